@@ -54,7 +54,7 @@ export const notificationsBench: Bench = async ({ openPage, service, control, re
     asked.push(await timeOf(() => app.get(FIRST, { input: { cursor: '', tab: 'GENERAL' } })));
   }
 
-  const heard = await app.follow(FOLLOW, { input: { userId: app.id } });
+  const heard = await app.subscribe(FOLLOW, { input: { userId: app.id } });
   const invites = page.getByRole('tab', { name: 'Invites' });
   const invitation = { ...share, actionType: 201, target: { id: app.id } };
   let bare = 0;

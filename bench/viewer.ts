@@ -1,6 +1,6 @@
-import { screenDensity, startOther, startOurs, type ViewerDriver } from './shownViewers';
 import { type Bench, inMs, median } from './tools';
-import { drawingFile, mapFile, scanFile, storedMarks, textFile } from './viewerFiles';
+import { screenDensity, startOther, startOurs, type ViewerDriver } from './viewerDrivers';
+import { drawingFile, mapFile, scanFile, storedAnnotations, textFile } from './viewerFiles';
 
 type Figures = Record<string, number>;
 
@@ -11,7 +11,7 @@ const BOOK_PAGES = 300;
  * When every part of the window that lies on a page shows it, as sharp as the screen can unless `isBlurredFine`. No number
  * when that takes longer than anybody would wait.
  */
-function whenDrawn(viewer: ViewerDriver, isBlurredFine = false): Promise<number> {
+function waitForRender(viewer: ViewerDriver, isBlurredFine = false): Promise<number> {
   return viewer.frame().evaluate(
     ([density, isFine]) =>
       new Promise<number>((resolve) => {
@@ -44,7 +44,7 @@ function whenDrawn(viewer: ViewerDriver, isBlurredFine = false): Promise<number>
 async function timeUntilDrawn(viewer: ViewerDriver, act: () => Promise<unknown>): Promise<number> {
   const started = Date.now();
   await act();
-  return (await whenDrawn(viewer)) - started;
+  return (await waitForRender(viewer)) - started;
 }
 
 const scrollTo = (viewer: ViewerDriver, page: number) =>
@@ -61,7 +61,7 @@ const inColumn = (figure: number) => (Number.isNaN(figure) ? ' never' : String(f
 async function pinch(viewer: ViewerDriver): Promise<number> {
   await viewer.zoomIn();
   const lifted = Date.now();
-  return (await whenDrawn(viewer)) - lifted;
+  return (await waitForRender(viewer)) - lifted;
 }
 
 async function readBook(viewer: ViewerDriver, letter: Uint8Array, book: Uint8Array): Promise<Figures> {
@@ -87,11 +87,11 @@ async function readDrawing(viewer: ViewerDriver, drawing: Uint8Array): Promise<F
   await viewer.prepare();
   const started = Date.now();
   const shown = viewer.show(drawing);
-  const something = await whenDrawn(viewer, true);
+  const something = await waitForRender(viewer, true);
   await shown;
   return {
     '40,000 curves, until something is seen': something - started,
-    '40,000 curves, until all is seen': (await whenDrawn(viewer)) - started,
+    '40,000 curves, until all is seen': (await waitForRender(viewer)) - started,
   };
 }
 
@@ -130,7 +130,7 @@ async function importMarks(service: string, book: Uint8Array) {
   await viewer.open(book);
   const take = async (count: number) => {
     const started = Date.now();
-    await viewer.call('importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties', storedMarks(count, 50));
+    await viewer.call('importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties', storedAnnotations(count, 50));
     return Date.now() - started;
   };
   const [few, many] = [await take(100), await take(5000)];

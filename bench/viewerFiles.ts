@@ -64,7 +64,7 @@ export async function scanFile(): Promise<Uint8Array> {
 const kinds = ['square', 'circle', 'highlight', 'ink'];
 
 /** Stored annotations as the service hands them out, spread over the pages. */
-export function storedMarks(count: number, pages: number): string[] {
+export function storedAnnotations(count: number, pages: number): string[] {
   return Array.from({ length: count }, (_, index) => {
     const kind = kinds[index % kinds.length];
     const [left, bottom] = [40 + ((index * 13) % 480), 40 + ((index * 29) % 740)];

@@ -46,7 +46,7 @@ test('a document from Google Drive opens, and its file there follows what is dra
   await document.leave();
   await page.reload();
   await document.open('Conference Programme');
-  await expect.poll(async () => (await document.held()).length).toBe(5);
+  await expect.poll(async () => (await document.exportAnnotations()).length).toBe(5);
 });
 
 test('files from a drive arrive for the whole Zurava; what can’t be had says why', async ({

@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { pdfFile } from './files';
 import { type Control, expect, test } from './fixtures';
-import { followLink, share } from './homeSteps';
+import { openLink, share } from './homeSteps';
 import { clara, maya, sofia, tomas } from './people';
 import { expectHome, revokeSession, signIn, signOut, start, startAs, startLiveAs } from './signIn';
 
@@ -55,7 +55,7 @@ test('a visitor draws in a shared file, signs in and has it with every mark, eve
   await expect(page.getByText('Boat licence', { exact: true }).first()).toBeVisible({ timeout: 60_000 });
 
   await document.open('Boat licence');
-  await expect.poll(async () => (await document.held()).length, { timeout: 30_000 }).toBe(3);
+  await expect.poll(async () => (await document.exportAnnotations()).length, { timeout: 30_000 }).toBe(3);
 });
 
 test('files of the device wait for their owner with every mark, whatever came between', async ({ page, control }) => {
@@ -101,7 +101,7 @@ test('files of the device wait for their owner with every mark, whatever came be
   for (const name of ['Refused for today', 'Cut off']) {
     await expect(page.getByText(name, { exact: true })).toBeVisible({ timeout: 30_000 });
     await document.open(name);
-    await expect.poll(async () => (await document.held()).length, { timeout: 20_000 }).toBe(1);
+    await expect.poll(async () => (await document.exportAnnotations()).length, { timeout: 20_000 }).toBe(1);
     await document.leave();
   }
 });
@@ -118,7 +118,7 @@ test('a file on its way goes on after a new sign-in, with what was drawn since',
   await document.expectMarkCount(2);
   await document.leave();
   await document.open('Handed over');
-  await expect.poll(async () => (await document.held()).length).toBe(2);
+  await expect.poll(async () => (await document.exportAnnotations()).length).toBe(2);
 });
 
 test('a file on its way waits for its owner when somebody else signs in over it', async ({ page, control }) => {
@@ -136,13 +136,13 @@ test('a form from a link takes no work away, and brings no Zurava to who works w
   test.slow();
   await start(page);
   await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
-  await followLink(page, form.replace('&source=s3', ''));
+  await openLink(page, form.replace('&source=s3', ''));
   await share(page, await pdfFile('Boat licence.pdf'));
   const document = new DocumentSteps(page);
   await document.expectOpen();
   await document.chooseToolbar('Draw');
   await document.draw('Rectangle', [60, 400], [90, 430]);
-  await followLink(page, form);
+  await openLink(page, form);
   await expect(page.getByText('Changes not saved')).toBeVisible();
   await page.getByRole('button', { name: 'Sign in', exact: true }).last().click();
   await signIn(page, maya);
@@ -155,7 +155,7 @@ test('a form from a link takes no work away, and brings no Zurava to who works w
   await document.leave();
   await expect.poll(() => sent('createPDFForm')).toBe(1);
   await document.expectOpen();
-  await followLink(page, form);
+  await openLink(page, form);
   await page.getByRole('button', { name: 'Cancel' }).click();
   await document.leave();
   await expectHome(page, 'Maya Lindqvist');

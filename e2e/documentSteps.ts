@@ -72,7 +72,7 @@ export class DocumentSteps {
   }
 
   /** Every mark that the viewer holds, drawn or not, as it would tell it to others. */
-  held = () =>
+  exportAnnotations = () =>
     this.page.evaluate(async () => {
       const frames = [...document.querySelectorAll<HTMLIFrameElement>('iframe[title="Document"]')];
       const viewer = frames.find((frame) => frame.checkVisibility({ visibilityProperty: true }))?.contentWindow;

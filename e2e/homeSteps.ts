@@ -31,7 +31,7 @@ export async function upload(page: Page, files: TestFile[]) {
 }
 
 /** As a phone's system hands a link to the running app. */
-export const followLink = (page: Page, link: string) => page.evaluate((link) => window.postMessage({ link }), link);
+export const openLink = (page: Page, link: string) => page.evaluate((link) => window.postMessage({ link }), link);
 
 /** As another app of the phone shares a file into this one. */
 export const share = (page: Page, { name, mimeType: type, buffer }: TestFile) =>

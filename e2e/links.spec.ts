@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps, shared } from './documentSteps';
 import { expect, secondUser, test } from './fixtures';
-import { button, copyLink, followLink } from './homeSteps';
+import { button, copyLink, openLink } from './homeSteps';
 import { clara, ingrid, maya, priya, walter } from './people';
 import { expectHome, revokeSession, signIn, signOut, startAs, startLiveAs } from './signIn';
 
-const follow = (page: Page, path: string) => followLink(page, `https://app.tavix.example/${path}`);
+const follow = (page: Page, path: string) => openLink(page, `https://app.tavix.example/${path}`);
 
 test('a copied link opens its document, once: before a sign-in, after an onboarding, over another document', async ({
   page,

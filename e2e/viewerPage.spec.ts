@@ -324,7 +324,7 @@ test('a page that breaks the engine at every try says so, and the others are sho
     starts++;
     worker.evaluate((broken) => {
       addEventListener('message', ({ data: { id, method, parameters } }) => {
-        if (method !== 'draw' || parameters[0].pageKey !== broken) return;
+        if (method !== 'render' || parameters[0].pageKey !== broken) return;
         postMessage({ id, failure: { kind: 'stopped', message: 'unreachable' } });
       });
     }, key);

@@ -27,10 +27,12 @@ export class FakeService {
     const respond = async (document: Parameters<typeof getOperationAST>[0], variables: Variables = {}) => {
       const name = getOperationAST(document)?.name?.value ?? '';
       this.calls.push({ name, variables });
-      const answer = this.answers[name];
-      if (!answer) throw new Error(`Nothing is answered to ${name}`);
+      const respondWith = this.answers[name];
+      if (!respondWith) throw new Error(`Nothing is answered to ${name}`);
       const data =
-        typeof answer === 'function' ? await (answer as (variables: Variables) => unknown)(variables) : answer;
+        typeof respondWith === 'function'
+          ? await (respondWith as (variables: Variables) => unknown)(variables)
+          : respondWith;
       if (data instanceof Error) throw data;
       return { data };
     };
@@ -39,9 +41,9 @@ export class FakeService {
       variables,
       context,
     }: Parameters<typeof client.query>[0]) => {
-      const answer = await respond(query, variables as Variables);
+      const respondWith = await respond(query, variables as Variables);
       context?.onExtensions?.({ pageRevision: this.pageRevision });
-      return answer;
+      return respondWith;
     }) as typeof client.query);
     jest
       .spyOn(client, 'mutate')
@@ -51,21 +53,22 @@ export class FakeService {
     jest.spyOn(socket, 'emit').mockImplementation((...event) => {
       this.emitted.push(event);
       const [name, payload, onAnswer] = event;
-      const answer = this.answers[name];
-      if (answer) onAnswer?.((typeof answer === 'function' ? answer(payload as Variables) : answer) as never);
+      const respondWith = this.answers[name];
+      if (respondWith)
+        onAnswer?.((typeof respondWith === 'function' ? respondWith(payload as Variables) : respondWith) as never);
     });
   }
 
-  answer(answers: Record<string, Answer>) {
+  respondWith(answers: Record<string, Answer>) {
     Object.assign(this.answers, answers);
   }
 
   /** The variables of every call of that name. */
-  asked = (name: string) => this.calls.filter((call) => call.name === name).map(({ variables }) => variables);
+  variablesOf = (name: string) => this.calls.filter((call) => call.name === name).map(({ variables }) => variables);
 }
 
 /** As the GraphQL client throws it. */
-export const refusal = (code: string, statusCode = 400, message = code) =>
+export const graphqlError = (code: string, statusCode = 400, message = code) =>
   Object.assign(new Error(message), { errors: [{ message, extensions: { code, statusCode } }] });
 
 export const user = { _id: 'me', email: 'maya@fernhill.example', name: 'Maya' };

@@ -34,7 +34,7 @@ export async function makeFile(draw: (file: PDFDocument, page: PDFPage) => unkno
 }
 
 /** The package that makes our files leaves out a form's XFA data: they are written under another name, "XF_". */
-export const withSecondForm = (bytes: ArrayBuffer): ArrayBuffer =>
+export const withXfa = (bytes: ArrayBuffer): ArrayBuffer =>
   new Uint8Array(Buffer.from(Buffer.from(bytes).toString('latin1').replace('/XF_', '/XFA'), 'latin1')).buffer;
 
 /** The package that makes our files would leave their texts open. */

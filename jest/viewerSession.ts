@@ -22,8 +22,8 @@ function createFakeViewer(answers: Answers) {
             return answer;
           },
   });
-  const told = (name: string) => calls.filter(([called]) => called === name).map(([, ...given]) => given);
-  return { operations, calls, told };
+  const argumentsOf = (name: string) => calls.filter(([called]) => called === name).map(([, ...given]) => given);
+  return { operations, calls, told: argumentsOf };
 }
 
 export const xfdf = (content: string) =>
@@ -42,7 +42,7 @@ export async function openSession(document: DocumentDetail = {}, answers: Answer
     stop() {},
   });
   session.viewer.current = viewer.operations;
-  session.isFileCertain = true;
-  session.startTurns();
+  session.isFileVerified = true;
+  session.startQueue();
   return { store, session, viewer };
 }

@@ -19,7 +19,7 @@ import { uploadRoutes } from './documents/uploadRoutes';
 import { Mail } from './notifications/Mail';
 import { PushMessages } from './notifications/PushMessages';
 import { Sockets } from './rooms/Sockets';
-import { seedWorld } from './seed/seedWorld';
+import { seedDatabase } from './seed/seedDatabase';
 import { GraphQLServer } from './server/graphqlServer';
 import { allowOrigins, hasOwnHost, isFromOutside } from './server/http';
 import { LiveEvents } from './server/LiveEvents';
@@ -89,7 +89,7 @@ export class Service implements AllServices {
     // After Node's five seconds, a busy machine could cut a connection just as the next call sets out on it.
     this.http.keepAliveTimeout = 60_000;
     this.sockets.listen(this.http);
-    seedWorld(this);
+    seedDatabase(this);
   }
 
   private async answer(request: IncomingMessage, response: ServerResponse) {
@@ -125,7 +125,7 @@ export class Service implements AllServices {
     this.remoteConfiguration.clear();
     this.faults.clear();
     this.database.clear();
-    seedWorld(this);
+    seedDatabase(this);
   }
 
   /** Listens on this machine only, unless the settings say otherwise; port 0 takes any free one. Gives the address. */

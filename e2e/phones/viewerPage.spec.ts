@@ -36,7 +36,7 @@ test('the viewer page of phones takes a large file through its web view, piece b
       } else if (type === 'event') events.push((given as { event: object }).event);
     },
   );
-  await page.exposeFunction('tellApp', channel.hear);
+  await page.exposeFunction('tellApp', channel.receiveText);
   await page.addInitScript('window.ReactNativeWebView = { postMessage: (text) => tellApp(text) }');
   await page.goto(pathToFileURL(resolve('build/viewer-page.html')).href);
   await expect.poll(() => events, { timeout: 40_000 }).toContainEqual({ onDocumentLoaded: true });

@@ -6,12 +6,12 @@ import { type Browser, chromium, type Page } from '@playwright/test';
 import type { Device } from './screen';
 import type { NativeView } from './views';
 
-const PATIENCE_MS = 1_000;
+const TIMEOUT_MS = 1_000;
 const TAP_MS = 10_000;
 
 /** A page that is busy, or has just been closed, has no answer. */
 const soon = <Answer>(answer: Promise<Answer>) =>
-  Promise.race([answer.catch(() => undefined), wait(PATIENCE_MS, undefined, { ref: false })]);
+  Promise.race([answer.catch(() => undefined), wait(TIMEOUT_MS, undefined, { ref: false })]);
 
 interface App {
   /** What a page says to it. */

@@ -13,7 +13,7 @@ export type Tokens = { accessToken: string; refreshToken: string; idToken: strin
 
 const secret = () => randomBytes(24).toString('base64url');
 
-const spentGrace = 10_000;
+const reuseGraceMs = 10_000;
 
 /** Who is signed in: at the provider's pages (by cookie) and in the app (by tokens). */
 export class Sessions {
@@ -118,7 +118,7 @@ export class Sessions {
     // A device that wasn't told of the account's end learns of it here.
     if (this.database.people.get(known?.personId ?? '')?.deletedAt) return fail('user_not_found');
     const session = this.sessions.get(known?.sessionId ?? '');
-    if (!known || !session || (known.spentAt ?? Date.now()) < Date.now() - spentGrace) return fail('token_expired');
+    if (!known || !session || (known.spentAt ?? Date.now()) < Date.now() - reuseGraceMs) return fail('token_expired');
     known.spentAt ??= Date.now();
     return {
       session,

@@ -36,7 +36,10 @@ export const accountOperations: Operations<'live' | 'signedTokens' | 'sessions' 
       return { token: session && service.sessions.newAccessToken(session), user: userView(call.database, person) };
     },
 
-    getCredentialsFromOpenGoogle: ({ credentialId }: { credentialId: string }, { service, session, isRefused }) => {
+    getCredentialsFromOpenGoogle: (
+      { credentialId }: { credentialId: string },
+      { service, session, isRejected: isRefused },
+    ) => {
       // Answered for whoever holds the link; a session beside it would be spread for nothing.
       if (session || isRefused) fail('bad_request', 'Ask for this without the headers of a session.');
       const person = service.sessions.redeemLoginTicket(credentialId);

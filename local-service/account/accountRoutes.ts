@@ -9,7 +9,7 @@ export const accountRoutes: Route<'faults' | 'sessions'>[] = [
     method: 'POST',
     path: '/auth/get-refresh-token',
     kind: 'rest',
-    answer: async ({ readJson, call, note }) => {
+    handle: async ({ readJson, call, note }) => {
       const { refreshToken } = await readJson<{ refreshToken: string }>();
       note({ refreshToken });
       const { session, tokens } = call.service.sessions.renew(refreshToken ?? '');

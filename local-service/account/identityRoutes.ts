@@ -31,7 +31,7 @@ export const redirect = (address: string, fields: Record<string, string>, cookie
 const seededPeople = ({ call }: RestCall) =>
   [...call.database.people.values()].filter(({ about, deletedAt }) => about && deletedAt === null);
 
-function askForSignIn(given: RestCall<'sessions'>): Response {
+function showSignInPage(given: RestCall<'sessions'>): Response {
   const { query, call, request } = given;
   const hidden = Object.fromEntries(carried.map((name) => [name, query.get(name) ?? '']));
   checkReturnAddress(hidden.redirect_uri);
@@ -80,7 +80,7 @@ export const identityRoutes: Route<'sessions'>[] = [
     method: 'GET',
     path: '/identity/.well-known/openid-configuration',
     kind: null,
-    answer: ({ call }) =>
+    handle: ({ call }) =>
       json({
         issuer: `${call.origin}/identity`,
         authorization_endpoint: `${call.origin}/identity/authorize`,
@@ -91,8 +91,8 @@ export const identityRoutes: Route<'sessions'>[] = [
         scopes_supported: ['openid'],
       }),
   },
-  { method: 'GET', path: '/identity/authorize', kind: 'rest', answer: askForSignIn },
-  { method: 'POST', path: '/identity/authorize', kind: 'rest', answer: signIn },
-  { method: 'GET', path: '/identity/end-session', kind: 'rest', answer: endSession },
-  { method: 'POST', path: '/identity/end-session', kind: 'rest', answer: endSession },
+  { method: 'GET', path: '/identity/authorize', kind: 'rest', handle: showSignInPage },
+  { method: 'POST', path: '/identity/authorize', kind: 'rest', handle: signIn },
+  { method: 'GET', path: '/identity/end-session', kind: 'rest', handle: endSession },
+  { method: 'POST', path: '/identity/end-session', kind: 'rest', handle: endSession },
 ];

@@ -27,7 +27,7 @@ test.each([
 test('the contact record keeps what it knows and refuses the rest', async () => {
   const save = async (key: string, value: string) => {
     const query = 'mutation ($input: HubspotPropertiesInput!) { saveHubspotProperties(input: $input) { statusCode } }';
-    return (await maya.ask(query, { input: { key, value } })).errors?.[0].extensions.code;
+    return (await maya.request(query, { input: { key, value } })).errors?.[0].extensions.code;
   };
   const rating = 'tavix_mobile_satisfaction_form___rating';
   expect([await save(rating, '5'), await save(rating, '6'), await save('salary', '5')]).toEqual([
@@ -57,7 +57,7 @@ test('a deactivated account is served no more, nor let in again', async () => {
   expect(await otherTold).toBe(maya.id);
   // The page that did it has told this one itself.
   await expect(Promise.race([told, otherTold.then(() => 'only the other')])).resolves.toBe('only the other');
-  expect((await maya.ask('{ orgsOfUser { role } }')).errors?.[0].extensions.code).toBe('unauthorized');
+  expect((await maya.request('{ orgsOfUser { role } }')).errors?.[0].extensions.code).toBe('unauthorized');
   await expect(running.signIn('maya.lindqvist@fernhill.example')).rejects.toThrow();
   expect(await (await other.renew()).json()).toMatchObject({ error: { code: 'user_not_found' } });
   for (const app of [maya, other]) await app.close();

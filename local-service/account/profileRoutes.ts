@@ -59,7 +59,7 @@ export const profileRoutes: Route<'signedTokens' | 'storage' | 'sockets' | 'sess
     method: 'PATCH',
     path: '/user/change-name-mobile',
     kind: 'rest',
-    answer: async ({ readJson, call, note }) => {
+    handle: async ({ readJson, call, note }) => {
       const { newName } = await readJson<{ newName: string }>();
       note({ newName });
       call.person.name = newName?.trim() || fail('invalid_input');
@@ -70,7 +70,7 @@ export const profileRoutes: Route<'signedTokens' | 'storage' | 'sockets' | 'sess
     method: 'PATCH',
     path: '/user/upload-avatar-mobile',
     kind: 'rest',
-    answer: async (given) => {
+    handle: async (given) => {
       const { person, service } = given.call;
       const file = await readPart(given, 'files');
       if (!/^image\/(png|jpe?g)$/.test(file.type)) fail('invalid_file_type');
@@ -85,7 +85,7 @@ export const profileRoutes: Route<'signedTokens' | 'storage' | 'sockets' | 'sess
     method: 'PATCH',
     path: '/user/remove-avatar-mobile',
     kind: 'rest',
-    answer: ({ call }) => {
+    handle: ({ call }) => {
       call.service.storage.remove(call.person.avatarRemoteId);
       call.person.avatarRemoteId = '';
       return json({ message: 'Success', statusCode: 200 });
@@ -95,7 +95,7 @@ export const profileRoutes: Route<'signedTokens' | 'storage' | 'sockets' | 'sess
     method: 'POST',
     path: '/user/uploadMobileFeedbackFiles',
     kind: 'rest',
-    answer: async (given) => {
+    handle: async (given) => {
       const { person, service } = given.call;
       const file = await readPart(given, 'files');
       if (!isAttachment(file)) fail('invalid_file_type');
@@ -108,7 +108,7 @@ export const profileRoutes: Route<'signedTokens' | 'storage' | 'sockets' | 'sess
     method: 'POST',
     path: '/auth/create-temporary-access-url',
     kind: 'rest',
-    answer: ({ call }) => {
+    handle: ({ call }) => {
       const flow = call.service.signedTokens.sign('profilePage', {
         personId: call.person._id,
         sessionId: call.session?.id ?? '',
@@ -121,10 +121,10 @@ export const profileRoutes: Route<'signedTokens' | 'storage' | 'sockets' | 'sess
     method: 'GET',
     path: '/profile-settings',
     kind: 'rest',
-    answer: (given) => {
+    handle: (given) => {
       const flow = given.query.get('flow') ?? '';
       return html(profilePage(readPageToken(given, flow).person, flow));
     },
   },
-  { method: 'POST', path: '/profile-settings', kind: 'rest', answer: changeOnPage },
+  { method: 'POST', path: '/profile-settings', kind: 'rest', handle: changeOnPage },
 ];

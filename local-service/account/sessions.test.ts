@@ -11,7 +11,7 @@ beforeAll(async () => {
 });
 afterAll(() => running.service.close());
 
-const codeOf = async (app: TestApp, query: string) => (await app.ask(query)).errors?.[0].extensions.code;
+const codeOf = async (app: TestApp, query: string) => (await app.request(query)).errors?.[0].extensions.code;
 
 test('an expired access token does with a good refresh token beside it, but not for its own check', async () => {
   running.service.sessions.expireAccessTokensOf(maya.id);

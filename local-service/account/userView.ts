@@ -5,16 +5,16 @@ import { isPopularDomain } from './popularDomains';
 
 const date = (time: number | null) => (time === null ? null : new Date(time).toISOString());
 
-const hasJoinedOrganization = (world: Database, person: Person) =>
-  [...world.organizations.values()].some((organization) => organization.members.has(person._id));
+const hasJoinedOrganization = (database: Database, person: Person) =>
+  [...database.organizations.values()].some((organization) => organization.members.has(person._id));
 
-export function userView(world: Database, person: Person) {
+export function userView(database: Database, person: Person) {
   return {
     _id: person._id,
-    notificationStatus: notificationStatus(world, person),
+    notificationStatus: notificationStatus(database, person),
     deletedAt: date(person.deletedAt),
     email: person.email,
-    hasJoinedOrg: hasJoinedOrganization(world, person),
+    hasJoinedOrg: hasJoinedOrganization(database, person),
     name: person.name,
     avatarRemoteId: person.avatarRemoteId,
     isNotify: true,

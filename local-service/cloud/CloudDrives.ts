@@ -1,7 +1,7 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { numberFrom } from '../storage/png';
 import type { Storage, StoredFile } from '../storage/Storage';
-import { samplePdf, samplePicture } from '../storage/samples';
+import { sampleImage, samplePdf } from '../storage/samples';
 import { thumbnailOf } from '../storage/thumbnail';
 import type { Provider } from './CloudAccounts';
 import { type CloudSeed, cloudSeed, folderType } from './cloudSeed';
@@ -45,7 +45,7 @@ const emptyArchive = new Uint8Array([0x50, 0x4b, 5, 6, ...Array(18).fill(0)]);
 
 async function makeContent(name: string, mimeType: string): Promise<StoredFile> {
   if (mimeType === 'application/pdf') return samplePdf(name, 'Cloud drive');
-  if (mimeType === 'image/png') return samplePicture(name);
+  if (mimeType === 'image/png') return sampleImage(name);
   return { bytes: emptyArchive, mimeType };
 }
 

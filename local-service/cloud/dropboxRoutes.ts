@@ -34,7 +34,7 @@ async function readArgument({ request }: RestCall, isFileCall: boolean): Promise
 }
 
 const withDrive =
-  (handle: Handler, isFileCall: boolean): Route<'cloudAccounts' | 'cloudDrives'>['answer'] =>
+  (handle: Handler, isFileCall: boolean): Route<'cloudAccounts' | 'cloudDrives'>['handle'] =>
   async (given) => {
     const { cloudAccounts, cloudDrives } = given.call.service;
     const grant = cloudAccounts.authorize('dropbox', given.request.headers.get('authorization'));
@@ -112,7 +112,7 @@ function listReceived(drive: Drive, start = 0): Response {
   return page('received', '', start, { entries, limit: 20 });
 }
 
-const goOn =
+const continueListing =
   (listing: Listing, list: (drive: Drive, path: string, start: number) => Response): Handler =>
   (drive, { cursor = '' }) => {
     const [kind, path, start] = JSON.parse(Buffer.from(cursor, 'base64url').toString() || '[]');
@@ -188,9 +188,11 @@ const move: Handler = (drive, { from_path, to_path }) => {
 const handlers: Record<string, Handler> = {
   'check/user': (_drive, { query }) => json({ result: query }),
   'files/list_folder': (drive, { path = '' }) => listFolder(drive, path),
-  'files/list_folder/continue': goOn('folder', listFolder),
+  'files/list_folder/continue': continueListing('folder', listFolder),
   'sharing/list_received_files': (drive) => listReceived(drive),
-  'sharing/list_received_files/continue': goOn('received', (drive, _path, start) => listReceived(drive, start)),
+  'sharing/list_received_files/continue': continueListing('received', (drive, _path, start) =>
+    listReceived(drive, start),
+  ),
   'files/get_metadata': async (drive, { path }, { call }) => {
     const file = find(drive, path);
     if (!file || file.refusal === 404) return conflict('path/not_found');
@@ -212,7 +214,7 @@ export const dropboxRoutes: Route<'cloudAccounts' | 'cloudDrives'>[] = [
     method: 'POST',
     path: '/dropbox/2/users/get_current_account',
     kind: 'rest',
-    answer: ({ call, request }) => {
+    handle: ({ call, request }) => {
       if (request.headers.has('content-type')) return wrongType();
       const grant = call.service.cloudAccounts.authorize('dropbox', request.headers.get('authorization'));
       return grant ? json({ email: grant.email }) : json({ error_summary: 'invalid_access_token/..' }, 401);
@@ -223,7 +225,7 @@ export const dropboxRoutes: Route<'cloudAccounts' | 'cloudDrives'>[] = [
       method: 'POST',
       path: `/dropbox/2/${path}`,
       kind: 'rest',
-      answer: withDrive(handle, path in fileHandlers),
+      handle: withDrive(handle, path in fileHandlers),
     }),
   ),
 ];

@@ -3,11 +3,12 @@ import type { RestCall, Route } from '../server/routes';
 import { isOfType } from '../storage/fileTypes';
 import type { CloudFile, Drive } from './CloudDrives';
 import { folderType } from './cloudSeed';
-import { DriveQuestion } from './DriveQuestion';
+import { DriveQuery } from './DriveQuery';
 
-const refuse = (code: number, message: string) => json({ error: { code, message, errors: [{ message }] } }, code);
-const notFound = () => refuse(404, 'File not found.');
-const noPermission = () => refuse(403, 'The user does not have sufficient permissions for this file.');
+const errorResponse = (code: number, message: string) =>
+  json({ error: { code, message, errors: [{ message }] } }, code);
+const notFound = () => errorResponse(404, 'File not found.');
+const noPermission = () => errorResponse(403, 'The user does not have sufficient permissions for this file.');
 
 type Handler = (drive: Drive, given: RestCall<'cloudDrives'>) => Response | Promise<Response>;
 
@@ -15,10 +16,11 @@ type Handler = (drive: Drive, given: RestCall<'cloudDrives'>) => Response | Prom
 const withDrive = (handle: Handler) => (given: RestCall<'cloudAccounts' | 'cloudDrives'>) => {
   const { cloudAccounts, cloudDrives } = given.call.service;
   const grant = cloudAccounts.authorize('google', given.request.headers.get('authorization'));
-  if (!grant) return refuse(401, 'Request had invalid authentication credentials.');
+  if (!grant) return errorResponse(401, 'Request had invalid authentication credentials.');
   const account = grant.email;
   given.note({ account, ...Object.fromEntries(given.query) });
-  if (!grant.scope.includes('/auth/drive')) return refuse(403, 'Request had insufficient authentication scopes.');
+  if (!grant.scope.includes('/auth/drive'))
+    return errorResponse(403, 'Request had insufficient authentication scopes.');
   return handle(cloudDrives.of('google', account), {
     ...given,
     note: (facts) => given.note({ account, ...Object(facts) }),
@@ -48,8 +50,8 @@ function view(given: RestCall, file: CloudFile, fields = given.query.get('fields
 
 const list: Handler = (drive, given) => {
   const { query } = given;
-  const question = DriveQuestion.read(query.get('q') ?? '');
-  if (!question) return refuse(400, 'Invalid Value');
+  const question = DriveQuery.read(query.get('q') ?? '');
+  if (!question) return errorResponse(400, 'Invalid Value');
   if (!question.isAboutKnownFolder(drive)) return notFound();
   const pageSize = Number(query.get('pageSize') ?? 100);
   const start = Number(query.get('pageToken') ?? 0);
@@ -69,19 +71,19 @@ const read: Handler = async (drive, given) => {
   if (!file || file.refusal === 404) return notFound();
   const content = await given.call.service.cloudDrives.read(file);
   if (given.query.get('alt') !== 'media') return json(view(given, file));
-  if (file.mimeType === folderType) return refuse(403, 'Only files with binary content can be downloaded.');
-  if (file.refusal) return refuse(file.refusal, 'The user does not have sufficient permissions for this file.');
+  if (file.mimeType === folderType) return errorResponse(403, 'Only files with binary content can be downloaded.');
+  if (file.refusal) return errorResponse(file.refusal, 'The user does not have sufficient permissions for this file.');
   return new Response(content?.bytes as BodyInit, { headers: { 'Content-Type': file.mimeType } });
 };
 
-const mayWrite = (file: CloudFile) => !file.refusal && !file.isReadOnly;
+const canWrite = (file: CloudFile) => !file.refusal && !file.isReadOnly;
 
 const rename: Handler = async (drive, given) => {
   const file = fileIn(drive, given);
   const { name } = await given.readJson<{ name: string }>();
   given.note({ name });
   if (!file || file.refusal === 404) return notFound();
-  if (!mayWrite(file)) return noPermission();
+  if (!canWrite(file)) return noPermission();
   file.name = name ?? file.name;
   return json(view(given, file));
 };
@@ -89,13 +91,14 @@ const rename: Handler = async (drive, given) => {
 /** The file takes the type that it is sent with. */
 const overwrite: Handler = async (drive, given) => {
   const file = fileIn(drive, given);
-  if (given.query.get('uploadType') !== 'media') return refuse(400, 'The uploadType is missing.');
+  if (given.query.get('uploadType') !== 'media') return errorResponse(400, 'The uploadType is missing.');
   if (!file || file.refusal === 404) return notFound();
-  if (!mayWrite(file) || file.mimeType === folderType) return noPermission();
+  if (!canWrite(file) || file.mimeType === folderType) return noPermission();
   const bytes = new Uint8Array(await given.request.arrayBuffer());
   const mimeType = given.request.headers.get('content-type') ?? file.mimeType;
   given.note({ name: file.name, mimeType, size: bytes.length });
-  if (bytes.length === 0 || !isOfType(bytes, mimeType)) return refuse(400, 'The file is not what its type says.');
+  if (bytes.length === 0 || !isOfType(bytes, mimeType))
+    return errorResponse(400, 'The file is not what its type says.');
   file.mimeType = mimeType;
   given.call.service.cloudDrives.write(file, bytes);
   return json(view(given, file));
@@ -117,9 +120,9 @@ const isBase64 = ({ headers, content }: Part) =>
 
 /** One part with the facts as JSON, one with the file as base64. */
 const upload: Handler = async (drive, given) => {
-  if (given.query.get('uploadType') !== 'multipart') return refuse(400, 'The uploadType is missing.');
+  if (given.query.get('uploadType') !== 'multipart') return errorResponse(400, 'The uploadType is missing.');
   const [facts, content] = partsOf(await given.request.text(), given.request.headers.get('content-type'));
-  if (!content || !isBase64(content)) return refuse(400, 'The file is missing, or not in base64.');
+  if (!content || !isBase64(content)) return errorResponse(400, 'The file is missing, or not in base64.');
   const {
     name,
     mimeType = 'application/octet-stream',
@@ -131,10 +134,10 @@ const upload: Handler = async (drive, given) => {
   };
   const parent = drive.get(parents[0]);
   if (parents[0] && parents[0] !== 'root' && parent?.mimeType !== folderType) return notFound();
-  if (parent && !mayWrite(parent)) return noPermission();
+  if (parent && !canWrite(parent)) return noPermission();
   const bytes = new Uint8Array(Buffer.from(content.content, 'base64'));
   given.note({ name, mimeType, parents, size: bytes.length });
-  if (!isOfType(bytes, mimeType)) return refuse(400, 'The file is not what its type says.');
+  if (!isOfType(bytes, mimeType)) return errorResponse(400, 'The file is not what its type says.');
   const place = { parentId: parent?.id ?? null, isShared: parent?.isShared ?? false };
   const id = given.call.database.newId();
   const file = given.call.service.cloudDrives.add(
@@ -146,16 +149,16 @@ const upload: Handler = async (drive, given) => {
 };
 
 export const googleRoutes: Route<'cloudAccounts' | 'cloudDrives'>[] = [
-  { method: 'GET', path: '/google/drive/v3/files', kind: 'rest', answer: withDrive(list) },
-  { method: 'GET', path: '/google/drive/v3/files/*', kind: 'rest', answer: withDrive(read) },
-  { method: 'PATCH', path: '/google/drive/v3/files/*', kind: 'rest', answer: withDrive(rename) },
-  { method: 'POST', path: '/google/upload/drive/v3/files', kind: 'rest', answer: withDrive(upload) },
-  { method: 'PATCH', path: '/google/upload/drive/v3/files/*', kind: 'rest', answer: withDrive(overwrite) },
+  { method: 'GET', path: '/google/drive/v3/files', kind: 'rest', handle: withDrive(list) },
+  { method: 'GET', path: '/google/drive/v3/files/*', kind: 'rest', handle: withDrive(read) },
+  { method: 'PATCH', path: '/google/drive/v3/files/*', kind: 'rest', handle: withDrive(rename) },
+  { method: 'POST', path: '/google/upload/drive/v3/files', kind: 'rest', handle: withDrive(upload) },
+  { method: 'PATCH', path: '/google/upload/drive/v3/files/*', kind: 'rest', handle: withDrive(overwrite) },
   {
     method: 'GET',
     path: '/google/thumbnails/*',
     kind: null,
-    answer: async ({ call, path }) => {
+    handle: async ({ call, path }) => {
       const file = call.service.cloudDrives.byKey(path.slice('/google/thumbnails/'.length));
       const picture = file && (await call.service.cloudDrives.thumbnail(file));
       if (!picture) return notFound();

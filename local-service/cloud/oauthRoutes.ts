@@ -9,7 +9,7 @@ const carried = ['client_id', 'redirect_uri', 'state', 'code_challenge', 'access
 /** How each provider is asked for a token that can be renewed while nobody is there. */
 const offlineQuestion: Record<Provider, string> = { google: 'access_type', dropbox: 'token_access_type' };
 
-function askForConsent(provider: Provider, { query, call }: RestCall): Response {
+function showConsentPage(provider: Provider, { query, call }: RestCall): Response {
   const hidden = Object.fromEntries(carried.map((name) => [name, query.get(name) ?? '']));
   checkReturnAddress(hidden.redirect_uri);
   if (!hidden.client_id) fail('invalid_input', 'Which app asks? Its client_id is missing.');
@@ -68,15 +68,15 @@ export const oauthRoutes = (['google', 'dropbox'] as const).flatMap((provider): 
     method: 'GET',
     path: `/${provider}/oauth2/authorize`,
     kind: 'rest',
-    answer: (given) => askForConsent(provider, given),
+    handle: (given) => showConsentPage(provider, given),
   },
-  { method: 'POST', path: `/${provider}/oauth2/authorize`, kind: 'rest', answer: (given) => consent(provider, given) },
-  { method: 'POST', path: `/${provider}/oauth2/token`, kind: 'rest', answer: (given) => issueTokens(provider, given) },
+  { method: 'POST', path: `/${provider}/oauth2/authorize`, kind: 'rest', handle: (given) => consent(provider, given) },
+  { method: 'POST', path: `/${provider}/oauth2/token`, kind: 'rest', handle: (given) => issueTokens(provider, given) },
   {
     method: 'POST',
     path: `/${provider}/oauth2/revoke`,
     kind: 'rest',
-    answer: async ({ call, request, query }) => {
+    handle: async ({ call, request, query }) => {
       const form = new URLSearchParams(await request.text());
       call.service.cloudAccounts.revoke(form.get('token') ?? query.get('token') ?? '');
       return json({});

@@ -40,10 +40,10 @@ export class FaultInjector {
   private plans: PlannedFault[] = [];
   private entries: LogEntry[] = [];
   private count = 0;
-  private slowness = 0;
+  private maxDelayMs = 0;
   private readonly held = new Set<() => void>();
-  private readonly cuts = new Map<string, number>();
-  private plainWays = new Set<Limitation>();
+  private readonly blockedUntil = new Map<string, number>();
+  private activeLimitations = new Set<Limitation>();
 
   plan(plan: PlannedFault) {
     this.plans.push({ ...plan, times: plan.times ?? 1 });
@@ -51,30 +51,30 @@ export class FaultInjector {
 
   /** Makes the service as plain as the given ways say, and no plainer. */
   setLimitations(ways: Iterable<Limitation>) {
-    this.plainWays = new Set(ways);
+    this.activeLimitations = new Set(ways);
   }
 
-  hasLimitation = (way: Limitation): boolean => this.plainWays.has(way);
+  hasLimitation = (way: Limitation): boolean => this.activeLimitations.has(way);
 
-  slow(maxMs: number) {
-    this.slowness = maxMs;
+  setMaxDelay(maxMs: number) {
+    this.maxDelayMs = maxMs;
   }
 
   /** Refuses new live connections for a while: one person's, or everybody's. */
-  cut(forMs: number, personId = '') {
-    this.cuts.set(personId, Date.now() + forMs);
+  blockConnections(forMs: number, personId = '') {
+    this.blockedUntil.set(personId, Date.now() + forMs);
   }
 
-  isCut(personId = ''): boolean {
-    return Math.max(this.cuts.get('') ?? 0, this.cuts.get(personId) ?? 0) > Date.now();
+  isConnectionBlocked(personId = ''): boolean {
+    return Math.max(this.blockedUntil.get('') ?? 0, this.blockedUntil.get(personId) ?? 0) > Date.now();
   }
 
-  private planFor = (name: string) =>
+  private findFault = (name: string) =>
     this.plans.find((plan) => plan.name === name || name.endsWith(`/${plan.name.replace(/^\//, '')}`));
 
   /** The plan for this call, used up by asking. */
-  take(name: string): PlannedFault | undefined {
-    const plan = this.planFor(name);
+  consume(name: string): PlannedFault | undefined {
+    const plan = this.findFault(name);
     if (!plan) return undefined;
     plan.times = (plan.times ?? 1) - 1;
     if (plan.times <= 0) this.plans = this.plans.filter((each) => each !== plan);
@@ -86,8 +86,8 @@ export class FaultInjector {
     return this.plans.filter((plan) => plan.bytesPerSecond).map((plan) => plan.name);
   }
 
-  speedFor(name: string): number | undefined {
-    return this.planFor(name)?.bytesPerSecond;
+  bytesPerSecondFor(name: string): number | undefined {
+    return this.findFault(name)?.bytesPerSecond;
   }
 
   /** Lets the held answers go, also those of calls that are still on their way. */
@@ -99,7 +99,7 @@ export class FaultInjector {
 
   async delay(plan?: PlannedFault) {
     if (plan?.isHeld) await new Promise<void>((answer) => this.held.add(answer));
-    const late = (plan?.delayMs ?? 0) + Math.random() * this.slowness;
+    const late = (plan?.delayMs ?? 0) + Math.random() * this.maxDelayMs;
     if (late > 0) await wait(late);
   }
 
@@ -116,9 +116,9 @@ export class FaultInjector {
   clear() {
     this.release();
     this.plans = [];
-    this.slowness = 0;
-    this.plainWays.clear();
-    this.cuts.clear();
+    this.maxDelayMs = 0;
+    this.activeLimitations.clear();
+    this.blockedUntil.clear();
     this.entries = [];
   }
 }

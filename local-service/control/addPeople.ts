@@ -1,11 +1,11 @@
 import { fail } from '../database/errors';
 import { newOrganization, newPerson, newTeam } from '../database/newRecords';
-import type { Organization, OrganizationRole, Person, Place, Team, TeamRole } from '../database/records';
+import type { DocumentLocation, Organization, OrganizationRole, Person, Team, TeamRole } from '../database/records';
 import { newOrganizationUrl } from '../organizations/organizationUrl';
-import { addSampleDocument } from '../seed/seedWorld';
+import { addSampleDocument } from '../seed/seedDatabase';
 import type { Services } from '../server/services';
 
-export type Wanted = {
+export type PersonInput = {
   email: string;
   name?: string;
   password?: string;
@@ -30,7 +30,7 @@ export type Wanted = {
 function joinOrganization(
   { database }: Services<'database'>,
   person: Person,
-  wanted: NonNullable<Wanted['organization']>,
+  wanted: NonNullable<PersonInput['organization']>,
 ): Organization {
   const known = [...database.organizations.values()].find(({ name }) => name === wanted.name);
   const { role: _role, ...given } = wanted;
@@ -44,7 +44,7 @@ function joinTeam(
   { database }: Services<'database'>,
   person: Person,
   orgId: string,
-  wanted: NonNullable<Wanted['team']>,
+  wanted: NonNullable<PersonInput['team']>,
 ): Team {
   const known = [...database.teams.values()].find((team) => team.orgId === orgId && team.name === wanted.name);
   const team = known ?? newTeam(database, { orgId, name: wanted.name });
@@ -53,14 +53,14 @@ function joinTeam(
   return team;
 }
 
-function placeFor(person: Person, organization?: Organization, team?: Team): Place {
+function locationFor(person: Person, organization?: Organization, team?: Team): DocumentLocation {
   if (organization && team) return { type: 'ORGANIZATION_TEAM', orgId: organization._id, teamId: team._id };
   if (organization) return { type: 'ORGANIZATION', orgId: organization._id };
   return { type: 'PERSONAL', personId: person._id };
 }
 
 /** Adds what a test needs beyond the seed. Somebody who is there already keeps everything and gets the rest as well. */
-export function addPeople(service: Services<'database' | 'storage'>, wanted: Wanted) {
+export function addPeople(service: Services<'database' | 'storage'>, wanted: PersonInput) {
   if (!wanted.email) fail('invalid_input', 'Give at least an email.');
   const { email, name = email.split('@')[0], organization, team, documents = 0, createdAt, ...rest } = wanted;
   const person =
@@ -76,13 +76,13 @@ export function addPeople(service: Services<'database' | 'storage'>, wanted: Wan
     });
   const joined = organization && joinOrganization(service, person, organization);
   if (team && !joined) fail('invalid_input', 'A team needs its organization.');
-  const place = placeFor(person, joined, team && joined && joinTeam(service, person, joined._id, team));
+  const location = locationFor(person, joined, team && joined && joinTeam(service, person, joined._id, team));
   const names =
     typeof documents === 'number'
       ? Array.from({ length: documents }, (_, index) => `Document ${String(index + 1).padStart(4, '0')}.pdf`)
       : documents;
   const added = names.map((title, index) =>
-    addSampleDocument(service, person, title, place, { openedBefore: index * 60_000 }),
+    addSampleDocument(service, person, title, location, { openedBefore: index * 60_000 }),
   );
   return {
     _id: person._id,

@@ -7,7 +7,7 @@ import { findByUrl } from '../organizations/organizationUrl';
 import { isLocal, json } from '../server/http';
 import type { RestCall, Route } from '../server/routes';
 import type { AllServices, ServiceName, Services } from '../server/services';
-import { addPeople, type Wanted } from './addPeople';
+import { addPeople, type PersonInput } from './addPeople';
 import type { PlannedFault } from './FaultInjector';
 import { limitations } from './limitations';
 import { notifyAs } from './notifyAs';
@@ -41,7 +41,7 @@ const controls: Record<string, Control> = {
     [...database.people.values()]
       .filter(({ about }) => about)
       .map(({ _id, name, email, password, about }) => ({ _id, name, email, password, about })),
-  'POST people': (service, given) => addPeople(service, given as Wanted),
+  'POST people': (service, given) => addPeople(service, given as PersonInput),
   'POST access': (service, { email, documentId, role }) => {
     setAccess(service, requirePerson(service, email), String(documentId), role as string);
     return { done: true };
@@ -73,9 +73,9 @@ const controls: Record<string, Control> = {
   'POST notify': (service, { email, ...records }) => notifyAs(service, requirePerson(service, email), records),
   'POST drop': (service, { email, forMs }) => {
     const person = email ? requirePerson(service, email) : null;
-    service.faults.cut(Number(forMs ?? 0), person?._id);
-    service.sockets.cut(person?._id);
-    service.graphql.cut(person?._id);
+    service.faults.blockConnections(Number(forMs ?? 0), person?._id);
+    service.sockets.closeConnections(person?._id);
+    service.graphql.closeConnections(person?._id);
     return { done: true };
   },
   /** Makes tokens run out: the app's own, or with `cloud` those for a drive; `revoked` ones can't be renewed. */
@@ -102,7 +102,7 @@ const controls: Record<string, Control> = {
     return { done: true };
   },
   'POST slow': ({ faults }, { maxMs }) => {
-    faults.slow(Number(maxMs ?? 0));
+    faults.setMaxDelay(Number(maxMs ?? 0));
     return { done: true };
   },
   /** Makes the service as plain as real ones may be: in the given ways, or in all. */
@@ -116,7 +116,7 @@ const controls: Record<string, Control> = {
   },
 };
 
-const isFromHere = ({ request }: RestCall) => {
+const isLocalRequest = ({ request }: RestCall) => {
   const origin = request.headers.get('origin');
   return !origin || isLocal(origin);
 };
@@ -128,9 +128,9 @@ export const controlRoutes: Route<ServiceName>[] = Object.entries(controls).map(
     method: method as Route['method'],
     path: `/control/${path}`,
     kind: null,
-    answer: async (call) => {
+    handle: async (call) => {
       // Any page in the browser can send a request to this machine; only pages from here may play fate.
-      if (!isFromHere(call)) fail('no_permission');
+      if (!isLocalRequest(call)) fail('no_permission');
       const given = method === 'POST' ? await call.request.json().catch(() => ({})) : {};
       return json(await control(call.call.service, given as Given, call));
     },

@@ -24,11 +24,11 @@ export const limitations = [
 export type Limitation = (typeof limitations)[number];
 
 /** Page numbers are counted, and repeated changes known, by nobody else. */
-const ownFields = new Set(['pageRevision', 'changeId', 'pageChange', 'pageChanges']);
+const extensionFields = new Set(['pageRevision', 'changeId', 'pageChange', 'pageChanges']);
 
-export const withoutOwnFields = <Payload>(payload: Payload): Payload =>
+export const withoutExtensionFields = <Payload>(payload: Payload): Payload =>
   payload && typeof payload === 'object'
-    ? (Object.fromEntries(Object.entries(payload).filter(([name]) => !ownFields.has(name))) as Payload)
+    ? (Object.fromEntries(Object.entries(payload).filter(([name]) => !extensionFields.has(name))) as Payload)
     : payload;
 
 const dates = new Set(['createdAt', 'lastAccess', 'lastLogin', 'lastModify']);

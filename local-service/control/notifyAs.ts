@@ -1,13 +1,13 @@
 import { fail } from '../database/errors';
-import type { Concerned, Notification, Person } from '../database/records';
-import { fileNotification, nobody } from '../notifications/notify';
+import type { Notification, NotificationSubject, Person } from '../database/records';
+import { createNotification, nobody } from '../notifications/notify';
 import type { Services } from '../server/services';
 
-type Wanted = Partial<Pick<Notification, 'notificationType' | 'isRead' | 'createdAt'>> & {
+type NotificationInput = Partial<Pick<Notification, 'notificationType' | 'isRead' | 'createdAt'>> & {
   actionType: number;
-  actor?: Partial<Concerned>;
-  entity?: Partial<Concerned>;
-  target?: Partial<Concerned>;
+  actor?: Partial<NotificationSubject>;
+  entity?: Partial<NotificationSubject>;
+  target?: Partial<NotificationSubject>;
 };
 
 /** Each type has a hundred codes of its own, but for the first, which comments share with documents. */
@@ -21,14 +21,14 @@ function typeOf(actionType: number) {
 export function notifyAs(
   service: Services<'database' | 'live' | 'push'>,
   person: Person,
-  { records, count = 1 }: { records?: Wanted | Wanted[]; count?: number },
+  { records, count = 1 }: { records?: NotificationInput | NotificationInput[]; count?: number },
 ) {
   const wanted = [records ?? []].flat();
   if (!wanted.every(({ actionType }) => Number.isInteger(actionType)))
     fail('invalid_input', 'Give each an actionType.');
   for (let round = 0; round < count; round += 1) {
     for (const { notificationType, actionType, actor, entity, target, ...rest } of wanted) {
-      fileNotification(service, person, {
+      createNotification(service, person, {
         notificationType: notificationType ?? typeOf(actionType),
         actionType,
         actor: { ...nobody, name: 'Tavix', ...actor },

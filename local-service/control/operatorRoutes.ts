@@ -11,25 +11,25 @@ export const operatorRoutes: Route<'push' | 'faults' | 'remoteConfiguration'>[] 
     method: 'GET',
     path: '/remote-config',
     kind: null,
-    answer: ({ call }) => json(call.service.remoteConfiguration.all()),
+    handle: ({ call }) => json(call.service.remoteConfiguration.all()),
   },
   {
     method: 'GET',
     path: '/remote-config/events',
     kind: null,
-    answer: ({ call }) => eventStream((send) => call.service.remoteConfiguration.listen(send)),
+    handle: ({ call }) => eventStream((send) => call.service.remoteConfiguration.listen(send)),
   },
   {
     method: 'GET',
     path: '/push/*',
     kind: null,
-    answer: ({ call, path }) => eventStream((send) => call.service.push.listen(path.slice('/push/'.length), send)),
+    handle: ({ call, path }) => eventStream((send) => call.service.push.listen(path.slice('/push/'.length), send)),
   },
   {
     method: 'POST',
     path: '/telemetry',
     kind: null,
-    answer: async ({ readJson, call }) => {
+    handle: async ({ readJson, call }) => {
       const sent = (await readJson()) as Report | Report[];
       for (const { source, name = '', attributes } of [sent].flat()) {
         call.service.faults.log({
@@ -47,6 +47,6 @@ export const operatorRoutes: Route<'push' | 'faults' | 'remoteConfiguration'>[] 
     method: 'GET',
     path: '/pages/*',
     kind: 'rest',
-    answer: ({ path }) => html(infoPage(path.slice('/pages/'.length)) ?? fail('not_found')),
+    handle: ({ path }) => html(infoPage(path.slice('/pages/'.length)) ?? fail('not_found')),
   },
 ];

@@ -62,7 +62,7 @@ const operations: [string, string, Name[]][] = [
 test.each(operations)('who may %s', async (_what, query, allowed) => {
   const answers = await Promise.all(
     Object.entries(apps).map(async ([name, app]) => {
-      const { errors } = await app.ask(query, { id: documentId, ...(query.includes('$own') && { own: app.id }) });
+      const { errors } = await app.request(query, { id: documentId, ...(query.includes('$own') && { own: app.id }) });
       return errors ? [] : [name];
     }),
   );
@@ -81,7 +81,7 @@ test.each<[string, boolean]>([
   expect((await fetch(seen.document.signedUrl)).status).toBe(200);
 
   document.link = { linkType: 'INVITED', permission: 'VIEWER' };
-  expect((await app.ask(read, { id: document._id })).errors?.[0].extensions.code).toBe('forbidden_resource');
+  expect((await app.request(read, { id: document._id })).errors?.[0].extensions.code).toBe('forbidden_resource');
   expect((await fetch(seen.document.signedUrl)).status).toBe(403);
   document.link.linkType = 'ANYONE';
 });
@@ -89,7 +89,7 @@ test.each<[string, boolean]>([
 test('in a Zurava managers count as sharers and members as editors, unless set otherwise', async () => {
   const document = running.documentNamed('Boathouse Café – Concept.pdf');
   const seenBy = async (name: Name) => {
-    const { data } = await apps[name].ask<{ document: { roleOfDocument: GrantedRole } | null }>(
+    const { data } = await apps[name].request<{ document: { roleOfDocument: GrantedRole } | null }>(
       'query ($id: ID!) { document(documentId: $id) { roleOfDocument } }',
       { id: document._id },
     );
@@ -117,7 +117,7 @@ test('people who share take no rights from each other, and an invitation takes n
     updateDocumentPermission(input: { documentId: $id, email: $email, role: SPECTATOR }) { statusCode }
   }`;
   const asked = { id: document._id, email: people.editor };
-  expect((await apps.sharer.ask(lower, asked)).errors?.[0].extensions.code).toBe('no_permission');
+  expect((await apps.sharer.request(lower, asked)).errors?.[0].extensions.code).toBe('no_permission');
   await apps.owner.get(invite, asked);
   expect(document.sharees.get(people.editor)).toBe('SHARER');
   await apps.owner.get(lower, asked);
@@ -128,10 +128,10 @@ test('deleting what was only shared leaves it, and the owner keeps the file', as
   const remove = 'mutation ($id: ID!) { deleteDocument(input: { documentId: $id }) { statusCode } }';
   const read = 'query ($id: ID!) { document(documentId: $id) { _id } }';
   await apps.editor.get(remove, { id: documentId });
-  expect((await apps.editor.ask(read, { id: documentId })).errors?.[0].extensions.code).toBe('forbidden_resource');
+  expect((await apps.editor.request(read, { id: documentId })).errors?.[0].extensions.code).toBe('forbidden_resource');
   await apps.owner.get(read, { id: documentId });
   await apps.owner.get(remove, { id: documentId });
-  expect((await apps.owner.ask(read, { id: documentId })).errors?.[0].extensions.code).toBe(
+  expect((await apps.owner.request(read, { id: documentId })).errors?.[0].extensions.code).toBe(
     'document_has_been_deleted',
   );
 });

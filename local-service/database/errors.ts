@@ -1,5 +1,5 @@
 /** What goes wrong in the words that the app knows, with the status that belongs to each. */
-const refusals = {
+const serviceErrors = {
   unauthorized: [401, 'Please sign in.'],
   token_expired: [401, 'Your account session is expired. Login again to continue your work.'],
   token_invalid: [401, 'Token is invalid.'],
@@ -27,7 +27,7 @@ const refusals = {
   internal_error: [500, 'Something went wrong.'],
 } as const satisfies Record<string, readonly [number, string]>;
 
-type RefusalCode = keyof typeof refusals;
+type ServiceErrorCode = keyof typeof serviceErrors;
 
 export class ServiceError extends Error {
   readonly statusCode: number;
@@ -37,12 +37,12 @@ export class ServiceError extends Error {
     message?: string,
     statusCode?: number,
   ) {
-    const known = refusals[code as RefusalCode];
+    const known = serviceErrors[code as ServiceErrorCode];
     super(message ?? known?.[1] ?? 'Something went wrong.');
     this.statusCode = statusCode ?? known?.[0] ?? 500;
   }
 }
 
-export function fail(code: RefusalCode, message?: string): never {
+export function fail(code: ServiceErrorCode, message?: string): never {
   throw new ServiceError(code, message);
 }

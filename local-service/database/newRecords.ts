@@ -2,9 +2,9 @@ import { DriveWriteLock } from '../rooms/DriveWriteLock';
 import type { Database } from './Database';
 import type { Folder, Organization, Person, StoredDocument, Team } from './records';
 
-export function newPerson(world: Database, given: Partial<Person> & Pick<Person, 'name' | 'email'>): Person {
+export function newPerson(database: Database, given: Partial<Person> & Pick<Person, 'name' | 'email'>): Person {
   const person: Person = {
-    _id: world.newId(),
+    _id: database.newId(),
     password: 'tavix',
     avatarRemoteId: '',
     createdAt: Date.now(),
@@ -21,20 +21,20 @@ export function newPerson(world: Database, given: Partial<Person> & Pick<Person,
     contactProperties: {},
     signatures: [],
     unseenTabs: new Set(),
-    refusedOrganizations: new Set(),
+    rejectedOrganizations: new Set(),
     ...given,
   };
-  world.addPerson(person);
+  database.addPerson(person);
   return person;
 }
 
 export function newDocument(
-  world: Database,
-  given: Partial<StoredDocument> & Pick<StoredDocument, 'name' | 'ownerId' | 'place' | 'remoteId'>,
+  database: Database,
+  given: Partial<StoredDocument> & Pick<StoredDocument, 'name' | 'ownerId' | 'location' | 'remoteId'>,
 ): StoredDocument {
   const now = Date.now();
   const document: StoredDocument = {
-    _id: world.newId(),
+    _id: database.newId(),
     mimeType: 'application/pdf',
     size: 0,
     service: 's3',
@@ -52,9 +52,9 @@ export function newDocument(
     lastModify: now,
     bookmarks: new Map(),
     annotations: new Map(),
-    takenChanges: new Set(),
+    appliedChangeIds: new Set(),
     unsynced: new Set(),
-    syncsUnderWay: new Map(),
+    pendingSyncs: new Map(),
     driveWriteLock: new DriveWriteLock(),
     fileVersions: [],
     images: new Set(),
@@ -63,25 +63,25 @@ export function newDocument(
     storing: new Map(),
     ...given,
   };
-  world.documents.set(document._id, document);
+  database.documents.set(document._id, document);
   return document;
 }
 
 export function newFolder(
-  world: Database,
-  given: Partial<Folder> & Pick<Folder, 'name' | 'color' | 'ownerId' | 'place'>,
+  database: Database,
+  given: Partial<Folder> & Pick<Folder, 'name' | 'color' | 'ownerId' | 'location'>,
 ): Folder {
-  const folder: Folder = { _id: world.newId(), createdAt: Date.now(), stars: new Set(), ...given };
-  world.folders.set(folder._id, folder);
+  const folder: Folder = { _id: database.newId(), createdAt: Date.now(), stars: new Set(), ...given };
+  database.folders.set(folder._id, folder);
   return folder;
 }
 
 export function newOrganization(
-  world: Database,
+  database: Database,
   given: Partial<Organization> & Pick<Organization, 'name' | 'url'>,
 ): Organization {
   const organization: Organization = {
-    _id: world.newId(),
+    _id: database.newId(),
     domain: '',
     avatarRemoteId: '',
     paymentType: 'FREE',
@@ -92,12 +92,12 @@ export function newOrganization(
     createdAt: Date.now(),
     ...given,
   };
-  world.organizations.set(organization._id, organization);
+  database.organizations.set(organization._id, organization);
   return organization;
 }
 
-export function newTeam(world: Database, given: Partial<Team> & Pick<Team, 'orgId' | 'name'>): Team {
-  const team: Team = { _id: world.newId(), avatarRemoteId: '', members: new Map(), ...given };
-  world.teams.set(team._id, team);
+export function newTeam(database: Database, given: Partial<Team> & Pick<Team, 'orgId' | 'name'>): Team {
+  const team: Team = { _id: database.newId(), avatarRemoteId: '', members: new Map(), ...given };
+  database.teams.set(team._id, team);
   return team;
 }

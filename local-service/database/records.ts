@@ -33,7 +33,7 @@ export type Person = {
   /** Tabs of the notification centre that hold something not yet looked at. */
   unseenTabs: Set<NotificationTab>;
   /** Zuravas whose invitations this person never wants to see again. */
-  refusedOrganizations: Set<string>;
+  rejectedOrganizations: Set<string>;
 };
 
 export type Organization = {
@@ -60,7 +60,7 @@ export type Team = {
 };
 
 /** Where a document or folder lies. A personal place may be the person's own space inside a Zurava. */
-export type Place =
+export type DocumentLocation =
   | { type: 'PERSONAL'; personId: string; orgId?: string }
   | { type: 'ORGANIZATION'; orgId: string }
   | { type: 'ORGANIZATION_TEAM'; orgId: string; teamId: string };
@@ -70,7 +70,7 @@ export type Folder = {
   name: string;
   color: string;
   ownerId: string;
-  place: Place;
+  location: DocumentLocation;
   createdAt: number;
   stars: Set<string>;
 };
@@ -97,7 +97,7 @@ export type StoredDocument = {
   enableGoogleSync: boolean;
   thumbnail: string;
   ownerId: string;
-  place: Place;
+  location: DocumentLocation;
   folderId: string | null;
   /** Invited people, by address: somebody may be invited before having an account. */
   sharees: Map<string, GrantedRole>;
@@ -112,11 +112,11 @@ export type StoredDocument = {
   bookmarks: Map<number, Map<string, string>>;
   annotations: Map<string, Annotation>;
   /** Of marks. Apps send a change again when the connection broke before they heard that it had arrived. */
-  takenChanges: Set<string>;
+  appliedChangeIds: Set<string>;
   /** Marks that the file on the cloud drive doesn't hold yet. */
   unsynced: Set<string>;
   /** What the app was told to write into that file and hasn't confirmed, by sync. */
-  syncsUnderWay: Map<string, Annotation[]>;
+  pendingSyncs: Map<string, Annotation[]>;
   driveWriteLock: DriveWriteLock;
   /** Contents of that file that differ only in the marks written there. */
   fileVersions: string[];
@@ -135,7 +135,7 @@ export type StoredDocument = {
 export type NotificationTab = 'GENERAL' | 'INVITES' | 'REQUESTS';
 
 /** Somebody or something that a notification speaks of. */
-export type Concerned = { id: string; name: string; type: string; avatarRemoteId?: string; data?: object };
+export type NotificationSubject = { id: string; name: string; type: string; avatarRemoteId?: string; data?: object };
 
 export type Notification = {
   _id: string;
@@ -145,7 +145,7 @@ export type Notification = {
   createdAt: number;
   notificationType: string;
   actionType: number;
-  actor: Concerned;
-  entity: Concerned;
-  target: Concerned;
+  actor: NotificationSubject;
+  entity: NotificationSubject;
+  target: NotificationSubject;
 };

@@ -2,7 +2,7 @@ import { fail } from '../database/errors';
 import { newDocument } from '../database/newRecords';
 import type { StoredDocument } from '../database/records';
 import type { RequestContext } from '../server/RequestContext';
-import { announceDocument, announceRemovalFromPlace } from './documentEvents';
+import { announceDocument, announceRemovalFromLocation } from './documentEvents';
 import type { Destination } from './transfer';
 
 export type ThirdPartyDocument = {
@@ -15,7 +15,7 @@ export type ThirdPartyDocument = {
 };
 
 /** Registers a file that stays on a cloud drive. One that its owner registered before moves instead of standing twice. */
-export function placeCloudDocument(
+export function registerCloudDocument(
   call: RequestContext<'live'>,
   given: ThirdPartyDocument,
   destination: Destination,
@@ -26,7 +26,7 @@ export function placeCloudDocument(
     ({ ownerId, remoteId }) => ownerId === person._id && remoteId === given.remoteId,
   );
   if (known) {
-    announceRemovalFromPlace(service, [{ _id: known._id, place: known.place, folderId: known.folderId }]);
+    announceRemovalFromLocation(service, [{ _id: known._id, location: known.location, folderId: known.folderId }]);
     Object.assign(known, destination);
     known.lastAccess.set(person._id, Date.now());
   }

@@ -1,14 +1,14 @@
 import { organizationRole, ownRole, peopleOfDocument } from '../database/access';
 import { fail } from '../database/errors';
 import { newDocument } from '../database/newRecords';
-import type { Person, Place, StoredDocument } from '../database/records';
+import type { DocumentLocation, Person, StoredDocument } from '../database/records';
 import { aboutDocument, notify } from '../notifications/notify';
 import { findByUrl } from '../organizations/organizationUrl';
 import { currentPageIndex } from '../rooms/pageSteps';
-import { done, type Operations, PagedAnswer } from '../server/operations';
+import { done, type Operations, ResultAtPageRevision } from '../server/operations';
 import type { RequestContext } from '../server/RequestContext';
 import { sampleForm } from '../storage/samples';
-import { placeCloudDocument, type ThirdPartyDocument } from './cloudDocuments';
+import { registerCloudDocument, type ThirdPartyDocument } from './cloudDocuments';
 import { contentSchema } from './contentSchema';
 import { announceDocument } from './documentEvents';
 import { hasPermission, readersAmong, requireDocument, requirePermission } from './documentLookup';
@@ -37,21 +37,21 @@ function mentionCandidates({ database }: RequestContext, document: StoredDocumen
 }
 
 /** A form is filled in where the person works: free accounts live in the Zurava that they used last. */
-function workingPlace({ person, database }: RequestContext): Place {
+function workingPlace({ person, database }: RequestContext): DocumentLocation {
   const organization = findByUrl(database, person.lastAccessedOrgUrl);
   const isInZurava = person.paymentType === 'FREE' && organizationRole(person, organization) !== null;
   return { type: 'PERSONAL', personId: person._id, ...(isInZurava && { orgId: organization?._id }) };
 }
 
 /** A removed bookmark is told by an item without a name; merely leaving it out would change nothing on the screen. */
-function bookmarkNews(document: StoredDocument, removed: number[], { email }: Person) {
+function bookmarkEvent(document: StoredDocument, removed: number[], { email }: Person) {
   const pages = bookmarksOf(document);
   const gone = removed.map((page) => ({
     page,
     bookmark: [...(pages.find((each) => each.page === page)?.bookmark ?? []), { email, message: '' }],
   }));
   const bookmarks = [...pages.filter(({ page }) => !removed.includes(page)), ...gone];
-  return new PagedAnswer({ bookmarks }, document.pageChanges.length);
+  return new ResultAtPageRevision({ bookmarks }, document.pageChanges.length);
 }
 
 export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 'storage'> = {
@@ -59,7 +59,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
   queries: {
     getAnnotations: ({ documentId }: { documentId: string }, call) => {
       const { annotations, pageChanges } = requireDocument(call, documentId);
-      return new PagedAnswer([...annotations.values()], pageChanges.length);
+      return new ResultAtPageRevision([...annotations.values()], pageChanges.length);
     },
 
     getPresignedUrlForDocumentImage: ({ input }: { input: { documentId: string; mimeType: string } }, call) => {
@@ -118,7 +118,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
     checkThirdPartyStorage: ({ remoteIds }: { remoteIds: string[] }, { person, database }) =>
       [...database.documents.values()]
         .filter(({ ownerId, remoteId }) => ownerId === person._id && remoteIds.includes(remoteId))
-        .map(({ place, folderId, remoteId }) => ({
+        .map(({ location: place, folderId, remoteId }) => ({
           organization: database.organizations.get(place.orgId ?? '') ?? null,
           folder: database.folders.get(folderId ?? '') ?? null,
           remoteId,
@@ -146,7 +146,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
         else document.bookmarks.delete(page);
       }
       const removed = bookmarks.filter(({ message }) => !message).map(({ page }) => page);
-      service.live.publish('updateBookmark', person._id, bookmarkNews(document, removed, person), document._id);
+      service.live.publish('updateBookmark', person._id, bookmarkEvent(document, removed, person), document._id);
       return done;
     },
 
@@ -162,7 +162,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
 
     createDocuments: ({ input }: { input: { documents: ThirdPartyDocument[]; folderId?: string | null } }, call) => {
       const destination = uploadDestination(call, input.folderId, 'PERSONAL', call.person._id);
-      const documents = input.documents.map((given) => placeCloudDocument(call, given, destination));
+      const documents = input.documents.map((given) => registerCloudDocument(call, given, destination));
       return { ...done, documents };
     },
 
@@ -171,7 +171,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
       call,
     ) => {
       const destination = uploadDestination(call, input.folderId, 'PERSONAL', input.orgId);
-      return input.documents.map((given) => documentView(call, placeCloudDocument(call, given, destination)));
+      return input.documents.map((given) => documentView(call, registerCloudDocument(call, given, destination)));
     },
 
     createPDFForm: async ({ input }: { input: { _id: string; formStaticPath?: string } }, call) => {
@@ -187,7 +187,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
       const document = newDocument(database, {
         name: `${title}.pdf`,
         ownerId: person._id,
-        place: workingPlace(call),
+        location: workingPlace(call),
         remoteId,
         size: file.bytes.length,
       });
@@ -223,7 +223,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
   subscriptions: {
     updateBookmark: {
       key: ({ input }: { input: { documentId: string } }) => input.documentId,
-      view: (news: PagedAnswer) => news,
+      view: (news: ResultAtPageRevision) => news,
     },
   },
 };

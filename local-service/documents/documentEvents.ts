@@ -1,5 +1,5 @@
-import { isSharedWith, peopleOfDocument, peopleOfPlace } from '../database/access';
-import type { Person, Place, StoredDocument } from '../database/records';
+import { isSharedWith, peopleAtLocation, peopleOfDocument } from '../database/access';
+import type { DocumentLocation, Person, StoredDocument } from '../database/records';
 import type { LiveOperation } from '../server/operations';
 import type { Services } from '../server/services';
 import { documentView } from './documentView';
@@ -25,8 +25,8 @@ const tell = ({ live }: Services<'live'>, people: Iterable<Person>, field: strin
 
 /** A new document stands in the list of everybody who sees the place where it lies. */
 export const announceDocument = (service: Services<'database' | 'live'>, document: StoredDocument) =>
-  tell(service, peopleOfPlace(service.database, document.place), 'updateDocumentList', {
-    type: uploadType[document.place.type],
+  tell(service, peopleAtLocation(service.database, document.location), 'updateDocumentList', {
+    type: uploadType[document.location.type],
     document,
   } satisfies ListChange);
 
@@ -52,22 +52,22 @@ export const announceEndOfShare = (service: Services<'database' | 'live'>, docum
     documentList: [{ documentId: document._id, documentFolder: null }],
   } satisfies Removal);
 
-const placeKey = ({ place, folderId }: StoredDocument) => JSON.stringify([place, folderId]);
+const locationKey = ({ location, folderId }: StoredDocument) => JSON.stringify([location, folderId]);
 
 /** Documents that left the place where they lay: one event for each place, as the app takes them out of one list. */
-export function announceRemovalFromPlace(
+export function announceRemovalFromLocation(
   service: Services<'database' | 'live'>,
-  documents: { place: Place; folderId: string | null; _id: string }[],
+  documents: { location: DocumentLocation; folderId: string | null; _id: string }[],
 ) {
   const byPlace = new Map<string, typeof documents>();
   for (const document of documents) {
-    const key = placeKey(document as StoredDocument);
+    const key = locationKey(document as StoredDocument);
     byPlace.set(key, [...(byPlace.get(key) ?? []), document]);
   }
   for (const together of byPlace.values()) {
-    const { place } = together[0];
-    tell(service, peopleOfPlace(service.database, place), 'deleteOriginalDocument', {
-      type: removalType[place.type],
+    const { location } = together[0];
+    tell(service, peopleAtLocation(service.database, location), 'deleteOriginalDocument', {
+      type: removalType[location.type],
       documentList: together.map(({ _id, folderId }) => ({ documentId: _id, documentFolder: folderId })),
     } satisfies Removal);
   }
@@ -81,8 +81,8 @@ const listChangeView: LiveOperation<'storage'> = {
   view: ({ type, document }: ListChange, call) => ({
     type,
     statusCode: 200,
-    teamId: document.place.type === 'ORGANIZATION_TEAM' ? document.place.teamId : null,
-    organizationId: document.place.orgId ?? null,
+    teamId: document.location.type === 'ORGANIZATION_TEAM' ? document.location.teamId : null,
+    organizationId: document.location.orgId ?? null,
     document: documentView(call, document),
   }),
 };

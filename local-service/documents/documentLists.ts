@@ -16,21 +16,23 @@ export type Tab = 'MY_DOCUMENT' | 'SHARED_WITH_ME' | 'ORGANIZATION' | 'STARRED' 
 type Test = (document: StoredDocument) => boolean;
 
 /** What a tab shows, in the personal workspace or in a Zurava. Shared documents are the same in every workspace. */
-export function documentsOfTab(world: Database, person: Person, tab: Tab, orgId?: string): Test {
-  const isInWorkspace: Test = ({ place }) =>
-    place.type === 'PERSONAL' ? place.personId === person._id && place.orgId === orgId : place.orgId === orgId;
+export function documentsOfTab(database: Database, person: Person, tab: Tab, orgId?: string): Test {
+  const isInWorkspace: Test = ({ location }) =>
+    location.type === 'PERSONAL'
+      ? location.personId === person._id && location.orgId === orgId
+      : location.orgId === orgId;
   switch (tab) {
     case 'SHARED_WITH_ME':
-      return (document) => isSharedWith(world, person, document);
+      return (document) => isSharedWith(database, person, document);
     case 'STARRED':
       return (document) =>
         document.stars.has(person._id) &&
-        (isSharedWith(world, person, document) ||
-          (isInWorkspace(document) && isAtLeast(ownRole(world, person, document), 'SPECTATOR')));
+        (isSharedWith(database, person, document) ||
+          (isInWorkspace(document) && isAtLeast(ownRole(database, person, document), 'SPECTATOR')));
     case 'ORGANIZATION':
-      return ({ place }) => place.type === 'ORGANIZATION' && place.orgId === orgId;
+      return ({ location }) => location.type === 'ORGANIZATION' && location.orgId === orgId;
     default:
-      return (document) => document.place.type === 'PERSONAL' && isInWorkspace(document);
+      return (document) => document.location.type === 'PERSONAL' && isInWorkspace(document);
   }
 }
 

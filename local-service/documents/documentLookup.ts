@@ -1,5 +1,5 @@
 import { hasViewerPermission, type ViewerPermission } from '@/xfdf/viewerPermissions';
-import { documentRole, isAtLeast, isManagingDocuments, placeRole } from '../database/access';
+import { documentRole, isAtLeast, isManagingDocuments, locationRole } from '../database/access';
 import { fail } from '../database/errors';
 import type { DocumentRole, StoredDocument } from '../database/records';
 import type { RequestContext } from '../server/RequestContext';
@@ -42,10 +42,10 @@ export const readersAmong = ({ database }: RequestContext, document: StoredDocum
     .filter((person) => documentRole(database, person, document) !== null);
 
 /** Owners may move and delete; so may those who run the Zurava or team that the document lies in. */
-export function mayManage(call: RequestContext, document: StoredDocument): boolean {
+export function canManage(call: RequestContext, document: StoredDocument): boolean {
   const { person, database } = call;
   return (
     documentRole(database, person, document) === 'OWNER' ||
-    isManagingDocuments(placeRole(database, person, document.place))
+    isManagingDocuments(locationRole(database, person, document.location))
   );
 }

@@ -1,6 +1,6 @@
 import { organizationRole, teamRole } from '../database/access';
 import { fail } from '../database/errors';
-import { type Operations, PagedAnswer } from '../server/operations';
+import { type Operations, ResultAtPageRevision } from '../server/operations';
 import type { RequestContext } from '../server/RequestContext';
 import { documentPage, documentsOfTab, isOutsideFolders, type ListInput, type Tab } from './documentLists';
 import { requireDocument } from './documentLookup';
@@ -36,8 +36,8 @@ export const documentOperations: Operations<'storage'> = {
         call,
         input,
         (document) =>
-          document.place.type === 'ORGANIZATION_TEAM' &&
-          document.place.teamId === input.teamId &&
+          document.location.type === 'ORGANIZATION_TEAM' &&
+          document.location.teamId === input.teamId &&
           (isSearch(input) || isOutsideFolders(document)),
       );
     },
@@ -46,17 +46,17 @@ export const documentOperations: Operations<'storage'> = {
       const document = requireDocument(call, documentId);
       await knowSize(call, documentId);
       if (call.visitor) document.lastAccess.set(call.visitor._id, Date.now());
-      return new PagedAnswer(documentView(call, document), document.pageChanges.length);
+      return new ResultAtPageRevision(documentView(call, document), document.pageChanges.length);
     },
 
     getPDFInfo: async ({ documentId }: { documentId: string }, call) => {
       const document = requireDocument(call, documentId);
       await knowSize(call, documentId);
       const { organizations, people, teams } = call.database;
-      const { place } = document;
+      const { location } = document;
       return {
-        organizationName: organizations.get(place.orgId ?? '')?.name ?? '',
-        teamName: place.type === 'ORGANIZATION_TEAM' ? teams.get(place.teamId)?.name : '',
+        organizationName: organizations.get(location.orgId ?? '')?.name ?? '',
+        teamName: location.type === 'ORGANIZATION_TEAM' ? teams.get(location.teamId)?.name : '',
         fileName: document.name,
         fileType: document.mimeType,
         fileSize: document.size,

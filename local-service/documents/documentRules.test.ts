@@ -32,7 +32,7 @@ test.each(documentRuleCases)('$ownerType $role $zuravaRole $teamRole, shared: $i
   const allowed: string[] = [];
   for (const [right, request] of Object.entries(requests)) {
     const id = addDocumentFor(running, person, given);
-    const { errors } = await app.ask(request, { id, ...(right === 'MOVE' && { own: app.id }) });
+    const { errors } = await app.request(request, { id, ...(right === 'MOVE' && { own: app.id }) });
     if (!errors) allowed.push(right);
   }
   expect(allowed).toEqual(given.may);

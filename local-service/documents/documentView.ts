@@ -1,40 +1,44 @@
 import { documentRole, folderRole, isSharedWith } from '../database/access';
-import type { Person, Place, StoredDocument } from '../database/records';
+import type { DocumentLocation, Person, StoredDocument } from '../database/records';
 import { pendingSteps } from '../rooms/pageSteps';
 import type { RequestContext } from '../server/RequestContext';
 
-export function placeView(call: RequestContext, place: Place) {
+export function locationView(call: RequestContext, location: DocumentLocation) {
   const { people, organizations, teams } = call.database;
-  if (place.type === 'PERSONAL') {
-    const owner = people.get(place.personId);
+  if (location.type === 'PERSONAL') {
+    const owner = people.get(location.personId);
     return {
-      type: place.type,
-      workspaceId: place.orgId ?? null,
+      type: location.type,
+      workspaceId: location.orgId ?? null,
       location: {
-        _id: place.personId,
+        _id: location.personId,
         name: owner?.name ?? '',
-        ownedOrgId: place.orgId ?? null,
-        url: organizations.get(place.orgId ?? '')?.url ?? null,
+        ownedOrgId: location.orgId ?? null,
+        url: organizations.get(location.orgId ?? '')?.url ?? null,
       },
     };
   }
-  const organization = organizations.get(place.orgId);
-  const holder = place.type === 'ORGANIZATION' ? organization : teams.get(place.teamId);
+  const organization = organizations.get(location.orgId);
+  const holder = location.type === 'ORGANIZATION' ? organization : teams.get(location.teamId);
   return {
-    type: place.type,
-    workspaceId: place.orgId,
+    type: location.type,
+    workspaceId: location.orgId,
     location: {
       _id: holder?._id ?? '',
       name: holder?.name ?? '',
-      ownedOrgId: place.orgId,
+      ownedOrgId: location.orgId,
       url: organization?.url ?? null,
     },
   };
 }
 
 /** Whose place it is: a person's, a Zurava's or a team's. */
-export const placeId = (place: Place) =>
-  place.type === 'PERSONAL' ? place.personId : place.type === 'ORGANIZATION' ? place.orgId : place.teamId;
+export const locationId = (location: DocumentLocation) =>
+  location.type === 'PERSONAL'
+    ? location.personId
+    : location.type === 'ORGANIZATION'
+      ? location.orgId
+      : location.teamId;
 
 function folderView(call: RequestContext, person: Person | null, document: StoredDocument) {
   const folder = call.database.folders.get(document.folderId ?? '');
@@ -69,16 +73,16 @@ export function documentView(
     lastAccess: String(lastAccess(document, person)),
     createdAt: String(document.createdAt),
     roleOfDocument: documentRole(database, person, document),
-    isPersonal: document.place.type === 'PERSONAL',
+    isPersonal: document.location.type === 'PERSONAL',
     shareSetting: document.link,
     manipulationStep: steps.length > 0 ? JSON.stringify(steps) : '',
     thumbnail: document.thumbnail,
     listUserStar: [...document.stars],
-    documentType: document.place.type,
-    clientId: placeId(document.place),
+    documentType: document.location.type,
+    clientId: locationId(document.location),
     folderData: folderView(call, person, document) ?? null,
     folderId: document.folderId,
-    belongsTo: placeView(call, document.place),
+    belongsTo: locationView(call, document.location),
     imageSignedUrls: Object.fromEntries([...document.images].map((remoteId) => [remoteId, sign(remoteId)])),
   };
 }

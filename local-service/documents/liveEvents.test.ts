@@ -1,4 +1,4 @@
-import { type TestApp, TestService, until } from '../testing/TestApp';
+import { type TestApp, TestService, waitFor } from '../testing/TestApp';
 
 let running: TestService;
 let maya: TestApp;
@@ -20,14 +20,14 @@ type ListChange = {
   updateDocumentList: { type: string; document: { name: string; roleOfDocument: string; isShared: boolean } };
 };
 const followList = (app: TestApp) =>
-  app.follow<ListChange>(
+  app.subscribe<ListChange>(
     `subscription ($input: UpdateDocumentListInput!) {
       updateDocumentList(input: $input) { type statusCode document { name roleOfDocument isShared } }
     }`,
     { input: { clientId: app.id } },
   );
 const followRemovals = (app: TestApp) =>
-  app.follow<{ deleteOriginalDocument: { type: string; documentList: { documentId: string }[] } }>(
+  app.subscribe<{ deleteOriginalDocument: { type: string; documentList: { documentId: string }[] } }>(
     'subscription ($id: ID!) { deleteOriginalDocument(clientId: $id) { type documentList { documentId documentFolder } } }',
     { id: app.id },
   );
@@ -37,7 +37,7 @@ test('a share reaches the invited person with the role given, and nobody else', 
   const [heard, ofOwner, notices, removals] = await Promise.all([
     followList(daniel),
     followList(maya),
-    daniel.follow<{ newNotification: { actionType: number } }>(
+    daniel.subscribe<{ newNotification: { actionType: number } }>(
       'subscription ($input: NewNotificationInput!) { newNotification(input: $input) { actionType actor { name } } }',
       { input: { userId: daniel.id } },
     ),
@@ -47,12 +47,12 @@ test('a share reaches the invited person with the role given, and nobody else', 
   const input = { documentId: document._id, emails: ['daniel.okafor@harborpine.example'], role: 'VIEWER' };
   await maya.get(share, { input });
 
-  const event = await until(() => heard[0]?.updateDocumentList);
+  const event = await waitFor(() => heard[0]?.updateDocumentList);
   expect(event).toMatchObject({
     type: 'subcription_share',
     document: { name: 'Apartment Lease 2026.pdf', roleOfDocument: 'VIEWER', isShared: true },
   });
-  expect(await until(() => notices[0]?.newNotification)).toMatchObject({
+  expect(await waitFor(() => notices[0]?.newNotification)).toMatchObject({
     actionType: 2,
     actor: { name: 'Maya Lindqvist' },
   });
@@ -61,7 +61,7 @@ test('a share reaches the invited person with the role given, and nobody else', 
     'mutation ($input: RemoveDocumentPermissionInput!) { removeDocumentPermission(input: $input) { statusCode } }',
     { input: { documentId: document._id, email: 'daniel.okafor@harborpine.example' } },
   );
-  expect(await until(() => removals[0]?.deleteOriginalDocument)).toMatchObject({
+  expect(await waitFor(() => removals[0]?.deleteOriginalDocument)).toMatchObject({
     type: 'subcription_remove_share',
     documentList: [{ documentId: document._id }],
   });
@@ -70,7 +70,7 @@ test('a share reaches the invited person with the role given, and nobody else', 
 
 test('a move takes the document out of one list and puts it into the other', async () => {
   const document = running.documentNamed('Notes for Monday.pdf');
-  const orgId = document.place.orgId;
+  const orgId = document.location.orgId;
   const [removals, additions, ofColleague] = await Promise.all([
     followRemovals(clara),
     followList(clara),
@@ -79,9 +79,9 @@ test('a move takes the document out of one list and puts it into the other', asy
   await clara.get('mutation ($input: MoveDocumentsInput!) { moveDocuments(input: $input) { statusCode } }', {
     input: { documentIds: [document._id], destinationId: orgId, destinationType: 'ORGANIZATION' },
   });
-  expect((await until(() => removals[0])).deleteOriginalDocument.type).toBe('subcription_remove_document_personal');
-  expect((await until(() => additions[0])).updateDocumentList.document.roleOfDocument).toBe('OWNER');
-  expect((await until(() => ofColleague[0])).updateDocumentList).toMatchObject({
+  expect((await waitFor(() => removals[0])).deleteOriginalDocument.type).toBe('subcription_remove_document_personal');
+  expect((await waitFor(() => additions[0])).updateDocumentList.document.roleOfDocument).toBe('OWNER');
+  expect((await waitFor(() => ofColleague[0])).updateDocumentList).toMatchObject({
     type: 'subcription_upload_document_organization',
     document: { roleOfDocument: 'EDITOR' },
   });
@@ -90,7 +90,7 @@ test('a move takes the document out of one list and puts it into the other', asy
 test('a deleted folder takes its documents along', async () => {
   const [folder] = [...running.service.database.folders.values()].filter(({ ownerId }) => ownerId === maya.id);
   const content = [...running.service.database.documents.values()].filter(({ folderId }) => folderId === folder._id);
-  const changes = await maya.follow<{ updateFolderSubscription: { subscriptionEvent: string } }>(
+  const changes = await maya.subscribe<{ updateFolderSubscription: { subscriptionEvent: string } }>(
     `subscription ($input: UpdateFolderSubscriptionInput!) {
       updateFolderSubscription(input: $input) { subscriptionEvent folder { _id } }
     }`,
@@ -98,17 +98,19 @@ test('a deleted folder takes its documents along', async () => {
   );
   const removals = await followRemovals(maya);
   await maya.get('mutation ($id: ID!) { deleteFolder(folderId: $id) }', { id: folder._id });
-  expect((await until(() => changes[0])).updateFolderSubscription.subscriptionEvent).toBe('subscription_delete_folder');
-  expect((await until(() => removals[0])).deleteOriginalDocument.documentList).toEqual(
+  expect((await waitFor(() => changes[0])).updateFolderSubscription.subscriptionEvent).toBe(
+    'subscription_delete_folder',
+  );
+  expect((await waitFor(() => removals[0])).deleteOriginalDocument.documentList).toEqual(
     content.map(({ _id }) => ({ documentId: _id, documentFolder: folder._id })),
   );
 });
 
 test('nobody hears the events of somebody else', async () => {
-  const heard = await daniel.follow('subscription ($id: ID!) { deleteOriginalDocument(clientId: $id) { type } }', {
+  const heard = await daniel.subscribe('subscription ($id: ID!) { deleteOriginalDocument(clientId: $id) { type } }', {
     id: maya.id,
   });
-  await until(() =>
+  await waitFor(() =>
     running.service.faults.logAfter(0).find(({ kind, status }) => kind === 'subscription' && status === 403),
   );
   expect(heard).toEqual([]);

@@ -3,9 +3,9 @@ import { fail } from '../database/errors';
 import type { StoredDocument } from '../database/records';
 import { aboutDocument, notify, withdrawNotifications } from '../notifications/notify';
 import type { RequestContext } from '../server/RequestContext';
-import { announceEndOfShare, announceRemovalFromPlace, peopleByInvitation } from './documentEvents';
-import { findDocument, mayManage } from './documentLookup';
-import { tellOfDeletion } from './documentNotices';
+import { announceEndOfShare, announceRemovalFromLocation, peopleByInvitation } from './documentEvents';
+import { canManage, findDocument } from './documentLookup';
+import { notifyOfDeletion } from './documentNotifications';
 
 /** Ends the caller's own access. For everybody else the document stays as it is. */
 function leave(call: RequestContext<'live'>, document: StoredDocument) {
@@ -37,8 +37,8 @@ export function deleteDocuments(
     }
     withdrawNotifications(service, ({ tab, entity }) => tab === 'REQUESTS' && entity.id === document._id);
   }
-  announceRemovalFromPlace(service, documents);
-  if (isNotify) tellOfDeletion(call, documents);
+  announceRemovalFromLocation(service, documents);
+  if (isNotify) notifyOfDeletion(call, documents);
   for (const document of documents) {
     database.documents.delete(document._id);
     database.deletedDocuments.add(document._id);
@@ -51,8 +51,8 @@ export function deleteDocuments(
 }
 
 /** Asked for in the caller's own name, it is the invitation that goes, whatever the caller might do besides. */
-const isOnlyLeft = ({ place }: StoredDocument, personId: string, clientId: string | undefined) =>
-  clientId === personId && !(place.type === 'PERSONAL' && place.personId === personId);
+const isOnlyLeft = ({ location }: StoredDocument, personId: string, clientId: string | undefined) =>
+  clientId === personId && !(location.type === 'PERSONAL' && location.personId === personId);
 
 /**
  * One word in the app for two things: whoever may delete a document deletes it for everybody, whoever it was only shared
@@ -65,7 +65,7 @@ export function removeDocuments(
 ) {
   const documents = documentIds.map((id) => findDocument(call, id));
   const isDeleted = documents.map(
-    (document) => mayManage(call, document) && !isOnlyLeft(document, call.person._id, clientId),
+    (document) => canManage(call, document) && !isOnlyLeft(document, call.person._id, clientId),
   );
   documents.forEach((document, index) => {
     if (!isDeleted[index] && !invitedRole(call.person, document)) fail('no_permission');

@@ -1,37 +1,39 @@
-import { folderRole, placeRole } from '../database/access';
+import { folderRole, locationRole } from '../database/access';
 import { fail } from '../database/errors';
 import { newDocument } from '../database/newRecords';
-import type { OwnerType, Place, StoredDocument } from '../database/records';
+import type { DocumentLocation, OwnerType, StoredDocument } from '../database/records';
 import { pendingSteps } from '../rooms/pageSteps';
 import type { RequestContext } from '../server/RequestContext';
 import type { StoredFile } from '../storage/Storage';
-import { announceDocument, announceRemovalFromPlace } from './documentEvents';
-import { mayManage, requireDocument } from './documentLookup';
-import { tellOfUpload } from './documentNotices';
+import { announceDocument, announceRemovalFromLocation } from './documentEvents';
+import { canManage, requireDocument } from './documentLookup';
+import { notifyOfUpload } from './documentNotifications';
 
-export type Destination = { place: Place; folderId: string | null };
+export type Destination = { location: DocumentLocation; folderId: string | null };
 
 /** A place by the kind and id that the app sends: a personal place names its person, or the Zurava whose space it is in. */
 export function destinationOf(call: RequestContext, type: OwnerType, id: string): Destination {
   const { person, database } = call;
   const team = database.teams.get(id);
-  const place: Place =
+  const location: DocumentLocation =
     type === 'ORGANIZATION'
       ? { type, orgId: id }
       : type === 'ORGANIZATION_TEAM'
         ? { type, teamId: id, orgId: team?.orgId ?? '' }
         : { type, personId: person._id, ...(id !== person._id && { orgId: id }) };
   const home =
-    place.type === 'PERSONAL' && place.orgId ? ({ type: 'ORGANIZATION', orgId: place.orgId } as const) : place;
-  if (home.type !== 'PERSONAL' && !placeRole(database, person, home)) fail('no_permission');
-  return { place, folderId: null };
+    location.type === 'PERSONAL' && location.orgId
+      ? ({ type: 'ORGANIZATION', orgId: location.orgId } as const)
+      : location;
+  if (home.type !== 'PERSONAL' && !locationRole(database, person, home)) fail('no_permission');
+  return { location, folderId: null };
 }
 
 export function folderDestination(call: RequestContext, folderId: string): Destination {
   const folder = call.database.folders.get(folderId);
   if (!folder) return fail('not_found', 'This folder does not exist.');
   if (!folderRole(call.database, call.person, folder)) fail('no_permission');
-  return { place: folder.place, folderId };
+  return { location: folder.location, folderId };
 }
 
 /** Into the folder that was open, or else to the place itself. */
@@ -42,14 +44,18 @@ export const uploadDestination = (
   id: string,
 ) => (folderId ? folderDestination(call, folderId) : destinationOf(call, type, id));
 
-const readSent = async (file: Blob, { mimeType }: StoredDocument): Promise<StoredFile> => ({
+const readUploadedFile = async (file: Blob, { mimeType }: StoredDocument): Promise<StoredFile> => ({
   bytes: new Uint8Array(await file.arrayBuffer()),
   mimeType: file.type || mimeType,
 });
 
 /** A cloud document has no file here until the app sends it along; from then on it is an ordinary document. */
-async function takeInFile({ service: { storage } }: RequestContext<'storage'>, file: Blob, document: StoredDocument) {
-  const sent = await readSent(file, document);
+async function storeCloudFile(
+  { service: { storage } }: RequestContext<'storage'>,
+  file: Blob,
+  document: StoredDocument,
+) {
+  const sent = await readUploadedFile(file, document);
   // Somebody else was faster, and its pages may have changed since.
   if (document.service === 's3') return;
   const remoteId = storage.newKey('documents', 'pdf');
@@ -76,14 +82,14 @@ export async function copyDocument(
   call: RequestContext<'live' | 'push' | 'storage' | 'settings'>,
   documentId: string,
   name: string,
-  { place, folderId }: Destination,
+  { location, folderId }: Destination,
   { file, isNotify = false }: { file?: Blob; isNotify?: boolean },
 ) {
   const source = requireDocument(call, documentId);
   if (source.service !== 's3' && !file) fail('unprocessable_error', 'The file has to be sent along.');
   countCopy(call);
   const { storage } = call.service;
-  const sent = file && (await readSent(file, source));
+  const sent = file && (await readUploadedFile(file, source));
   const thumbnail = await storage.get(source.thumbnail);
   await storage.get(source.remoteId);
   // Taken at one moment: the file, and the steps that it lacks.
@@ -91,7 +97,7 @@ export async function copyDocument(
   const copy = newDocument(call.database, {
     name: withTypeOf(source, name),
     ownerId: call.person._id,
-    place,
+    location,
     folderId,
     mimeType: source.mimeType,
     size: content?.bytes.length ?? source.size,
@@ -104,7 +110,7 @@ export async function copyDocument(
   if (thumbnail) storage.put(copy.thumbnail, thumbnail);
   if (content) storage.put(copy.remoteId, content);
   announceDocument(call.service, copy);
-  if (isNotify) tellOfUpload(call, copy);
+  if (isNotify) notifyOfUpload(call, copy);
   return { _id: copy._id };
 }
 
@@ -116,24 +122,24 @@ export async function moveDocuments(
   { file, isNotify = false }: { file?: Blob; isNotify?: boolean },
 ) {
   const documents = documentIds.map((id) => requireDocument(call, id));
-  if (documents.some((document) => !mayManage(call, document))) fail('no_permission');
+  if (documents.some((document) => !canManage(call, document))) fail('no_permission');
   // Nobody else reaches a file in the mover's own drive.
   const isLeftBehind = ({ service }: StoredDocument, index: number) => service !== 's3' && !(file && index === 0);
-  if (destination.place.type !== 'PERSONAL' && documents.some(isLeftBehind)) {
+  if (destination.location.type !== 'PERSONAL' && documents.some(isLeftBehind)) {
     fail('unprocessable_error', 'The file has to be sent along.');
   }
-  if (file && documents[0]) await takeInFile(call, file, documents[0]);
-  const before = documents.map(({ _id, place, folderId }) => ({ _id, place, folderId }));
+  if (file && documents[0]) await storeCloudFile(call, file, documents[0]);
+  const before = documents.map(({ _id, location, folderId }) => ({ _id, location, folderId }));
   const now = Date.now();
   for (const document of documents) {
     Object.assign(document, destination);
-    if (destination.place.type === 'PERSONAL') document.ownerId = call.person._id;
+    if (destination.location.type === 'PERSONAL') document.ownerId = call.person._id;
     document.lastAccess.set(call.person._id, now);
     document.memberRoles.clear();
   }
-  announceRemovalFromPlace(call.service, before);
+  announceRemovalFromLocation(call.service, before);
   for (const document of documents) {
     announceDocument(call.service, document);
-    if (isNotify) tellOfUpload(call, document);
+    if (isNotify) notifyOfUpload(call, document);
   }
 }

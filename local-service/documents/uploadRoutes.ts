@@ -1,5 +1,5 @@
 import { type PageChange, StoredFile } from '@/xfdf/pageSteps';
-import { applyLimitations, withoutOwnFields } from '../control/limitations';
+import { applyLimitations, withoutExtensionFields } from '../control/limitations';
 import { fail } from '../database/errors';
 import { addFileChange, isMerge, isNewChange } from '../rooms/pageSteps';
 import { json } from '../server/http';
@@ -79,7 +79,7 @@ export const uploadRoutes: Route<'faults' | 'live' | 'push' | 'signedTokens' | '
     method: 'POST',
     path: '/document/upload',
     kind: 'rest',
-    answer: async ({ readForm, call, note }) => {
+    handle: async ({ readForm, call, note }) => {
       const form = await readForm();
       note(Object.fromEntries(form));
       const destination = uploadDestination(call, textOf(form, 'folderId'), 'PERSONAL', call.person._id);
@@ -103,7 +103,7 @@ export const uploadRoutes: Route<'faults' | 'live' | 'push' | 'signedTokens' | '
     method: 'POST',
     path: '/document/upload-thumbnail',
     kind: 'rest',
-    answer: async ({ readForm, call, note }) => {
+    handle: async ({ readForm, call, note }) => {
       const form = await readForm();
       note(Object.fromEntries(form));
       const document = requirePermission(call, textOf(form, 'documentId'), 'mark');
@@ -117,10 +117,10 @@ export const uploadRoutes: Route<'faults' | 'live' | 'push' | 'signedTokens' | '
     method: 'POST',
     path: '/document/v2/sync-file-s3',
     kind: 'rest',
-    answer: async ({ readJson, call, note }) => {
+    handle: async ({ readJson, call, note }) => {
       const given = await readJson<NewContent>();
       note(given);
-      takeNewContent(call, call.service.faults.hasLimitation('bareFields') ? withoutOwnFields(given) : given);
+      takeNewContent(call, call.service.faults.hasLimitation('bareFields') ? withoutExtensionFields(given) : given);
       return json({ message: 'Success', statusCode: 200 });
     },
   },

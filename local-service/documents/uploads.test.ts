@@ -28,7 +28,7 @@ const uploadToOrganization = (document: string | File, isNotify = false, picture
         }`,
         variables: {
           isNotify,
-          orgId: running.documentNamed('Fire Safety Report.pdf').place.orgId,
+          orgId: running.documentNamed('Fire Safety Report.pdf').location.orgId,
           files: [
             { type: 'thumbnail', file: null },
             { type: 'document', file: null },

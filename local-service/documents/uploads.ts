@@ -6,7 +6,7 @@ import { isOfType } from '../storage/fileTypes';
 import type { StoredFile } from '../storage/Storage';
 import { announceDocument } from './documentEvents';
 import { requireDocument } from './documentLookup';
-import { tellOfUpload } from './documentNotices';
+import { notifyOfUpload } from './documentNotifications';
 import type { Destination } from './transfer';
 
 const maxFileSize = 200 * 1024 * 1024;
@@ -68,7 +68,7 @@ export async function storeUpload(
     : newDocument(database, { ...content, ...destination, name: nameOf(file), ownerId: person._id });
   if (picture) storeThumbnail(call, document, picture);
   if (!replaced) announceDocument(service, document);
-  if (isNotify) tellOfUpload(call, document);
+  if (isNotify) notifyOfUpload(call, document);
   return document;
 }
 

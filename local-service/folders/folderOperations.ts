@@ -1,11 +1,11 @@
-import { folderRole, isManaging, organizationRole, peopleOfPlace, placeRole, teamRole } from '../database/access';
+import { folderRole, isManaging, locationRole, organizationRole, peopleAtLocation, teamRole } from '../database/access';
 import { fail } from '../database/errors';
 import { newFolder } from '../database/newRecords';
-import type { Folder, Place } from '../database/records';
+import type { DocumentLocation, Folder } from '../database/records';
 import { documentPage, type ListInput } from '../documents/documentLists';
-import { placeId, placeView } from '../documents/documentView';
+import { locationId, locationView } from '../documents/documentView';
 import { deleteDocuments } from '../documents/removal';
-import { aboutPlace, notify } from '../notifications/notify';
+import { aboutLocation, notify } from '../notifications/notify';
 import type { Operations } from '../server/operations';
 import type { RequestContext } from '../server/RequestContext';
 import { folderSchema } from './folderSchema';
@@ -27,27 +27,27 @@ function folderView(call: RequestContext, folder: Folder) {
     color: folder.color,
     listUserStar: [...folder.stars],
     totalDocument: [...documents.values()].filter(({ folderId }) => folderId === folder._id).length,
-    belongsTo: placeView(call, folder.place),
+    belongsTo: locationView(call, folder.location),
   };
 }
 
 function listFolders(
   call: RequestContext,
   { sortOptions = {}, isStarredTab, searchKey = '' }: FolderList,
-  belongs: (place: Place) => boolean,
+  belongs: (location: DocumentLocation) => boolean,
 ) {
   const words = searchKey.trim().toLowerCase();
   const [key = 'createdAt', direction = 'DESC'] = Object.entries(sortOptions).find(([, value]) => value) ?? [];
   const sign = direction === 'ASC' ? 1 : -1;
   return [...call.database.folders.values()]
-    .filter(({ place, name }) => belongs(place) && name.toLowerCase().includes(words))
+    .filter(({ location, name }) => belongs(location) && name.toLowerCase().includes(words))
     .filter(({ stars }) => !isStarredTab || stars.has(call.person._id))
     .sort((a, b) => sign * (key === 'name' ? a.name.localeCompare(b.name) : a.createdAt - b.createdAt))
     .map((folder) => folderView(call, folder));
 }
 
-const isOwnSpace = ({ person }: RequestContext, place: Place, orgId?: string) =>
-  place.type === 'PERSONAL' && place.personId === person._id && place.orgId === orgId;
+const isOwnSpace = ({ person }: RequestContext, location: DocumentLocation, orgId?: string) =>
+  location.type === 'PERSONAL' && location.personId === person._id && location.orgId === orgId;
 
 function requireFolder(call: RequestContext, folderId: string, mustManage = false): Folder {
   const folder = call.database.folders.get(folderId) ?? fail('not_found', 'This folder does not exist.');
@@ -59,38 +59,39 @@ function requireFolder(call: RequestContext, folderId: string, mustManage = fals
 function createFolder(
   call: RequestContext<'live' | 'push'>,
   { name, color }: NewFolder,
-  place: Place,
+  location: DocumentLocation,
   isNotify = false,
 ) {
   if (!name.trim()) fail('invalid_input', 'A folder needs a name.');
-  if (place.type !== 'PERSONAL' && !isManaging(placeRole(call.database, call.person, place))) fail('no_permission');
-  const folder = newFolder(call.database, { name: name.trim(), color, ownerId: call.person._id, place });
-  const people = peopleOfPlace(call.database, place);
-  const key = placeId(place);
+  if (location.type !== 'PERSONAL' && !isManaging(locationRole(call.database, call.person, location)))
+    fail('no_permission');
+  const folder = newFolder(call.database, { name: name.trim(), color, ownerId: call.person._id, location });
+  const people = peopleAtLocation(call.database, location);
+  const key = locationId(location);
   for (const { _id } of people)
     call.service.live.publish('createFolderSubscription', _id, { folder, clientId: key }, key);
-  if (isNotify) tellOfFolder(call, folder, 'createFolder', 'createTeamFolder');
+  if (isNotify) notifyOfFolder(call, folder, 'createFolder', 'createTeamFolder');
   return folderView(call, folder);
 }
 
 function announceChange(call: RequestContext<'live'>, folder: Folder, event: string) {
-  for (const { _id } of peopleOfPlace(call.database, folder.place)) {
+  for (const { _id } of peopleAtLocation(call.database, folder.location)) {
     call.service.live.publish('updateFolderSubscription', _id, { folder, event } satisfies FolderChange);
   }
 }
 
-function tellOfFolder(
+function notifyOfFolder(
   call: RequestContext<'live' | 'push'>,
   folder: Folder,
   inOrganization: 'createFolder' | 'deleteFolder',
   inTeam: 'createTeamFolder' | 'deleteTeamFolder',
 ) {
-  if (folder.place.type === 'PERSONAL') return;
-  const kind = folder.place.type === 'ORGANIZATION' ? inOrganization : inTeam;
-  notify(call.service, peopleOfPlace(call.database, folder.place), kind, {
+  if (folder.location.type === 'PERSONAL') return;
+  const kind = folder.location.type === 'ORGANIZATION' ? inOrganization : inTeam;
+  notify(call.service, peopleAtLocation(call.database, folder.location), kind, {
     actor: call.person,
     entity: { id: folder._id, name: folder.name, type: 'folder' },
-    target: aboutPlace(call.database, folder.place),
+    target: aboutLocation(call.database, folder.location),
   });
 }
 
@@ -98,26 +99,30 @@ export const folderOperations: Operations<'live' | 'push' | 'storage' | 'sockets
   schema: folderSchema,
   queries: {
     getPersonalFolders: ({ input }: { input: FolderList }, call) =>
-      listFolders(call, input, (place) => isOwnSpace(call, place)),
+      listFolders(call, input, (location) => isOwnSpace(call, location)),
 
     getOrganizationFolders: ({ input }: { input: FolderList & { orgId: string } }, call) => {
       const { person, database } = call;
       if (!organizationRole(person, database.organizations.get(input.orgId))) fail('no_permission');
       // The Starred tab of a Zurava gathers from all its places.
-      const isStarrable = (place: Place) =>
-        isOwnSpace(call, place, input.orgId) ||
-        (place.orgId === input.orgId && placeRole(database, person, place) !== null);
-      return listFolders(call, input, (place) =>
-        input.isStarredTab ? isStarrable(place) : place.type === 'ORGANIZATION' && place.orgId === input.orgId,
+      const isStarrable = (location: DocumentLocation) =>
+        isOwnSpace(call, location, input.orgId) ||
+        (location.orgId === input.orgId && locationRole(database, person, location) !== null);
+      return listFolders(call, input, (location) =>
+        input.isStarredTab ? isStarrable(location) : location.type === 'ORGANIZATION' && location.orgId === input.orgId,
       );
     },
 
     getPersonalFoldersInOrg: ({ input }: { input: FolderList & { orgId: string } }, call) =>
-      listFolders(call, input, (place) => isOwnSpace(call, place, input.orgId)),
+      listFolders(call, input, (location) => isOwnSpace(call, location, input.orgId)),
 
     getOrganizationTeamFolders: ({ input }: { input: FolderList & { teamId: string } }, call) => {
       if (!teamRole(call.person, call.database.teams.get(input.teamId))) fail('no_permission');
-      return listFolders(call, input, (place) => place.type === 'ORGANIZATION_TEAM' && place.teamId === input.teamId);
+      return listFolders(
+        call,
+        input,
+        (location) => location.type === 'ORGANIZATION_TEAM' && location.teamId === input.teamId,
+      );
     },
 
     getFolderDetail: ({ folderId }: { folderId: string }, call) => folderView(call, requireFolder(call, folderId)),
@@ -158,7 +163,7 @@ export const folderOperations: Operations<'live' | 'push' | 'storage' | 'sockets
       const content = [...call.database.documents.values()].filter((document) => document.folderId === folderId);
       deleteDocuments(call, content, false);
       announceChange(call, folder, 'subscription_delete_folder');
-      if (isNotify) tellOfFolder(call, folder, 'deleteFolder', 'deleteTeamFolder');
+      if (isNotify) notifyOfFolder(call, folder, 'deleteFolder', 'deleteTeamFolder');
       call.database.folders.delete(folderId);
       return true;
     },

@@ -1,5 +1,5 @@
 /** The kinds of notification that this service makes: the action code, and the list of texts that the code belongs to. */
-export const kinds = {
+export const notificationKinds = {
   deleteDocument: [1, 'DocumentNotification'],
   shareDocument: [2, 'DocumentNotification'],
   requestAccess: [4, 'DocumentNotification'],
@@ -30,4 +30,4 @@ export const kinds = {
   createTeamFolder: [303, 'FolderNotification'],
 } as const;
 
-export type NotificationKind = keyof typeof kinds;
+export type NotificationKind = keyof typeof notificationKinds;

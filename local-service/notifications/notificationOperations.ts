@@ -77,7 +77,7 @@ export const notificationOperations: Operations<'live'> = {
       const address = person.email.toLowerCase();
       if (organization.invitations.get(address)?._id !== input.invitationId) fail('not_found');
       organization.invitations.delete(address);
-      if (input.rejectType === 'FOREVER') person.refusedOrganizations.add(organization._id);
+      if (input.rejectType === 'FOREVER') person.rejectedOrganizations.add(organization._id);
       withdrawNotifications(
         service,
         ({ personId, tab, entity }) => personId === person._id && tab === 'INVITES' && entity.id === organization._id,

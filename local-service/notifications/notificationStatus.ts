@@ -1,9 +1,9 @@
 import type { Database } from '../database/Database';
 import type { NotificationTab, Person } from '../database/records';
 
-export function notificationStatus(world: Database, person: Person) {
+export function notificationStatus(database: Database, person: Person) {
   const unread: Record<NotificationTab, number> = { GENERAL: 0, INVITES: 0, REQUESTS: 0 };
-  for (const notification of world.notifications.values()) {
+  for (const notification of database.notifications.values()) {
     if (notification.personId === person._id && !notification.isRead) unread[notification.tab] += 1;
   }
   const tab = (name: NotificationTab) => ({ hasNewNoti: person.unseenTabs.has(name), unreadCount: unread[name] });

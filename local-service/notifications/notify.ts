@@ -1,17 +1,17 @@
 import type { Database } from '../database/Database';
 import type {
-  Concerned,
+  DocumentLocation,
   Notification,
+  NotificationSubject,
   NotificationTab,
   Organization,
   Person,
-  Place,
   StoredDocument,
 } from '../database/records';
 import type { Services } from '../server/services';
-import { kinds, type NotificationKind } from './notificationKinds';
+import { type NotificationKind, notificationKinds } from './notificationKinds';
 
-export const aboutPerson = ({ _id, name, avatarRemoteId }: Person, data = {}): Concerned => ({
+export const aboutPerson = ({ _id, name, avatarRemoteId }: Person, data = {}): NotificationSubject => ({
   id: _id,
   name,
   type: 'user',
@@ -19,7 +19,7 @@ export const aboutPerson = ({ _id, name, avatarRemoteId }: Person, data = {}): C
   data,
 });
 
-export const aboutDocument = ({ _id, name, thumbnail }: StoredDocument, data = {}): Concerned => ({
+export const aboutDocument = ({ _id, name, thumbnail }: StoredDocument, data = {}): NotificationSubject => ({
   id: _id,
   name,
   type: 'document',
@@ -27,7 +27,7 @@ export const aboutDocument = ({ _id, name, thumbnail }: StoredDocument, data = {
   data,
 });
 
-export const aboutOrganization = (organization: Organization, data = {}): Concerned => ({
+export const aboutOrganization = (organization: Organization, data = {}): NotificationSubject => ({
   id: organization._id,
   name: organization.name,
   type: 'organization',
@@ -42,19 +42,19 @@ export const aboutOrganization = (organization: Organization, data = {}): Concer
 });
 
 /** The Zurava or team that something lies in; for a personal place only its kind. */
-export function aboutPlace(world: Database, place: Place, data = {}): Concerned {
-  const organization = world.organizations.get(place.orgId ?? '');
-  if (place.type === 'PERSONAL' || !organization) return { id: '', name: '', type: 'personal', data };
-  if (place.type === 'ORGANIZATION') return aboutOrganization(organization, data);
-  const team = world.teams.get(place.teamId);
-  return { ...aboutOrganization(organization, data), id: place.teamId, name: team?.name ?? '', type: 'team' };
+export function aboutLocation(database: Database, location: DocumentLocation, data = {}): NotificationSubject {
+  const organization = database.organizations.get(location.orgId ?? '');
+  if (location.type === 'PERSONAL' || !organization) return { id: '', name: '', type: 'personal', data };
+  if (location.type === 'ORGANIZATION') return aboutOrganization(organization, data);
+  const team = database.teams.get(location.teamId);
+  return { ...aboutOrganization(organization, data), id: location.teamId, name: team?.name ?? '', type: 'team' };
 }
 
-export const nobody: Concerned = { id: '', name: '', type: '' };
+export const nobody: NotificationSubject = { id: '', name: '', type: '' };
 
 function tabOf(actionType: number): NotificationTab {
-  if (actionType === kinds.requestAccess[0]) return 'REQUESTS';
-  return actionType === kinds.inviteJoin[0] ? 'INVITES' : 'GENERAL';
+  if (actionType === notificationKinds.requestAccess[0]) return 'REQUESTS';
+  return actionType === notificationKinds.inviteJoin[0] ? 'INVITES' : 'GENERAL';
 }
 
 /** Files a notification, and tells the person at once: in the app and by a push message. */
@@ -62,19 +62,27 @@ export function notify(
   service: Services<'database' | 'live' | 'push'>,
   recipients: Iterable<Person>,
   kind: NotificationKind,
-  { actor, entity = nobody, target = nobody }: { actor: Person; entity?: Concerned; target?: Concerned },
+  {
+    actor,
+    entity = nobody,
+    target = nobody,
+  }: { actor: Person; entity?: NotificationSubject; target?: NotificationSubject },
 ) {
-  const [actionType, notificationType] = kinds[kind];
+  const [actionType, notificationType] = notificationKinds[kind];
   for (const person of new Set(recipients)) {
     if (person._id === actor._id) continue;
-    fileNotification(service, person, { notificationType, actionType, actor: aboutPerson(actor), entity, target });
+    createNotification(service, person, { notificationType, actionType, actor: aboutPerson(actor), entity, target });
   }
 }
 
-type Told = Pick<Notification, 'notificationType' | 'actionType' | 'actor' | 'entity' | 'target'> &
+type NotificationContent = Pick<Notification, 'notificationType' | 'actionType' | 'actor' | 'entity' | 'target'> &
   Partial<Notification>;
 
-export function fileNotification(service: Services<'database' | 'live' | 'push'>, person: Person, told: Told) {
+export function createNotification(
+  service: Services<'database' | 'live' | 'push'>,
+  person: Person,
+  told: NotificationContent,
+) {
   const notification: Notification = {
     _id: service.database.newId(),
     personId: person._id,
@@ -89,7 +97,11 @@ export function fileNotification(service: Services<'database' | 'live' | 'push'>
   service.push.send(person._id, pushMessage(told.actionType, told.entity, told.target));
 }
 
-function pushMessage(actionType: number, entity: Concerned, target: Concerned): Record<string, string> {
+function pushMessage(
+  actionType: number,
+  entity: NotificationSubject,
+  target: NotificationSubject,
+): Record<string, string> {
   const data = { ...entity.data, ...target.data } as { annotationId?: string; orgUrl?: string };
   const team = [entity, target].find(({ type }) => type === 'team');
   const message = {
@@ -103,9 +115,9 @@ function pushMessage(actionType: number, entity: Concerned, target: Concerned): 
 }
 
 /** A tab without anything unread holds no news. */
-function forgetNews(world: Database, { personId, tab }: Notification) {
+function clearUnseenTab(database: Database, { personId, tab }: Notification) {
   const isUnread = (other: Notification) => other.personId === personId && other.tab === tab && !other.isRead;
-  if (![...world.notifications.values()].some(isUnread)) world.people.get(personId)?.unseenTabs.delete(tab);
+  if (![...database.notifications.values()].some(isUnread)) database.people.get(personId)?.unseenTabs.delete(tab);
 }
 
 /** Takes back what has been answered or no longer holds. */
@@ -117,6 +129,6 @@ export function withdrawNotifications(
     if (!isWithdrawn(notification)) continue;
     service.database.notifications.delete(notification._id);
     service.live.publish('deleteNotification', notification.personId, notification._id);
-    forgetNews(service.database, notification);
+    clearUnseenTab(service.database, notification);
   }
 }

@@ -18,7 +18,7 @@ export function invite(
 ): string | null {
   const { service, database } = call;
   const invited = database.personByEmail(email);
-  if (invited && (organization.members.has(invited._id) || invited.refusedOrganizations.has(organization._id)))
+  if (invited && (organization.members.has(invited._id) || invited.rejectedOrganizations.has(organization._id)))
     return null;
   const invitationId = database.newId();
   organization.invitations.set(email.toLowerCase(), { _id: invitationId, inviterId: inviter._id });

@@ -21,7 +21,7 @@ export function teamView(call: RequestContext, team: Team) {
     roleOfUser: teamRole(call.person, team),
     folders: folderReferences(
       call.database.folders.values(),
-      ({ place }) => place.type === 'ORGANIZATION_TEAM' && place.teamId === team._id,
+      ({ location }) => location.type === 'ORGANIZATION_TEAM' && location.teamId === team._id,
     ),
   };
 }
@@ -43,7 +43,7 @@ export function organizationView(call: RequestContext, organization: Organizatio
     userRole: organizationRole(person, organization),
     folders: folderReferences(
       database.folders.values(),
-      ({ place }) => place.type === 'ORGANIZATION' && place.orgId === organization._id,
+      ({ location }) => location.type === 'ORGANIZATION' && location.orgId === organization._id,
     ),
     members: members(call, organization),
     totalTeam: teams.length,

@@ -23,7 +23,7 @@ test.each([
   ['those chosen', leo, { settings: { domainVisibility: 'INVITE_ONLY' }, members: [member] }, true],
   ['colleagues', priya, { settings: { domainVisibility: 'VISIBLE_AUTO_APPROVE' } }, true],
 ])('a new Zurava that lets in %s', async (_who, email, given, isMade) => {
-  const { errors } = await apps[email].ask(creation, { organization: { name: 'Boats', ...given } });
+  const { errors } = await apps[email].request(creation, { organization: { name: 'Boats', ...given } });
   expect(errors === undefined).toBe(isMade);
 });
 
@@ -33,13 +33,13 @@ test.each([
 ])('whoever makes a Zurava finds people by their whole address only: %s', async (searchKey, name) => {
   const search = 'query ($input: FindUserInput) { findUser(input: $input) { name } }';
   const input = { searchKey, excludeUserIds: [], targetType: 'ORGANIZATION_CREATION' };
-  const { data, errors } = await apps[leo].ask<{ findUser: { name: string }[] }>(search, { input });
+  const { data, errors } = await apps[leo].request<{ findUser: { name: string }[] }>(search, { input });
   expect(errors ? undefined : data.findUser[0].name).toBe(name);
 });
 
 test('a hand-over is answered once, without a session beside it, and opens the cloud drive', async () => {
   const redeem = (app: TestApp, id: string) =>
-    app.ask<{ getCredentialsFromOpenGoogle: { googleAccessToken: string } }>(
+    app.request<{ getCredentialsFromOpenGoogle: { googleAccessToken: string } }>(
       'query ($id: String!) { getCredentialsFromOpenGoogle(credentialId: $id) { googleAccessToken } }',
       { id },
     );

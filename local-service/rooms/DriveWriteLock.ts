@@ -10,14 +10,14 @@ export class DriveWriteLock {
   private readonly waiting = new Map<string, Begin>();
 
   /** Who asks again has given up what it was writing. */
-  ask(connectionId: string, begin: Begin) {
+  request(connectionId: string, begin: Begin) {
     this.waiting.set(connectionId, begin);
-    if (this.holder?.connectionId === connectionId) this.end(this.holder.syncId);
+    if (this.holder?.connectionId === connectionId) this.release(this.holder.syncId);
     else this.callNext();
   }
 
   /** False when somebody else may have written meanwhile. */
-  end(syncId: string): boolean {
+  release(syncId: string): boolean {
     if (this.holder?.syncId !== syncId) return false;
     clearTimeout(this.holder.timer);
     this.holder = undefined;
@@ -25,9 +25,9 @@ export class DriveWriteLock {
     return true;
   }
 
-  leave(connectionId: string) {
+  removeConnection(connectionId: string) {
     this.waiting.delete(connectionId);
-    if (this.holder?.connectionId === connectionId) this.end(this.holder.syncId);
+    if (this.holder?.connectionId === connectionId) this.release(this.holder.syncId);
   }
 
   private callNext() {
@@ -36,7 +36,7 @@ export class DriveWriteLock {
       this.waiting.delete(connectionId);
       const syncId = begin();
       if (!syncId) continue;
-      this.holder = { connectionId, syncId, timer: setTimeout(() => this.end(syncId), LOCK_TIMEOUT_MS).unref() };
+      this.holder = { connectionId, syncId, timer: setTimeout(() => this.release(syncId), LOCK_TIMEOUT_MS).unref() };
     }
   }
 }

@@ -2,7 +2,7 @@ import type { Server as HttpServer } from 'node:http';
 import { type Socket as Connection, Server } from 'socket.io';
 import { StoredFile } from '@/xfdf/pageSteps';
 import type { Session } from '../account/Sessions';
-import { withoutOwnFields } from '../control/limitations';
+import { withoutExtensionFields } from '../control/limitations';
 import { documentRole } from '../database/access';
 import { ServiceError } from '../database/errors';
 import type { Person } from '../database/records';
@@ -15,9 +15,9 @@ import { endStoring, roomEvents } from './roomEvents';
 import { documentRoom } from './roomNames';
 
 /** A plain service knows somebody only once they have said who they are. */
-type Kept = { session: Session | null; isNamed?: boolean };
+type ConnectionData = { session: Session | null; isNamed?: boolean };
 
-type Answer = { message: string; statusCode: number; code?: string };
+type Acknowledgement = { message: string; statusCode: number; code?: string };
 
 /** The live connections of open apps. Who somebody is follows from the connection, never from what a message says. */
 export class Sockets {
@@ -37,18 +37,18 @@ export class Sockets {
       allowRequest: (request, answer) => {
         const { searchParams } = new URL(request.url ?? '/', 'http://localhost');
         const session = this.service.sessions.byRefreshToken(searchParams.get('refreshToken') ?? '');
-        answer(null, !this.service.faults.isCut(session?.personId));
+        answer(null, !this.service.faults.isConnectionBlocked(session?.personId));
       },
     });
     this.server.use(async (connection, next) => {
       try {
-        connection.data = { session: await this.identify(connection) } satisfies Kept;
+        connection.data = { session: await this.identify(connection) } satisfies ConnectionData;
         next();
       } catch (error) {
         next(error as Error);
       }
     });
-    this.server.on('connection', (connection) => this.welcome(connection));
+    this.server.on('connection', (connection) => this.handleConnection(connection));
   }
 
   /** Without a token somebody may still follow a link that is open to anyone. */
@@ -61,14 +61,14 @@ export class Sockets {
     return session;
   }
 
-  private welcome(connection: Connection) {
+  private handleConnection(connection: Connection) {
     connection.on('disconnect', () => {
       endStoring(this.service, connection.id);
       releaseDriveLocks(this.service, connection.id);
     });
     // One after the other, as they were sent, however slowly each is answered.
     let before = Promise.resolve();
-    connection.onAny((name: string, payload: unknown, confirm?: (answer: Answer) => void) => {
+    connection.onAny((name: string, payload: unknown, confirm?: (answer: Acknowledgement) => void) => {
       before = before.then(() => {
         if (name === 'addUserToRoom') connection.data.isNamed = true;
         const call = new RequestContext(this.service, originOf(connection.request), this.sessionOf(connection));
@@ -78,7 +78,7 @@ export class Sockets {
   }
 
   private readable = (payload: unknown) =>
-    this.service.faults.hasLimitation('bareFields') ? withoutOwnFields(payload) : payload;
+    this.service.faults.hasLimitation('bareFields') ? withoutExtensionFields(payload) : payload;
 
   /** Says how it went, unless fate lets the message vanish on its way. */
   private async receive(
@@ -86,13 +86,13 @@ export class Sockets {
     given: unknown,
     call: RequestContext<ServiceName>,
     connection: Connection,
-    confirm?: (answer: Answer) => void,
+    confirm?: (answer: Acknowledgement) => void,
   ) {
     const { faults } = this.service;
     const payload = this.readable(given);
-    const plan = faults.take(name);
+    const plan = faults.consume(name);
     await faults.delay(plan);
-    let answer: Answer = done;
+    let answer: Acknowledgement = done;
     try {
       if (plan?.code) throw new ServiceError(plan.code, plan.message, plan.statusCode);
       if (!roomEvents[name]) throw new ServiceError('not_found', `Nobody listens to ${name}.`);
@@ -113,7 +113,7 @@ export class Sockets {
   emitToUser(personId: string, event: string, payload: unknown, exceptSessionId = '') {
     for (const connection of this.connections()) {
       const session = this.sessionOf(connection);
-      if (session?.personId === personId && session.id !== exceptSessionId) this.tell(connection, event, payload);
+      if (session?.personId === personId && session.id !== exceptSessionId) this.emitTo(connection, event, payload);
     }
   }
 
@@ -126,12 +126,12 @@ export class Sockets {
     for (const connection of this.connections()) {
       if (connection === sender || !connection.rooms.has(documentRoom(documentId))) continue;
       if (toAll || (document && documentRole(this.service.database, this.personOf(connection), document))) {
-        this.tell(connection, event, payload);
+        this.emitTo(connection, event, payload);
       }
     }
   }
 
-  private tell(connection: Connection, event: string, payload: unknown) {
+  private emitTo(connection: Connection, event: string, payload: unknown) {
     const { faults } = this.service;
     const isOwnNews = Object.values<unknown>(StoredFile).includes((payload as { type?: unknown } | null)?.type);
     if (faults.hasLimitation('bareFields') && isOwnNews) return;
@@ -141,7 +141,7 @@ export class Sockets {
   }
 
   private sessionOf({ data }: Connection): Session | null {
-    const { session, isNamed } = data as Kept;
+    const { session, isNamed } = data as ConnectionData;
     return isNamed || !this.service.faults.hasLimitation('waitsForName') ? session : null;
   }
 
@@ -155,7 +155,7 @@ export class Sockets {
 
   list() {
     return this.connections().map((connection) => ({
-      personId: (connection.data as Kept).session?.personId,
+      personId: (connection.data as ConnectionData).session?.personId,
       documentIds: [...connection.rooms].flatMap((room) => (room.startsWith('document ') ? room.slice(9) : [])),
     }));
   }
@@ -169,8 +169,8 @@ export class Sockets {
     }
   }
 
-  cut(personId?: string) {
-    this.disconnect((connection) => !personId || (connection.data as Kept).session?.personId === personId);
+  closeConnections(personId?: string) {
+    this.disconnect((connection) => !personId || (connection.data as ConnectionData).session?.personId === personId);
   }
 
   close() {

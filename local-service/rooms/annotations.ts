@@ -38,8 +38,8 @@ function claimedAuthor(xfdf: string, person: Person): string {
 }
 
 /** Who made the mark. A new one says so itself, and somebody who may not change the marks of others must be its author. */
-function checkRight(world: Database, document: StoredDocument, person: Person, change: AnnotationChange): string {
-  const role = documentRole(world, person, document) ?? fail('forbidden_resource');
+function requireAuthor(database: Database, document: StoredDocument, person: Person, change: AnnotationChange): string {
+  const role = documentRole(database, person, document) ?? fail('forbidden_resource');
   const may = (right: Parameters<typeof hasViewerPermission>[1]) =>
     hasViewerPermission(role, right, document.link.permission);
   if (isFieldCommand(change.xfdf)) return may('fillForms') ? person.email : fail('no_permission');
@@ -82,7 +82,7 @@ const imageKey = (document: StoredDocument, person: Person, { imageRemoteId, xfd
  * pages of now, or nothing when it came too late or twice.
  */
 export function storeAnnotation<Change extends AnnotationChange>(
-  world: Database,
+  database: Database,
   document: StoredDocument,
   person: Person,
   given: Change,
@@ -92,12 +92,12 @@ export function storeAnnotation<Change extends AnnotationChange>(
   const { annotationId, changeId, pageRevision } = given;
   if (!annotationId || !given.xfdf) fail('invalid_input');
   // Sent again after a lost connection, though it had arrived.
-  if (changeId && document.takenChanges.has(changeId)) return undefined;
+  if (changeId && document.appliedChangeIds.has(changeId)) return undefined;
   const xfdf =
     withNewPageNumber(given.xfdf, (page) => currentPageIndex(document, page, pageRevision)) ?? fail('page_deleted');
   const change = { ...given, xfdf, pageRevision: document.pageChanges.length };
-  const author = checkRight(world, document, person, change);
-  if (changeId) document.takenChanges.add(changeId);
+  const author = requireAuthor(database, document, person, change);
+  if (changeId) document.appliedChangeIds.add(changeId);
   const before = document.annotations.get(annotationId);
   if (!lastHolds && isOutdated(change, before, sender)) return undefined;
   document.annotations.set(annotationId, { annotationId, xfdf, author, changedBy: sender, changedAt: Date.now() });

@@ -7,8 +7,8 @@ const mark = (color: string, date: string) =>
 test('only marks that one device after the other has written to the drive count as synced', async () => {
   const running = await TestService.start();
   const app = await running.signIn('maya.lindqvist@fernhill.example');
-  const place = { type: 'PERSONAL' as const, personId: app.id };
-  const given = { name: 'a.pdf', ownerId: app.id, place, service: 'google' as const, remoteId: 'drive-1', size: 1 };
+  const location = { type: 'PERSONAL' as const, personId: app.id };
+  const given = { name: 'a.pdf', ownerId: app.id, location, service: 'google' as const, remoteId: 'drive-1', size: 1 };
   const document = newDocument(running.service.database, { ...given, enableGoogleSync: true });
   const question = { documentId: document._id, remoteId: 'drive-1' };
   const socket = await app.connect();

@@ -6,12 +6,12 @@ import type { RequestContext } from '../server/RequestContext';
 import type { Services } from '../server/services';
 import type { RoomEvent } from './RoomEvent';
 
-type Question = { documentId: string; remoteId: string };
+type SyncRequest = { documentId: string; remoteId: string };
 type DataSync = { id: string; annotations: { annotationId: string }[] };
 /** Which content of the file was replaced, and by which. */
-type SyncReport = Question & { dataSync: DataSync; fileVersions?: [string, string] };
+type SyncReport = SyncRequest & { dataSync: DataSync; fileVersions?: [string, string] };
 
-function requireDriveDocument(call: RequestContext, { documentId, remoteId }: Question): StoredDocument {
+function requireDriveDocument(call: RequestContext, { documentId, remoteId }: SyncRequest): StoredDocument {
   const document = requirePermission(call, documentId, 'mark');
   if (document.service !== 'google' || document.remoteId !== remoteId) fail('invalid_input');
   return document;
@@ -27,9 +27,9 @@ export const driveSyncEvents: Record<string, RoomEvent> = {
     call.service.sockets.emitToRoom(document._id, 'googleSync', news, { sender });
   },
 
-  requestAutoSync: (question: Question, call, sender) => {
+  requestAutoSync: (question: SyncRequest, call, sender) => {
     const document = requireDriveDocument(call, question);
-    document.driveWriteLock.ask(sender.id, () => {
+    document.driveWriteLock.request(sender.id, () => {
       const marks = [...document.unsynced].flatMap((id) => document.annotations.get(id) ?? []);
       const dataSync: DataSync = { id: randomUUID(), annotations: marks.map(({ annotationId }) => ({ annotationId })) };
       const allowSync = document.enableGoogleSync;
@@ -40,16 +40,16 @@ export const driveSyncEvents: Record<string, RoomEvent> = {
         fileVersions: document.fileVersions,
       });
       if (!allowSync || marks.length === 0) return undefined;
-      document.syncsUnderWay.set(dataSync.id, marks);
+      document.pendingSyncs.set(dataSync.id, marks);
       return dataSync.id;
     });
   },
 
   /** Only what was sent out counts as synced, and only if it hasn't changed since. */
-  responseAutoSync: ({ dataSync, fileVersions, ...question }: SyncReport, call) => {
-    const document = requireDriveDocument(call, question);
-    const marks = document.syncsUnderWay.get(dataSync?.id) ?? fail('invalid_input', 'This sync was not asked for.');
-    document.syncsUnderWay.delete(dataSync.id);
+  responseAutoSync: ({ dataSync, fileVersions, ...request }: SyncReport, call) => {
+    const document = requireDriveDocument(call, request);
+    const marks = document.pendingSyncs.get(dataSync?.id) ?? fail('invalid_input', 'This sync was not asked for.');
+    document.pendingSyncs.delete(dataSync.id);
     if (fileVersions) {
       const isNextOfOurs = document.fileVersions.includes(fileVersions[0]);
       document.fileVersions = isNextOfOurs ? [...document.fileVersions, fileVersions[1]] : fileVersions;
@@ -58,11 +58,11 @@ export const driveSyncEvents: Record<string, RoomEvent> = {
       if (document.annotations.get(mark.annotationId) === mark) document.unsynced.delete(mark.annotationId);
     }
     // Whoever wrote after its turn may have written over what others had put there since.
-    if (!document.driveWriteLock.end(dataSync.id)) document.unsynced = new Set(document.annotations.keys());
+    if (!document.driveWriteLock.release(dataSync.id)) document.unsynced = new Set(document.annotations.keys());
   },
 };
 
 /** Whoever vanishes leaves the turn to the next. */
 export function releaseDriveLocks({ database }: Services<'database'>, connectionId: string) {
-  for (const { driveWriteLock } of database.documents.values()) driveWriteLock.leave(connectionId);
+  for (const { driveWriteLock } of database.documents.values()) driveWriteLock.removeConnection(connectionId);
 }

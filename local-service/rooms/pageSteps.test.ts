@@ -2,7 +2,7 @@ import type { Socket } from 'socket.io-client';
 import type { PageChange } from '@/xfdf/pageSteps';
 import { newDocument } from '../database/newRecords';
 import type { StoredDocument } from '../database/records';
-import { type TestApp, TestService, until } from '../testing/TestApp';
+import { type TestApp, TestService, waitFor } from '../testing/TestApp';
 
 const maya = 'maya.lindqvist@fernhill.example';
 const tomas = 'tomas.herrera@harborpine.example';
@@ -37,7 +37,7 @@ beforeEach(async () => {
   // Its pages can't be counted, so any may be named.
   storage.put(remoteId, { bytes: Buffer.from('%PDF-first'), mimeType: 'application/pdf' });
   const place = { type: 'PERSONAL' as const, personId: mine.app.id };
-  document = newDocument(database, { name: 'Plan.pdf', ownerId: mine.app.id, place, remoteId });
+  document = newDocument(database, { name: 'Plan.pdf', ownerId: mine.app.id, location: place, remoteId });
   document.sharees.set(tomas, 'EDITOR');
   for (const client of [mine, theirs]) {
     await client.socket.emitWithAck('connection', { roomId: document._id, user: {} });
@@ -57,7 +57,7 @@ const marks = () =>
   Object.fromEntries([...document.annotations].map(([id, { xfdf }]) => [id, /page="\d+"/.exec(xfdf)?.[0]]));
 
 const bookmark = (page: number, message: string, pageRevision?: number) =>
-  mine.app.ask(
+  mine.app.request(
     'mutation ($input: UpdateBookmarksInput!) { updateBookmarks(input: $input) { statusCode } }',
     { input: { documentId: document._id, bookmarks: [{ page, message }] } },
     { pageRevision },
@@ -84,7 +84,7 @@ async function upload({ app }: Client, content: string) {
 const storedFile = () => Buffer.from(running.service.storage.getAtOnce(document.remoteId)?.bytes ?? []).toString();
 
 const read = () =>
-  mine.app.ask<{ document: { manipulationStep: string; thumbnail: string } }>(
+  mine.app.request<{ document: { manipulationStep: string; thumbnail: string } }>(
     'query ($id: ID!) { document(documentId: $id) { manipulationStep thumbnail } }',
     { id: document._id },
   );
@@ -100,7 +100,7 @@ test('of two people who delete the same page at once one does it, and both hear 
   const taken = answers.findIndex(({ statusCode }) => statusCode === 200);
   expect(answers[1 - taken]).toMatchObject({ statusCode: 409, code: 'pages_changed' });
   for (const { heard } of [mine, theirs]) {
-    await until(() => heard.length);
+    await waitFor(() => heard.length);
     expect(heard).toEqual([
       {
         type: 'REMOVE_PAGE',
@@ -120,13 +120,13 @@ test('of two people who delete the same page at once one does it, and both hear 
 test('marks and bookmarks with an old number go where their page is now, or are refused with it', async () => {
   const heard: object[] = [];
   theirs.socket.on('annotationChanged', (change) => heard.push(change));
-  const bookmarkNews = await mine.app.follow(
+  const bookmarkNews = await mine.app.subscribe(
     'subscription ($input: UpdateDocumentBookmarkInput!) { updateBookmark(input: $input) { bookmarks { page } } }',
     { input: { clientId: mine.app.id, documentId: document._id } },
   );
   await removeFirst(theirs, { pageRevision: 0 });
   expect(await mark('late', markOn(2, 'late'), { pageRevision: 0, changeId: 'a' })).toMatchObject({ statusCode: 200 });
-  expect(await until(() => heard[0])).toMatchObject({ changeId: 'a', pageRevision: 1, xfdf: markOn(1, 'late') });
+  expect(await waitFor(() => heard[0])).toMatchObject({ changeId: 'a', pageRevision: 1, xfdf: markOn(1, 'late') });
   expect(await mark('lost', markOn(0, 'lost'), { pageRevision: 0 })).toMatchObject({ code: 'page_deleted' });
   expect(await mark('new', markOn(0, 'new'), { pageRevision: 1 })).toMatchObject({ statusCode: 200 });
   await mark('new', '<xfdf><delete><id>new</id></delete></xfdf>', { pageRevision: 0 });
@@ -136,8 +136,8 @@ test('marks and bookmarks with an old number go where their page is now, or are 
   expect((await bookmark(1, 'Lost', 0)).errors?.[0].extensions.code).toBe('page_deleted');
   expect([...document.bookmarks.keys()]).toEqual([2]);
   const news = { updateBookmark: { bookmarks: [{ page: 2 }] }, extensions: { pageRevision: 1 } };
-  expect(await until(() => bookmarkNews[0])).toEqual(news);
-  const stored = await mine.app.ask('query ($id: ID!) { getAnnotations(documentId: $id) { xfdf } }', {
+  expect(await waitFor(() => bookmarkNews[0])).toEqual(news);
+  const stored = await mine.app.request('query ($id: ID!) { getAnnotations(documentId: $id) { xfdf } }', {
     id: document._id,
   });
   expect(stored.extensions).toEqual({ pageRevision: 1 });
@@ -147,7 +147,7 @@ test('who comes back hears of all that happened to the pages meanwhile', async (
   await removeFirst(theirs, { pageRevision: 0, changeId: 'first' });
   await (await upload(theirs, '%PDF-second'))({ pageRevision: 1, pageChange: 'STORE_FILE' });
   await step(theirs, 'ROTATE_PAGE', { rotatePages: [1] }, { pageRevision: 2 });
-  await until(() => mine.heard.length === 3);
+  await waitFor(() => mine.heard.length === 3);
   const join = (pageRevision?: number) =>
     mine.socket.emitWithAck('connection', { roomId: document._id, user: {}, pageRevision });
   expect(await join(1)).toMatchObject({ statusCode: 200, pageRevision: 3, pageChanges: mine.heard.slice(1) });
@@ -166,7 +166,7 @@ test.each([
   expect(await (await upload(theirs, '%PDF-redacted'))(more)).toBe('stored');
   expect(await storeOld({ pageRevision: 0, pageChange: 'STORE_FILE' })).toBe('pages_changed');
   expect(storedFile()).toBe('%PDF-redacted');
-  await until(() => mine.heard.length);
+  await waitFor(() => mine.heard.length);
   expect(mine.heard).toMatchObject([{ type: 'NEW_CONTENT', userId: theirs.app.id, pageRevision: 1 }]);
   expect(document.pageChanges).toHaveLength(1);
 });
@@ -189,7 +189,7 @@ test('a file of an app that does not count has the same content if it was announ
   await mine.socket.emitWithAck('statusSyncFileToS3', status);
   await (await upload(mine, '%PDF-second'))();
   await mine.socket.emitWithAck('statusSyncFileToS3', { ...status, isSyncing: false });
-  await until(() => theirs.heard.length === 2);
+  await waitFor(() => theirs.heard.length === 2);
   expect(theirs.heard.map(({ type }) => type)).toEqual(['REMOVE_PAGE', 'STORE_FILE']);
   // Its maker had done the step already.
   expect(mine.heard.map(({ type }) => type)).toEqual(['STORE_FILE']);
@@ -205,7 +205,7 @@ test('added pages and their file are one change, which moves what lies behind th
     'stored',
   );
   expect(marks()).toEqual({ behind: 'page="3"' });
-  await until(() => mine.heard.length);
+  await waitFor(() => mine.heard.length);
   expect(mine.heard).toMatchObject([{ type: 'MERGE_PAGE', option, changeId: 'merge', pageRevision: 1 }]);
   expect((await read()).data.document.manipulationStep).toBe('');
 });

@@ -46,7 +46,7 @@ export function isNewChange(
 }
 
 /** Marks follow their pages, as in the open viewers; those on removed pages go with them. Gives their ids. */
-function moveMarks({ annotations }: StoredDocument, placeOf: MapPageIndex): string[] {
+function moveAnnotations({ annotations }: StoredDocument, placeOf: MapPageIndex): string[] {
   const deletedIds: string[] = [];
   for (const [id, mark] of annotations) {
     const xfdf = withNewPageNumber(mark.xfdf, placeOf);
@@ -61,13 +61,13 @@ function moveMarks({ annotations }: StoredDocument, placeOf: MapPageIndex): stri
 const moveBookmarks = ({ bookmarks }: StoredDocument, placeOf: MapPageIndex) =>
   new Map(
     [...bookmarks].flatMap(([page, items]) => {
-      const place = placeOf(page - 1);
-      return place === undefined ? [] : [[place + 1, items] as const];
+      const pageIndex = placeOf(page - 1);
+      return pageIndex === undefined ? [] : [[pageIndex + 1, items] as const];
     }),
   );
 
 /** What told of redacted words goes with them. It stays known as deleted, so that no late change of it brings them back. */
-function removeMarks({ annotations }: StoredDocument, ids: string[], userId = '') {
+function deleteAnnotations({ annotations }: StoredDocument, ids: string[], userId = '') {
   for (const id of ids) {
     const { xfdf = '', author = userId } = annotations.get(id) ?? {};
     if (isFieldCommand(xfdf)) annotations.delete(id);
@@ -85,13 +85,13 @@ function addPageChange(
   { changeId, deletedAnnotIds: redactedIds = [], option, totalPages, type, userId }: PageChange,
   sender?: Connection,
 ) {
-  const placeOf = mapPageIndexAfter({ type, option });
-  const deletedAnnotIds = moveMarks(document, placeOf);
+  const mapPageIndex = mapPageIndexAfter({ type, option });
+  const deletedAnnotIds = moveAnnotations(document, mapPageIndex);
   if (type === StoredFile.NEW_CONTENT) {
-    removeMarks(document, redactedIds, userId);
+    deleteAnnotations(document, redactedIds, userId);
     deletedAnnotIds.push(...redactedIds);
   }
-  document.bookmarks = moveBookmarks(document, placeOf);
+  document.bookmarks = moveBookmarks(document, mapPageIndex);
   const { length } = document.pageChanges;
   document.pageChanges.push({ type, option, userId, changeId, totalPages, deletedAnnotIds });
   const [told] = changesSince(document, length);
@@ -137,7 +137,7 @@ export function isMerge({ type, option }: PageChange): boolean {
 }
 
 /** Takes a step whole or not at all. */
-export async function takePageStep(
+export async function applyPageStep(
   service: Services<'sockets' | 'storage'>,
   document: StoredDocument,
   step: PageChange,

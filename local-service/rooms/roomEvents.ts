@@ -9,12 +9,12 @@ import type { Services } from '../server/services';
 import { peopleWithOwnAccess } from '../sharing/grants';
 import { type AnnotationChange, storeAnnotation } from './annotations';
 import { driveSyncEvents } from './driveSync';
-import { changesSince, takePageStep } from './pageSteps';
+import { applyPageStep, changesSince } from './pageSteps';
 import type { RoomEvent } from './RoomEvent';
 import { checkReplyNotice, type ReplyNotice } from './replyNotice';
 import { documentRoom } from './roomNames';
 
-const relayPageNews =
+const relayPageEvent =
   (event: string): RoomEvent =>
   (payload: { documentId: string }, call, sender) => {
     requirePermission(call, payload.documentId, 'changePages').storing.delete(sender.id);
@@ -30,7 +30,7 @@ const relayPageNews =
 type Comment = { documentId: string; annotationId: string; comment: string };
 
 /** Comments reach people who may read the document: by mail and as a notification that leads to the comment. */
-function tellOfComment(
+function notifyOfComment(
   call: RequestContext<'live' | 'push' | 'mail'>,
   { documentId, annotationId, comment }: Comment,
   emails: string[],
@@ -48,7 +48,7 @@ function tellOfComment(
 }
 
 /** What must be allowed to whoever says that it was done. */
-const rolesToTell: Partial<Record<string, DocumentRole>> = {
+const requiredRoles: Partial<Record<string, DocumentRole>> = {
   star: 'SPECTATOR',
   updateService: 'EDITOR',
   rename: 'SHARER',
@@ -100,7 +100,7 @@ export const roomEvents: Record<string, RoomEvent> = {
 
   sendManipulationChanged: (payload: PageChange & { roomId: string }, call, sender) => {
     const document = requirePermission(call, payload.roomId, 'changePages');
-    return takePageStep(call.service, document, { ...payload, userId: call.person._id }, sender);
+    return applyPageStep(call.service, document, { ...payload, userId: call.person._id }, sender);
   },
 
   statusSyncFileToS3: (payload: { roomId: string; isSyncing: boolean }, call, sender) => {
@@ -113,12 +113,12 @@ export const roomEvents: Record<string, RoomEvent> = {
   // Others hear of a merge when it is done.
   startMergingDocument: ({ documentId }: { documentId: string }, call, sender) =>
     beginStoring(requirePermission(call, documentId, 'changePages'), call, sender),
-  mergedDocument: relayPageNews('mergedDocument'),
-  updatedTextContent: relayPageNews('updatedTextContent'),
+  mergedDocument: relayPageEvent('mergedDocument'),
+  updatedTextContent: relayPageEvent('updatedTextContent'),
 
   /** The lists hear of stars and names by their own subscriptions; other viewers of the document hear it here. */
   updateDocument: (payload: { roomId: string; type: string }, call, sender) => {
-    requireDocument(call, payload.roomId, rolesToTell[payload.type] ?? fail('invalid_input'));
+    requireDocument(call, payload.roomId, requiredRoles[payload.type] ?? fail('invalid_input'));
     call.service.sockets.emitToRoom(payload.roomId, 'updateDocument', payload, { sender });
   },
 
@@ -146,15 +146,15 @@ export const roomEvents: Record<string, RoomEvent> = {
   },
 
   sendMentionEmail: ({ taggedUsers, ...comment }: Comment & { taggedUsers: string[] }, call) =>
-    tellOfComment(call, comment, taggedUsers, 'mention'),
+    notifyOfComment(call, comment, taggedUsers, 'mention'),
 
   sendEmailReplyComment: (notice: ReplyNotice, call) => {
     checkReplyNotice(notice, call.person);
-    tellOfComment(call, notice, notice.commenterEmails, 'reply');
+    notifyOfComment(call, notice, notice.commenterEmails, 'reply');
   },
 
   sendEmailCommentDoc: (comment: Comment, call) => {
     const owner: Person | undefined = call.database.people.get(requireDocument(call, comment.documentId).ownerId);
-    tellOfComment(call, comment, owner ? [owner.email] : [], 'comment');
+    notifyOfComment(call, comment, owner ? [owner.email] : [], 'comment');
   },
 };

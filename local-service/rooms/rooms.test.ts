@@ -1,5 +1,5 @@
 import type { Socket } from 'socket.io-client';
-import { type TestApp, TestService, until } from '../testing/TestApp';
+import { type TestApp, TestService, waitFor } from '../testing/TestApp';
 
 let running: TestService;
 let documentId: string;
@@ -20,7 +20,7 @@ beforeAll(async () => {
     sockets[name] = await apps[name].connect();
     sockets[name].emit('connection', { roomId: documentId, user: {} });
   }
-  await until(() => running.service.sockets.list().every(({ documentIds }) => documentIds.length === 1));
+  await waitFor(() => running.service.sockets.list().every(({ documentIds }) => documentIds.length === 1));
 });
 afterAll(async () => {
   for (const app of Object.values(apps)) await app.close();
@@ -43,7 +43,7 @@ test('a mark reaches everybody else in the room, signed by the connection that i
     sockets[name].on('annotationChanged', (payload) => heard[name].push(payload));
   }
   expect(await change('ingrid', 'first', square('first', people.ingrid))).toBe(200);
-  expect(await until(() => heard.maya[0])).toMatchObject({ documentId, annotationId: 'first', email: people.ingrid });
+  expect(await waitFor(() => heard.maya[0])).toMatchObject({ documentId, annotationId: 'first', email: people.ingrid });
   expect(heard.ingrid).toEqual([]);
 });
 
@@ -88,7 +88,7 @@ test('the veil of the others ends when whoever stores a file vanishes', async ()
   sockets.ingrid.on('statusSyncFileToS3', (payload) => heard.push(payload));
   await saver.emitWithAck('statusSyncFileToS3', { roomId: documentId, isSyncing: true });
   saver.disconnect();
-  await until(() => heard.length === 2);
+  await waitFor(() => heard.length === 2);
   expect(heard[1]).toEqual({ roomId: documentId, isSyncing: false, isFailed: true });
 });
 
@@ -123,7 +123,7 @@ test('whoever loses access hears it, and then nothing more of the document', asy
     method: 'POST',
     body: JSON.stringify({ email: people.daniel, documentId }),
   });
-  await until(() => heard.includes(`removeFromShareList-${documentId}`));
+  await waitFor(() => heard.includes(`removeFromShareList-${documentId}`));
   await change('maya', 'secret', square('secret', people.maya));
   // Whatever was sent to him before has arrived with this answer.
   await sockets.daniel.emitWithAck('userLogin', {});

@@ -1,7 +1,7 @@
 import type { Organization, Person, StoredDocument } from '../database/records';
-import { aboutDocument, aboutOrganization, aboutPerson, aboutPlace, notify } from '../notifications/notify';
+import { aboutDocument, aboutLocation, aboutOrganization, aboutPerson, notify } from '../notifications/notify';
 import type { Services } from '../server/services';
-import { roleWords } from '../sharing/accessRequests';
+import { roleLabels } from '../sharing/accessRequests';
 import type { SeedName } from './people';
 
 const hour = 3600 * 1000;
@@ -147,7 +147,7 @@ export function seedConversations(
     notify(service, [clara, ingrid, tomas], 'uploadToOrganization', {
       actor: daniel,
       entity: aboutDocument(uploaded),
-      target: aboutPlace(database, uploaded.place),
+      target: aboutLocation(database, uploaded.location),
     });
   }
 
@@ -163,7 +163,7 @@ export function seedConversations(
   notify(service, [maya], 'requestAccess', {
     actor: walter,
     entity: aboutDocument(document),
-    target: aboutPlace(database, document.place, { role: roleWords.VIEWER }),
+    target: aboutLocation(database, document.location, { role: roleLabels.VIEWER }),
   });
   let age = 0;
   for (const notification of [...database.notifications.values()].reverse()) {

@@ -1,6 +1,6 @@
 import type { FaultInjector } from '../control/FaultInjector';
 
-type Waiting = { push(payload: unknown): void; end(): void };
+type Subscriber = { push(payload: unknown): void; end(): void };
 export type LiveSubscription = { field: string; key: string; personId: string; sessionId: string };
 
 /**
@@ -8,15 +8,15 @@ export type LiveSubscription = { field: string; key: string; personId: string; s
  * subscription asks for one Zurava or team, that id; the record as the person sees it is made at the receiving end.
  */
 export class LiveEvents {
-  private readonly channels = new Map<string, Set<Waiting>>();
-  private readonly open = new Map<Waiting, LiveSubscription>();
+  private readonly channels = new Map<string, Set<Subscriber>>();
+  private readonly open = new Map<Subscriber, LiveSubscription>();
 
   constructor(private readonly faults: FaultInjector) {}
 
   publish(field: string, personId: string, payload: unknown, key = personId) {
-    for (const waiting of this.channels.get(`${field} ${personId} ${key}`) ?? []) {
-      waiting.push(payload);
-      if (this.faults.hasLimitation('tellsTwice')) waiting.push(payload);
+    for (const subscriber of this.channels.get(`${field} ${personId} ${key}`) ?? []) {
+      subscriber.push(payload);
+      if (this.faults.hasLimitation('tellsTwice')) subscriber.push(payload);
     }
   }
 
@@ -26,7 +26,7 @@ export class LiveEvents {
     const queue: unknown[] = [];
     let wake: (() => void) | null = null;
     let ended = false;
-    const waiting: Waiting = {
+    const subscriber: Subscriber = {
       push: (payload) => {
         queue.push(payload);
         wake?.();
@@ -37,14 +37,14 @@ export class LiveEvents {
       },
     };
     const close = () => {
-      waiting.end();
-      this.open.delete(waiting);
+      subscriber.end();
+      this.open.delete(subscriber);
       const channel = this.channels.get(name);
-      channel?.delete(waiting);
+      channel?.delete(subscriber);
       if (channel?.size === 0) this.channels.delete(name);
     };
-    this.open.set(waiting, subscription);
-    this.channels.set(name, (this.channels.get(name) ?? new Set()).add(waiting));
+    this.open.set(subscriber, subscription);
+    this.channels.set(name, (this.channels.get(name) ?? new Set()).add(subscriber));
 
     // Written by hand: a generator function would only begin to listen at the first `next`, and `return` would wait for it.
     const next = async (): Promise<IteratorResult<unknown>> => {

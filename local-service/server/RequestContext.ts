@@ -13,13 +13,13 @@ export class RequestContext<Name extends ServiceName = never> {
     /** Where the caller reaches this service; addresses in answers begin with it. */
     readonly origin: string,
     readonly session: Session | null,
-    private readonly refusal: ServiceError | null = null,
+    private readonly authError: ServiceError | null = null,
     /** Told apart only where the app asks whether its access token is still good. */
     readonly hasExpiredToken = false,
   ) {}
 
-  get isRefused() {
-    return this.refusal !== null;
+  get isRejected() {
+    return this.authError !== null;
   }
 
   get database() {
@@ -28,7 +28,7 @@ export class RequestContext<Name extends ServiceName = never> {
 
   /** The signed-in person, or null for somebody who follows a link without an account. */
   get visitor(): Person | null {
-    if (this.refusal) throw this.refusal;
+    if (this.authError) throw this.authError;
     return this.database.people.get(this.session?.personId ?? '') ?? null;
   }
 

@@ -2,13 +2,13 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Readable } from 'node:stream';
 import type { PlannedFault } from '../control/FaultInjector';
 import { fail, ServiceError } from '../database/errors';
-import { json, loseAnswer, originOf, sendResponse, toRequest } from './http';
+import { abortResponse, json, originOf, sendResponse, toRequest } from './http';
 import { authenticate } from './RequestContext';
 import { matches, type RestCall, type Route } from './routes';
 import type { AllServices, ServiceName } from './services';
 import { throttled } from './throttle';
 
-const refusalResponse = (error: unknown, httpStatus?: number) => {
+const errorResponse = (error: unknown, httpStatus?: number) => {
   const { message, code, statusCode } = error instanceof ServiceError ? error : new ServiceError('internal_error');
   return json({ error: { message, code, statusCode } }, httpStatus ?? statusCode);
 };
@@ -41,16 +41,16 @@ export class RestServer {
     const route = this.routes.find((each) => matches(each, message.method ?? 'GET', pathname));
     if (!route) return false;
     const { faults } = this.service;
-    const speed = faults.speedFor(pathname);
-    const plan = faults.take(pathname);
+    const speed = faults.bytesPerSecondFor(pathname);
+    const plan = faults.consume(pathname);
     await faults.delay(plan);
     if (plan?.drop) {
-      loseAnswer(response);
+      abortResponse(response);
       return true;
     }
     const request = toRequest(message, speed ? throttled(message, () => speed) : message);
     const answer = await this.perform(route, message, request, plan);
-    if (plan?.losesAnswer) loseAnswer(response);
+    if (plan?.losesAnswer) abortResponse(response);
     else await this.send(answer, response, speed);
     return true;
   }
@@ -81,10 +81,10 @@ export class RestServer {
     };
     let answer: Response;
     try {
-      answer = planned(plan) ?? (await route.answer(given));
+      answer = planned(plan) ?? (await route.handle(given));
     } catch (error) {
       if (!(error instanceof ServiceError)) console.error(`${message.method} ${pathname}:`, error);
-      answer = refusalResponse(error, plan?.httpStatus);
+      answer = errorResponse(error, plan?.httpStatus);
     }
     // 499: the caller went away, as an upload does when it is cancelled.
     const status = message.destroyed && !message.complete ? 499 : answer.status;

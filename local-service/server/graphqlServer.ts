@@ -5,9 +5,9 @@ import { useServer as serveSockets } from 'graphql-ws/use/ws';
 import { createYoga, isAsyncIterable, type Plugin } from 'graphql-yoga';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { applyLimitations } from '../control/limitations';
-import { json, loseAnswer, originOf, sendResponse, toRequest } from './http';
+import { abortResponse, json, originOf, sendResponse, toRequest } from './http';
 import { authenticate, type RequestContext } from './RequestContext';
-import { type GraphQLCall, makeSchema } from './schema';
+import { type GraphQLContext, makeSchema } from './schema';
 import type { AllServices, ServiceName } from './services';
 import { throttled } from './throttle';
 
@@ -18,17 +18,17 @@ const sharedSchema = () => {
   return schema;
 };
 
-function complete(result: ExecutionResult, { answered, call }: GraphQLCall): ExecutionResult {
-  const { hasLimitation: isPlain } = call.service.faults;
-  const isWrittenPlainly = isPlain('emptyIsNull') || isPlain('isoDates');
+function complete(result: ExecutionResult, { answered, call }: GraphQLContext): ExecutionResult {
+  const { hasLimitation } = call.service.faults;
+  const isWrittenPlainly = hasLimitation('emptyIsNull') || hasLimitation('isoDates');
   return {
     ...result,
-    ...(isWrittenPlainly && { data: applyLimitations(result.data, isPlain) as ExecutionResult['data'] }),
+    ...(isWrittenPlainly && { data: applyLimitations(result.data, hasLimitation) as ExecutionResult['data'] }),
     ...(answered.extensions && { extensions: { ...result.extensions, ...answered.extensions } }),
   };
 }
 
-const extendAnswers: Plugin<GraphQLCall> = {
+const addExtensions: Plugin<GraphQLContext> = {
   onExecute: ({ args }) => ({
     onExecuteDone: ({ result, setResult }) => {
       if (!isAsyncIterable(result)) setResult(complete(result, args.contextValue));
@@ -38,7 +38,7 @@ const extendAnswers: Plugin<GraphQLCall> = {
 
 export class GraphQLServer {
   private readonly sockets = new WebSocketServer({ noServer: true, handleProtocols: () => 'graphql-transport-ws' });
-  private readonly yoga = createYoga<GraphQLCall>({
+  private readonly yoga = createYoga<GraphQLContext>({
     schema: sharedSchema(),
     graphiql: false,
     landingPage: false,
@@ -46,7 +46,7 @@ export class GraphQLServer {
     logging: 'error',
     cors: false,
     parserAndValidationCache: true,
-    plugins: [extendAnswers],
+    plugins: [addExtensions],
   });
 
   private readonly serving: { dispose(): void | Promise<void> };
@@ -67,14 +67,14 @@ export class GraphQLServer {
             xmb: given['x-mb'],
           });
           this.callers.set(extra.socket, call);
-          return !call.isRefused && !service.faults.isCut(call.session?.personId);
+          return !call.isRejected && !service.faults.isConnectionBlocked(call.session?.personId);
         },
-        context: ({ extra }, _id, params): GraphQLCall => ({
+        context: ({ extra }, _id, params): GraphQLContext => ({
           call: this.callers.get(extra.socket) as RequestContext<ServiceName>,
           answered: { names: [] },
           params,
         }),
-        onNext: (_context, _id, _request, { contextValue }, result) => complete(result, contextValue as GraphQLCall),
+        onNext: (_context, _id, _request, { contextValue }, result) => complete(result, contextValue as GraphQLContext),
       },
       this.sockets,
     );
@@ -86,7 +86,7 @@ export class GraphQLServer {
     const names = faults.throttledNames();
     const body =
       names.length > 0
-        ? throttled(message, (head) => faults.speedFor(names.find((name) => head.includes(`${name}(`)) ?? ''))
+        ? throttled(message, (head) => faults.bytesPerSecondFor(names.find((name) => head.includes(`${name}(`)) ?? ''))
         : message;
     const { headers } = message;
     const call = await authenticate(this.service, originOf(message), {
@@ -94,10 +94,10 @@ export class GraphQLServer {
       refreshToken: String(headers.refreshtoken ?? ''),
       xmb: String(headers['x-mb'] ?? ''),
     });
-    const context: GraphQLCall = { call, answered: { names: [] } };
+    const context: GraphQLContext = { call, answered: { names: [] } };
     const answer = await this.yoga.fetch(toRequest(message, body), context);
     const { plan, names: answered } = context.answered;
-    if (plan?.drop || plan?.losesAnswer) return loseAnswer(response);
+    if (plan?.drop || plan?.losesAnswer) return abortResponse(response);
     if (plan?.body !== undefined) return sendResponse(json(plan.body, plan.httpStatus), response);
     if (answered.length === 0) await this.logRefused(answer.clone(), call.email);
     return sendResponse(answer, response);
@@ -124,12 +124,12 @@ export class GraphQLServer {
     }
   }
 
-  cut(personId?: string) {
+  closeConnections(personId?: string) {
     this.disconnect((call) => !personId || call?.session?.personId === personId);
   }
 
   async close() {
-    this.cut();
+    this.closeConnections();
     await this.serving.dispose();
   }
 }

@@ -58,7 +58,7 @@ export async function sendResponse(response: Response, to: ServerResponse) {
 }
 
 /** Breaks off in the middle: a request that gets no answer at all is sent again by the browser itself. */
-export const loseAnswer = (response: ServerResponse) => void response.write(' ', () => response.destroy());
+export const abortResponse = (response: ServerResponse) => void response.write(' ', () => response.destroy());
 
 /** Server-sent events for as long as somebody listens. */
 export function eventStream(listen: (send: (message: object) => void) => () => void): Response {

@@ -5,7 +5,7 @@ import type { ServiceName } from './services';
 export type Extensions = { pageRevision?: number };
 
 /** An answer that names pages. */
-export class PagedAnswer {
+export class ResultAtPageRevision {
   constructor(
     readonly content: unknown,
     readonly pageRevision: number,

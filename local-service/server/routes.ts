@@ -17,7 +17,7 @@ export type Route<Name extends ServiceName = never> = {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH';
   /** A path, or with a trailing "*" everything below it. */
   path: string;
-  answer: (given: RestCall<Name>) => Response | Promise<Response>;
+  handle: (given: RestCall<Name>) => Response | Promise<Response>;
   /** Which kind of log entry it leaves; some calls are no part of what the app does. */
   kind: 'rest' | 'storage' | 'telemetry' | null;
 };

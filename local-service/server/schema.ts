@@ -11,12 +11,18 @@ import { notificationOperations } from '../notifications/notificationOperations'
 import { organizationOperations } from '../organizations/organizationOperations';
 import { sharingOperations } from '../sharing/sharingOperations';
 import { baseSchema } from './baseSchema';
-import { type Extensions, type LiveOperation, type Operation, type Operations, PagedAnswer } from './operations';
+import {
+  type Extensions,
+  type LiveOperation,
+  type Operation,
+  type Operations,
+  ResultAtPageRevision,
+} from './operations';
 import type { RequestContext } from './RequestContext';
 import type { ServiceName } from './services';
 
 /** What one GraphQL request carries through its execution. */
-export type GraphQLCall = {
+export type GraphQLContext = {
   call: RequestContext<ServiceName>;
   /** One object for all: the execution works with a copy of the record around it. */
   answered: { names: string[]; plan?: PlannedFault; extensions?: Extensions };
@@ -25,8 +31,8 @@ export type GraphQLCall = {
 };
 
 /** The content of an answer; the number of its pages is kept to go beside it. */
-function unpack(answer: unknown, { answered, call }: GraphQLCall) {
-  if (!(answer instanceof PagedAnswer)) return answer;
+function unwrapResult(answer: unknown, { answered, call }: GraphQLContext) {
+  if (!(answer instanceof ResultAtPageRevision)) return answer;
   if (!call.service.faults.hasLimitation('bareFields')) answered.extensions = { pageRevision: answer.pageRevision };
   return answer.content;
 }
@@ -55,9 +61,9 @@ function toGraphQLError(error: unknown, plan?: PlannedFault): GraphQLError {
   });
 }
 
-async function applyFault(name: string, context: GraphQLCall) {
+async function applyFault(name: string, context: GraphQLContext) {
   const { faults } = context.call.service;
-  const plan = faults.take(name);
+  const plan = faults.consume(name);
   context.answered.names.push(name);
   if (plan) context.answered.plan = plan;
   await faults.delay(plan);
@@ -68,13 +74,13 @@ async function applyFault(name: string, context: GraphQLCall) {
 }
 
 function answer(kind: 'query' | 'mutation', name: string, operation: Operation<ServiceName>) {
-  return async (_root: unknown, input: unknown, context: GraphQLCall) => {
+  return async (_root: unknown, input: unknown, context: GraphQLContext) => {
     const { call } = context;
     let status = 200;
     try {
       await applyFault(name, context);
       const extensions = call.service.faults.hasLimitation('bareFields') ? {} : (context.params?.extensions ?? {});
-      return unpack(await operation(input as never, call, extensions), context);
+      return unwrapResult(await operation(input as never, call, extensions), context);
     } catch (error) {
       status = error instanceof ServiceError ? error.statusCode : 500;
       throw toGraphQLError(error, context.answered.plan);
@@ -85,11 +91,11 @@ function answer(kind: 'query' | 'mutation', name: string, operation: Operation<S
 }
 
 /** Every person has channels of their own; a subscription opened in somebody else's name is refused. */
-function follow(name: string, operation: LiveOperation<ServiceName>) {
+function makeSubscription(name: string, operation: LiveOperation<ServiceName>) {
   const ownId = (input: { clientId?: string; input?: { clientId?: string; userId?: string } }) =>
     input.clientId ?? input.input?.userId ?? input.input?.clientId;
   return {
-    subscribe: async (_root: unknown, input: object, context: GraphQLCall) => {
+    subscribe: async (_root: unknown, input: object, context: GraphQLContext) => {
       const { call } = context;
       const { faults, live } = call.service;
       let status = 200;
@@ -106,8 +112,8 @@ function follow(name: string, operation: LiveOperation<ServiceName>) {
         faults.log({ kind: 'subscription', name, user: call.email, input, status });
       }
     },
-    resolve: (payload: unknown, _input: unknown, context: GraphQLCall) =>
-      unpack(operation.view(payload as never, context.call), context),
+    resolve: (payload: unknown, _input: unknown, context: GraphQLContext) =>
+      unwrapResult(operation.view(payload as never, context.call), context),
   };
 }
 
@@ -115,7 +121,7 @@ const map = <Given, Made>(table: Record<string, Given> = {}, make: (name: string
   Object.fromEntries(Object.entries(table).map(([name, given]) => [name, make(name, given)]));
 
 /** Not every service tells it. */
-function planOfOrganization({ type }: { type: string }, _input: unknown, { call }: GraphQLCall) {
+function planOfOrganization({ type }: { type: string }, _input: unknown, { call }: GraphQLContext) {
   if (call.service.faults.hasLimitation('bareFields')) throw new GraphQLError('Cannot query field "type".');
   return type;
 }
@@ -134,7 +140,7 @@ const scalars = {
 };
 
 export function makeSchema(): GraphQLSchema {
-  return createSchema<GraphQLCall>({
+  return createSchema<GraphQLContext>({
     typeDefs: [baseSchema, ...subjects.map(({ schema }) => schema)],
     resolvers: {
       ...scalars,
@@ -147,7 +153,7 @@ export function makeSchema(): GraphQLSchema {
         {},
         ...subjects.map(({ mutations }) => map(mutations, (name, each) => answer('mutation', name, each))),
       ),
-      Subscription: Object.assign({}, ...subjects.map(({ subscriptions }) => map(subscriptions, follow))),
+      Subscription: Object.assign({}, ...subjects.map(({ subscriptions }) => map(subscriptions, makeSubscription))),
     },
   });
 }

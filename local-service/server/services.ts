@@ -15,11 +15,11 @@ import type { LiveEvents } from './LiveEvents';
 export type RoomMessage = { sender?: Connection; toAll?: boolean };
 
 /** What others use of the live connections, which themselves use nearly all parts. */
-interface OpenApps {
+interface LiveConnections {
   emitToUser(personId: string, event: string, payload: unknown, exceptSessionId?: string): void;
   emitToRoom(documentId: string, event: string, payload: unknown, message?: RoomMessage): void;
   list(): { personId?: string; documentIds: string[] }[];
-  cut(personId?: string): void;
+  closeConnections(personId?: string): void;
 }
 
 /** What one running service consists of. */
@@ -36,8 +36,8 @@ export type AllServices = {
   cloudDrives: CloudDrives;
   sessions: Sessions;
   storage: Storage;
-  sockets: OpenApps;
-  graphql: Pick<OpenApps, 'cut'>;
+  sockets: LiveConnections;
+  graphql: Pick<LiveConnections, 'closeConnections'>;
   reset(): void;
 };
 

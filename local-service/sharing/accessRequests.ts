@@ -1,26 +1,26 @@
-import { invitedRole, isAtLeast, isManaging, ownRole, peopleOfPlace, placeRole } from '../database/access';
+import { invitedRole, isAtLeast, isManaging, locationRole, ownRole, peopleAtLocation } from '../database/access';
 import { fail } from '../database/errors';
 import type { GrantedRole, StoredDocument } from '../database/records';
 import { findDocument, requireDocument } from '../documents/documentLookup';
-import { aboutDocument, aboutPlace, notify, withdrawNotifications } from '../notifications/notify';
+import { aboutDocument, aboutLocation, notify, withdrawNotifications } from '../notifications/notify';
 import type { RequestContext } from '../server/RequestContext';
 import { invite } from './grants';
 
 /** Notifications name a role as people do. */
-export const roleWords: Record<GrantedRole, string> = {
+export const roleLabels: Record<GrantedRole, string> = {
   SHARER: 'Share',
   EDITOR: 'Edit',
   VIEWER: 'Comment',
   SPECTATOR: 'View',
 };
 
-export type AccessWish = { documentId: string; documentRole: GrantedRole; message?: string };
+export type AccessRequestInput = { documentId: string; documentRole: GrantedRole; message?: string };
 
 /** Those who could say yes. */
-function peopleToAsk({ database }: RequestContext, document: StoredDocument) {
+function accessApprovers({ database }: RequestContext, document: StoredDocument) {
   const owner = database.people.get(document.ownerId);
-  const managers = peopleOfPlace(database, document.place).filter((person) =>
-    isManaging(placeRole(database, person, document.place)),
+  const managers = peopleAtLocation(database, document.location).filter((person) =>
+    isManaging(locationRole(database, person, document.location)),
   );
   const sharers = [...document.sharees.keys()]
     .flatMap((email) => database.personByEmail(email) ?? [])
@@ -30,18 +30,18 @@ function peopleToAsk({ database }: RequestContext, document: StoredDocument) {
 
 export function requestAccess(
   call: RequestContext<'live' | 'push' | 'mail'>,
-  { documentId, documentRole, message = '' }: AccessWish,
+  { documentId, documentRole, message = '' }: AccessRequestInput,
 ) {
   const { person, service, database } = call;
   const document = database.documents.get(documentId) ?? fail('unprocessable_error', 'Document not found');
   if (isAtLeast(ownRole(database, person, document), documentRole)) fail('already_have_permission');
   if (document.requests.get(person._id)?.role === documentRole) fail('request_access_already_sent');
   document.requests.set(person._id, { role: documentRole, message });
-  const people = peopleToAsk(call, document);
+  const people = accessApprovers(call, document);
   notify(service, people, 'requestAccess', {
     actor: person,
-    entity: aboutDocument(document, { orgId: document.place.orgId }),
-    target: aboutPlace(database, document.place, { role: roleWords[documentRole] }),
+    entity: aboutDocument(document, { orgId: document.location.orgId }),
+    target: aboutLocation(database, document.location, { role: roleLabels[documentRole] }),
   });
   for (const { email } of people) {
     const path = `/viewer/${documentId}?action=request_access`;
@@ -53,7 +53,7 @@ export function requestAccess(
 }
 
 /** Ids without a pending request are passed over: the app may send such along. */
-export function answerRequests(
+export function resolveRequests(
   call: RequestContext<'live' | 'push' | 'mail'>,
   documentId: string,
   requesterIds: string[],
@@ -75,7 +75,7 @@ export function answerRequests(
     notify(service, [requester], 'acceptRequestAccess', {
       actor: person,
       entity: aboutDocument(document),
-      target: aboutPlace(database, document.place, { role: roleWords[request.role] }),
+      target: aboutLocation(database, document.location, { role: roleLabels[request.role] }),
     });
   }
 }

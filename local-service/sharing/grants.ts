@@ -1,4 +1,4 @@
-import { documentRole, isAtLeast, isManagingDocuments, memberRole, ownRole, placeRole } from '../database/access';
+import { documentRole, isAtLeast, isManagingDocuments, locationRole, memberRole, ownRole } from '../database/access';
 import { fail } from '../database/errors';
 import type { GrantedRole, Person, StoredDocument } from '../database/records';
 import { announceEndOfShare, announceShare } from '../documents/documentEvents';
@@ -17,18 +17,24 @@ export const hasFixedRole = (
   document: StoredDocument,
 ) =>
   person !== undefined &&
-  (document.ownerId === person._id || isManagingDocuments(placeRole(database, person, document.place)));
+  (document.ownerId === person._id || isManagingDocuments(locationRole(database, person, document.location)));
 
 /** Owners and those who run the place change everybody's role; sharers their own and that of invited people below. */
-export function mayChange(service: Services<'database'>, actor: Person, document: StoredDocument, email: string) {
+export function canChangeRole(service: Services<'database'>, actor: Person, document: StoredDocument, email: string) {
   const target = service.database.personByEmail(email);
   if (hasFixedRole(service, target, document)) return false;
   if (target?._id === actor._id || hasFixedRole(service, actor, document)) return true;
   return document.sharees.get(addressOf(email)) !== 'SHARER' && !isMember(service, target, document);
 }
 
-export function checkMayChange(service: Services<'database'>, actor: Person, document: StoredDocument, email: string) {
-  if (!mayChange(service, actor, document, email)) fail('no_permission', 'You cannot change permission of this user');
+export function requireCanChangeRole(
+  service: Services<'database'>,
+  actor: Person,
+  document: StoredDocument,
+  email: string,
+) {
+  if (!canChangeRole(service, actor, document, email))
+    fail('no_permission', 'You cannot change permission of this user');
 }
 
 /** Nobody whom a colleague has removed comes back by a new role that an older list offered. */

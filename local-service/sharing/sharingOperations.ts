@@ -2,19 +2,19 @@ import { isAddress } from '../account/popularDomains';
 import {
   documentRole,
   isManagingDocuments,
+  locationRole,
   memberRole,
   ownRole,
+  peopleAtLocation,
   peopleOfDocument,
-  peopleOfPlace,
-  placeRole,
 } from '../database/access';
 import { fail } from '../database/errors';
 import type { GrantedRole, Person, StoredDocument } from '../database/records';
 import { requireDocument } from '../documents/documentLookup';
 import { done, type Operations } from '../server/operations';
 import type { RequestContext } from '../server/RequestContext';
-import { type AccessWish, answerRequests, requestAccess, requestersOf } from './accessRequests';
-import { checkHasRole, checkMayChange, grant, hasFixedRole, invite, mayChange, revoke } from './grants';
+import { type AccessRequestInput, requestAccess, requestersOf, resolveRequests } from './accessRequests';
+import { canChangeRole, checkHasRole, grant, hasFixedRole, invite, requireCanChangeRole, revoke } from './grants';
 import { sharingSchema } from './sharingSchema';
 
 type Change = { documentId: string; email: string };
@@ -25,9 +25,9 @@ const identity = ({ _id, email, name, avatarRemoteId }: Person) => ({ _id, email
 
 /** Who sees the members of the document's Zurava or team finds them in their own list alone. */
 function invitedList({ database, person: reader }: RequestContext, document: StoredDocument) {
-  const hasMemberList = placeRole(database, reader, document.place) !== null;
+  const hasMemberList = locationRole(database, reader, document.location) !== null;
   return [...document.sharees].filter(
-    ([email]) => !hasMemberList || !placeRole(database, database.personByEmail(email) ?? null, document.place),
+    ([email]) => !hasMemberList || !locationRole(database, database.personByEmail(email) ?? null, document.location),
   );
 }
 
@@ -46,14 +46,15 @@ function shareesOf(call: RequestContext, document: StoredDocument) {
 function membersPage(call: RequestContext, { documentId, cursor, minQuantity = 20 }: Page & { minQuantity?: number }) {
   const { person, database } = call;
   const document = requireDocument(call, documentId);
-  const { place } = document;
-  const all = place.type === 'PERSONAL' || !placeRole(database, person, place) ? [] : peopleOfPlace(database, place);
+  const { location: place } = document;
+  const all =
+    place.type === 'PERSONAL' || !locationRole(database, person, place) ? [] : peopleAtLocation(database, place);
   const start = cursor ? all.findIndex(({ _id }) => _id === cursor) + 1 : 0;
   const page = all.slice(start, start + minQuantity);
   return {
     organizationName: database.organizations.get(place.orgId ?? '')?.name ?? '',
     teamName: place.type === 'ORGANIZATION_TEAM' ? database.teams.get(place.teamId)?.name : '',
-    currentRole: placeRole(database, person, place),
+    currentRole: locationRole(database, person, place),
     documentRole: documentRole(database, person, document),
     hasNextPage: start + minQuantity < all.length,
     cursor: page.at(-1)?._id ?? '',
@@ -64,7 +65,7 @@ function membersPage(call: RequestContext, { documentId, cursor, minQuantity = 2
       email: member.email,
       avatarRemoteId: member.avatarRemoteId,
       permission: memberRole(database, member, document)?.toLowerCase(),
-      role: placeRole(database, member, place),
+      role: locationRole(database, member, place),
     })),
   };
 }
@@ -73,7 +74,7 @@ function searchStatus(call: RequestContext, person: Person, document: StoredDocu
   if (!document) return 'USER_VALID';
   if (hasFixedRole(call.service, person, document)) return 'USER_UNALLOWED';
   if (documentRole(call.database, person, document) !== null) return 'USER_ADDED';
-  return document.place.type === 'PERSONAL' ? 'USER_VALID' : 'USER_NOT_BELONG_TO_ORG';
+  return document.location.type === 'PERSONAL' ? 'USER_VALID' : 'USER_NOT_BELONG_TO_ORG';
 }
 
 type Search = { excludeUserIds?: string[]; searchKey?: string; targetId?: string };
@@ -119,7 +120,7 @@ function grantAll(
 ) {
   for (const email of emails) {
     const isOwn = email.toLowerCase() === person.email.toLowerCase();
-    if (!isOwn && mayChange(service, person, document, email)) grant(service, document, email, role, person);
+    if (!isOwn && canChangeRole(service, person, document, email)) grant(service, document, email, role, person);
   }
 }
 
@@ -151,7 +152,7 @@ export const sharingOperations: Operations<'live' | 'push' | 'mail'> = {
 
     updateDocumentPermission: ({ input }: { input: Change & { role: GrantedRole } }, call) => {
       const document = requireDocument(call, input.documentId, 'SHARER');
-      checkMayChange(call.service, call.person, document, input.email);
+      requireCanChangeRole(call.service, call.person, document, input.email);
       checkHasRole(call.service, document, input.email);
       grant(call.service, document, input.email, input.role, call.person);
       return done;
@@ -160,7 +161,7 @@ export const sharingOperations: Operations<'live' | 'push' | 'mail'> = {
     removeDocumentPermission: ({ input }: { input: Change }, call) => {
       const isOwn = input.email.toLowerCase() === call.person.email.toLowerCase();
       const document = requireDocument(call, input.documentId, isOwn ? 'SPECTATOR' : 'SHARER');
-      checkMayChange(call.service, call.person, document, input.email);
+      requireCanChangeRole(call.service, call.person, document, input.email);
       revoke(call.service, document, input.email, call.person);
       return done;
     },
@@ -178,8 +179,8 @@ export const sharingOperations: Operations<'live' | 'push' | 'mail'> = {
 
     bulkUpdateDocumentMemberList: ({ input }: { input: Bulk }, call) => {
       const document = requireDocument(call, input.documentId);
-      if (!isManagingDocuments(placeRole(call.database, call.person, document.place))) fail('no_permission');
-      const members = peopleOfPlace(call.database, document.place);
+      if (!isManagingDocuments(locationRole(call.database, call.person, document.location))) fail('no_permission');
+      const members = peopleAtLocation(call.database, document.location);
       grantAll(
         call,
         document,
@@ -196,18 +197,18 @@ export const sharingOperations: Operations<'live' | 'push' | 'mail'> = {
       return document.link;
     },
 
-    requestAccessDocument: ({ input }: { input: AccessWish }, call) => {
+    requestAccessDocument: ({ input }: { input: AccessRequestInput }, call) => {
       requestAccess(call, input);
       return done;
     },
 
     acceptRequestAccessDocument: ({ input }: { input: { documentId: string; requesterIds: string[] } }, call) => {
-      answerRequests(call, input.documentId, input.requesterIds, true);
+      resolveRequests(call, input.documentId, input.requesterIds, true);
       return done;
     },
 
     rejectRequestAccessDocument: ({ input }: { input: { documentId: string; requesterIds: string[] } }, call) => {
-      answerRequests(call, input.documentId, input.requesterIds, false);
+      resolveRequests(call, input.documentId, input.requesterIds, false);
       return done;
     },
   },

@@ -40,7 +40,7 @@ async function viewOf(app: TestApp, id: string, given: SharingRuleCase, isSelect
     ownerId: document.ownerId,
     service: document.service,
     documentRole: document.roleOfDocument?.toLowerCase(),
-    listedRole: getShareInviteByEmailList.sharees.find(({ _id }) => _id === app.id)?.role,
+    invitedRole: getShareInviteByEmailList.sharees.find(({ _id }) => _id === app.id)?.role,
     isMyOrg: isAmongOwn && given.ownerType === 'ORGANIZATION',
     isMyTeam: isAmongOwn && given.ownerType === 'ORGANIZATION_TEAM',
     orgRole: isAmongOwn ? given.zuravaRole : undefined,
@@ -62,8 +62,8 @@ test.each(sharingRuleCases)('$ownerType $role $zuravaRole $teamRole, shared: $is
   expect(await offeredBy(false)).toEqual(given.elsewhere ?? given.offered);
 
   const answers = [];
-  for (const request of requests) answers.push(!(await app.ask(request, { id })).errors);
-  expect(answers).toEqual(requests.map(() => given.mayShare));
+  for (const request of requests) answers.push(!(await app.request(request, { id })).errors);
+  expect(answers).toEqual(requests.map(() => given.canShare));
 });
 
 test("one's own space in a Zurava counts as personal", async () => {
@@ -71,7 +71,7 @@ test("one's own space in a Zurava counts as personal", async () => {
   const [harbor] = database.organizations.values();
   const clara = await running.signIn('clara.jensen@harborpine.example');
   const place = { type: 'PERSONAL', personId: clara.id, orgId: harbor._id } as const;
-  const { _id: id } = newDocument(database, { name: 'Own.pdf', ownerId: clara.id, place, remoteId: 'own' });
+  const { _id: id } = newDocument(database, { name: 'Own.pdf', ownerId: clara.id, location: place, remoteId: 'own' });
   const { document } = await clara.get<{ document: DocumentData }>(query, { id });
   expect(document).toMatchObject({ isPersonal: true, roleOfDocument: 'OWNER' });
 });
@@ -115,7 +115,7 @@ test('a new role from an older list brings nobody back who was removed', async (
   const document = running.documentNamed('Sailing Trip Budget.pdf');
   const tomas = await running.signIn('tomas.herrera@harborpine.example');
   document.sharees.clear();
-  const { errors } = await tomas.ask(
+  const { errors } = await tomas.request(
     'mutation ($id: ID!) { updateDocumentPermission(input: { documentId: $id, email: "maya.lindqvist@fernhill.example", role: EDITOR }) { statusCode } }',
     { id: document._id },
   );
@@ -155,10 +155,10 @@ test.each([
   const clara = database.personByEmail('clara.jensen@harborpine.example') as Person;
   const [harbor] = [...database.organizations.values()].filter(({ name }) => name === 'Harbor & Pine');
   const place = { type: 'ORGANIZATION', orgId: harbor._id } as const;
-  const document = newDocument(database, { name: 'Moved.pdf', ownerId: clara._id, place, remoteId: 'moved' });
+  const document = newDocument(database, { name: 'Moved.pdf', ownerId: clara._id, location: place, remoteId: 'moved' });
   document.sharees.set(sharer.email, 'SHARER').set(daniel, 'EDITOR');
   const app = await running.signIn(`${who}@${who === 'sofia.castell' ? 'castell' : 'harborpine'}.example`);
-  await app.ask(request, { id: document._id });
+  await app.request(request, { id: document._id });
   expect(roleOf(running, daniel, document)).toBe(role);
 });
 
@@ -178,8 +178,8 @@ test('who came by a view-only link learns no names, and changes nothing on the s
     name: 'Tomás Herrera',
   });
   const found = 'query ($id: ID) { findUser(input: { searchKey: "@", targetId: $id }) { email } }';
-  expect((await guest.ask(found, { id: document._id })).errors).toBeDefined();
-  expect((await guest.ask(found)).errors).toBeDefined();
+  expect((await guest.request(found, { id: document._id })).errors).toBeDefined();
+  expect((await guest.request(found)).errors).toBeDefined();
   const socket = await guest.connect();
   const news = { roomId: document._id, type: 'rename', name: 'Mine' };
   expect((await socket.emitWithAck('updateDocument', news)).statusCode).toBe(403);

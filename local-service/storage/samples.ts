@@ -32,7 +32,7 @@ export async function countPages({ bytes, mimeType }: StoredFile): Promise<numbe
   return (await PDFDocument.load(bytes, { ignoreEncryption: true, updateMetadata: false })).getPageCount();
 }
 
-export async function samplePicture(name: string): Promise<StoredFile> {
+export async function sampleImage(name: string): Promise<StoredFile> {
   const { landscape }: typeof import('./illustrations') = require('./illustrations');
   return { bytes: landscape(name), mimeType: 'image/png' };
 }

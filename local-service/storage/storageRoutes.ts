@@ -63,19 +63,19 @@ async function readAvatar({ call, query }: RestCall<'storage'>): Promise<Respons
 }
 
 export const storageRoutes: Route<'storage'>[] = [
-  { method: 'GET', path: '/storage/signed/*', kind: 'storage', answer: read },
-  { method: 'PUT', path: '/storage/signed/*', kind: 'storage', answer: write },
+  { method: 'GET', path: '/storage/signed/*', kind: 'storage', handle: read },
+  { method: 'PUT', path: '/storage/signed/*', kind: 'storage', handle: write },
   {
     method: 'GET',
     path: '/storage/resources/*',
     kind: null,
-    answer: readOpen('thumbnails', '/storage/resources/'),
+    handle: readOpen('thumbnails', '/storage/resources/'),
   },
   {
     method: 'GET',
     path: '/storage/attachments/*',
     kind: null,
-    answer: readOpen('attachments', '/storage/attachments/'),
+    handle: readOpen('attachments', '/storage/attachments/'),
   },
-  { method: 'GET', path: '/api/web/user/getAvatar', kind: null, answer: readAvatar },
+  { method: 'GET', path: '/api/web/user/getAvatar', kind: null, handle: readAvatar },
 ];

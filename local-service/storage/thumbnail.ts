@@ -15,7 +15,7 @@ async function startEngine(): Promise<WrappedPdfiumModule> {
   return pdfium;
 }
 
-function drawFirstPage(pdfium: WrappedPdfiumModule, bytes: Uint8Array): Uint8Array {
+function renderFirstPage(pdfium: WrappedPdfiumModule, bytes: Uint8Array): Uint8Array {
   const memory = pdfium.pdfium as typeof pdfium.pdfium & { HEAPU8: Uint8Array };
   const file = memory.wasmExports.malloc(bytes.length);
   memory.HEAPU8.set(bytes, file);
@@ -52,7 +52,7 @@ export async function thumbnailOf(storage: Storage, key: string): Promise<Stored
   engine ??= startEngine();
   const [pdfium, file] = await Promise.all([engine, storage.get(key)]);
   if (!file) throw new Error('There is no file to draw');
-  const thumbnail = thumbnails.get(file) ?? { bytes: drawFirstPage(pdfium, file.bytes), mimeType: 'image/png' };
+  const thumbnail = thumbnails.get(file) ?? { bytes: renderFirstPage(pdfium, file.bytes), mimeType: 'image/png' };
   thumbnails.set(file, thumbnail);
   return thumbnail;
 }

@@ -9,7 +9,7 @@ import { readSettings, type Settings } from '../settings';
 globalThis.jest?.setTimeout(30_000);
 
 type Extensions = { pageRevision?: number };
-type Answer<Data> = {
+type GraphQLResponse<Data> = {
   data: Data;
   extensions?: Extensions;
   errors?: { message: string; extensions: { code: string; statusCode: number } }[];
@@ -92,17 +92,21 @@ export class TestApp {
   }
 
   /** The whole answer, errors included. */
-  async ask<Data>(query: string, variables: Variables = {}, extensions?: Extensions): Promise<Answer<Data>> {
+  async request<Data>(
+    query: string,
+    variables: Variables = {},
+    extensions?: Extensions,
+  ): Promise<GraphQLResponse<Data>> {
     const response = await fetch(`${this.address}/graphql`, {
       method: 'POST',
       headers: { 'content-type': 'application/json', ...this.headers },
       body: JSON.stringify({ query, variables, extensions }),
     });
-    return response.json() as Promise<Answer<Data>>;
+    return response.json() as Promise<GraphQLResponse<Data>>;
   }
 
   async get<Data>(query: string, variables?: Variables): Promise<Data> {
-    const { data, errors } = await this.ask<Data>(query, variables);
+    const { data, errors } = await this.request<Data>(query, variables);
     if (errors) throw new Error(errors[0].extensions?.code ?? errors[0].message);
     return data;
   }
@@ -128,7 +132,7 @@ export class TestApp {
   }
 
   /** Collects what one subscription brings, with what travels beside it. */
-  async follow<Data>(query: string, variables: Variables): Promise<Data[]> {
+  async subscribe<Data>(query: string, variables: Variables): Promise<Data[]> {
     const heard: Data[] = [];
     const client = createClient({
       url: `${this.address.replace('http', 'ws')}/graphql`,
@@ -151,7 +155,7 @@ export class TestApp {
     );
     await connected;
     // The protocol has no answer to "subscribe"; a round trip makes sure that it was read.
-    await this.ask('{ __typename }');
+    await this.request('{ __typename }');
     return heard;
   }
 
@@ -175,7 +179,7 @@ export class TestApp {
 }
 
 /** Waits until something holds; live events take a moment to arrive. */
-export async function until<Value>(look: () => Value | undefined | false, forMs = 10_000): Promise<Value> {
+export async function waitFor<Value>(look: () => Value | undefined | false, forMs = 10_000): Promise<Value> {
   const end = Date.now() + forMs;
   for (;;) {
     const value = look();

@@ -1,6 +1,6 @@
 import type { DocumentRuleCase } from '@/documents/testing/documentRuleCases';
 import { newDocument, newPerson } from '../database/newRecords';
-import type { Organization, Person, Place, Team } from '../database/records';
+import type { DocumentLocation, Organization, Person, Team } from '../database/records';
 import type { TestService } from './TestApp';
 
 type Standing = Omit<DocumentRuleCase, 'may'>;
@@ -34,7 +34,7 @@ export function addDocumentFor(running: TestService, person: Person, given: Stan
   // What is shared lies elsewhere than where the person stands.
   const { orgId, teamId } = addWorkspace(running, person, isShared ? {} : roles);
   const ownerId = role === 'OWNER' ? person._id : ownerOf(running)._id;
-  const places: Record<Standing['ownerType'], Place> = {
+  const places: Record<Standing['ownerType'], DocumentLocation> = {
     PERSONAL: { type: 'PERSONAL', personId: ownerId },
     ORGANIZATION: { type: 'ORGANIZATION', orgId },
     ORGANIZATION_TEAM: { type: 'ORGANIZATION_TEAM', orgId, teamId },
@@ -42,7 +42,7 @@ export function addDocumentFor(running: TestService, person: Person, given: Stan
   const document = newDocument(running.service.database, {
     name: 'Plan.pdf',
     ownerId,
-    place: places[ownerType],
+    location: places[ownerType],
     remoteId: 'plan',
   });
   if (isShared && role && role !== 'OWNER') document.sharees.set(person.email, role);

@@ -1,7 +1,7 @@
 import type { DocumentRuleCase } from '@/documents/testing/documentRuleCases';
 import type { ShareOrgFilterTypes } from '@/sharing/sharingVocabulary';
 
-interface Offered {
+interface SharingOptions {
   tabs: ShareOrgFilterTypes[];
   canInvite: boolean;
   canUpdateAll: boolean;
@@ -10,14 +10,14 @@ interface Offered {
 
 export interface SharingRuleCase extends Omit<DocumentRuleCase, 'may'> {
   /** Whether the service lets this person share. It doesn't care which workspace is selected. */
-  mayShare: boolean;
+  canShare: boolean;
   /** With the document's own Zurava and team selected. */
-  offered: Offered;
+  offered: SharingOptions;
   /** With another workspace selected, if that makes a difference. */
-  elsewhere?: Offered;
+  elsewhere?: SharingOptions;
 }
 
-const offer = (tabs: string, what: string): Offered => ({
+const offer = (tabs: string, what: string): SharingOptions => ({
   tabs: tabs.split(' ').filter(Boolean) as ShareOrgFilterTypes[],
   canInvite: what.includes('invite'),
   canUpdateAll: what.includes('bulk'),
@@ -30,29 +30,29 @@ const nothing = offer('', '');
 
 /** What the share screens offer, by who opens them. The service must do whatever is offered. */
 export const sharingRuleCases: SharingRuleCase[] = [
-  { ownerType: 'PERSONAL', role: 'OWNER', mayShare: true, offered: offer('invited request', 'invite bulk link') },
-  { ownerType: 'PERSONAL', isShared: true, role: 'SHARER', mayShare: true, offered: asOutsider },
-  { ownerType: 'PERSONAL', isShared: true, role: 'EDITOR', mayShare: false, offered: nothing },
+  { ownerType: 'PERSONAL', role: 'OWNER', canShare: true, offered: offer('invited request', 'invite bulk link') },
+  { ownerType: 'PERSONAL', isShared: true, role: 'SHARER', canShare: true, offered: asOutsider },
+  { ownerType: 'PERSONAL', isShared: true, role: 'EDITOR', canShare: false, offered: nothing },
 
   {
     ownerType: 'ORGANIZATION',
     zuravaRole: 'organization_admin',
-    mayShare: true,
+    canShare: true,
     offered: everything,
     elsewhere: asOutsider,
   },
   {
     ownerType: 'ORGANIZATION',
     zuravaRole: 'billing_moderator',
-    mayShare: true,
+    canShare: true,
     offered: everything,
     elsewhere: asOutsider,
   },
-  { ownerType: 'ORGANIZATION', zuravaRole: 'team_admin', mayShare: true, offered: everything, elsewhere: asOutsider },
+  { ownerType: 'ORGANIZATION', zuravaRole: 'team_admin', canShare: true, offered: everything, elsewhere: asOutsider },
   {
     ownerType: 'ORGANIZATION',
     zuravaRole: 'member',
-    mayShare: false,
+    canShare: false,
     offered: offer('member invited', ''),
     elsewhere: nothing,
   },
@@ -60,17 +60,17 @@ export const sharingRuleCases: SharingRuleCase[] = [
     ownerType: 'ORGANIZATION',
     zuravaRole: 'member',
     role: 'OWNER',
-    mayShare: true,
+    canShare: true,
     offered: offer('member invited', 'bulk'),
     elsewhere: offer('', 'bulk'),
   },
-  { ownerType: 'ORGANIZATION', isShared: true, role: 'SHARER', mayShare: true, offered: asOutsider },
+  { ownerType: 'ORGANIZATION', isShared: true, role: 'SHARER', canShare: true, offered: asOutsider },
 
   {
     ownerType: 'ORGANIZATION_TEAM',
     zuravaRole: 'member',
     teamRole: 'admin',
-    mayShare: true,
+    canShare: true,
     offered: everything,
     elsewhere: asOutsider,
   },
@@ -78,7 +78,7 @@ export const sharingRuleCases: SharingRuleCase[] = [
     ownerType: 'ORGANIZATION_TEAM',
     zuravaRole: 'organization_admin',
     teamRole: 'member',
-    mayShare: false,
+    canShare: false,
     offered: offer('member invited', ''),
     elsewhere: nothing,
   },

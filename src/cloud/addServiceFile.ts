@@ -1,8 +1,8 @@
 import { gql } from '@apollo/client';
 import { DocumentData as documentFragment } from '@/services/fragments';
-import { answerOf, mutate } from '@/services/requests/calls';
+import { mutate, requireData } from '@/services/requests/calls';
 import type { DocumentData } from '@/state/records';
-import type { UploadPlace } from '@/upload/uploadPlace';
+import type { UploadDestination } from '@/upload/uploadDestination';
 
 /** A file that stays in its cloud drive. */
 export interface ThirdPartyDocument {
@@ -35,18 +35,18 @@ const UPLOAD_THIRD_PARTY_DOCUMENTS = gql`
 type Registered = Pick<DocumentData, '_id'> & Partial<DocumentData>;
 
 /** Makes a document of a file in a cloud drive without sending its content. One that is known already moves here. */
-export async function addServiceFile(document: ThirdPartyDocument, { userInfo, orgId, folderId }: UploadPlace) {
+export async function addServiceFile(document: ThirdPartyDocument, { userInfo, orgId, folderId }: UploadDestination) {
   const documents = [document];
   const created = userInfo.isPersonal
     ? (
-        await answerOf(
+        await requireData(
           mutate<{ createDocuments?: { documents?: Registered[] } }>(CREATE_DOCUMENT, {
             input: { clientId: userInfo.userId, documents, folderId },
           }),
         )
       ).createDocuments?.documents
     : (
-        await answerOf(
+        await requireData(
           mutate<{ uploadThirdPartyDocuments?: Registered[] }>(UPLOAD_THIRD_PARTY_DOCUMENTS, {
             input: { orgId, documents, folderId },
           }),

@@ -10,23 +10,23 @@ import {
 import { handleError } from '@/services/handleError';
 import { isCurrentUser, runAsUser } from '@/services/requests/currentUser';
 import { dispatchAndWait, getState } from '@/services/storeAccess';
+import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { checkThirdPartyStorage, type StoredCloudFile } from '@/state/document/documentSlice';
 import { convertMimeTypeToLowerCase, getFilenameWithExtension } from '@/state/document/fileNameExtension';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
-import { decideNotifyMembers, readUploadPlace, type UploadPlace } from '@/upload/uploadPlace';
+import { decideNotifyMembers, readUploadDestination, type UploadDestination } from '@/upload/uploadDestination';
 import { uploadThumbnail } from '@/upload/uploadThumbnail';
 import { addServiceFile } from './addServiceFile';
 import { showAlertFileSizeTooLarge } from './cloudPrompts';
 import type { CloudSource } from './cloudSource';
 import { fetchThumbnail } from './cloudThumbnail';
 import type { DropboxEntry } from './dropboxService';
-import { fetchIntoQueue } from './fetchIntoQueue';
+import { enqueueCloudFile } from './enqueueCloudFile';
 import type { GoogleFile } from './googleService';
-import { ExistingLocations, MovedTo } from './importNotices';
+import { ExistingLocations, MovedTo } from './importMessages';
 
 export const googleSource = ({ id, name, mimeType, size, thumbnailLink = '' }: GoogleFile): CloudSource => ({
   name: replaceSpecialCharacterOfDocumentName(getFilenameWithExtension(name, mimeType)),
@@ -36,7 +36,7 @@ export const googleSource = ({ id, name, mimeType, size, thumbnailLink = '' }: G
   mimeType: convertMimeType(mimeType),
   service: 'google',
   size: size ? Number.parseInt(size, 10) : undefined,
-  picture: thumbnailLink,
+  thumbnailSource: thumbnailLink,
 });
 
 export const dropboxSource = ({ id, name, size, path_lower }: DropboxEntry): CloudSource => ({
@@ -47,16 +47,17 @@ export const dropboxSource = ({ id, name, size, path_lower }: DropboxEntry): Clo
   mimeType: getMimeTypeFromString(name) ?? '',
   service: 'dropbox',
   size,
-  picture: path_lower ?? id,
+  thumbnailSource: path_lower ?? id,
 });
 
 /** The document counts as imported without its picture, so nobody waits for that. */
-async function addPicture(documentId: string, source: CloudSource, ownerId: string) {
-  const picture = await fetchThumbnail(source);
-  if (picture && isCurrentUser(ownerId)) await uploadThumbnail(documentId, picture.filePath, picture.mimeType);
+async function addThumbnail(documentId: string, source: CloudSource, ownerId: string) {
+  const thumbnailSource = await fetchThumbnail(source);
+  if (thumbnailSource && isCurrentUser(ownerId))
+    await uploadThumbnail(documentId, thumbnailSource.filePath, thumbnailSource.mimeType);
 }
 
-async function register({ picture, ...document }: CloudSource, place: UploadPlace) {
+async function register({ thumbnailSource, ...document }: CloudSource, place: UploadDestination) {
   const { _id, name } = await runAsUser(place.ownerId, () => addServiceFile(document, place));
   const { service, mimeType } = document;
   TrackingEvent.logEvent(TRACKING_EVENT.UPLOAD_DOCUMENT, {
@@ -67,11 +68,11 @@ async function register({ picture, ...document }: CloudSource, place: UploadPlac
     destination: 'myDocuments',
     flow: 'file picker',
   });
-  addPicture(_id, { picture, ...document }, place.ownerId).catch(Crashlog.reportError);
+  addThumbnail(_id, { thumbnailSource, ...document }, place.ownerId).catch(Crashlog.reportError);
 }
 
 /** True when every file has its document; a refusal is told once for all. */
-async function registerAll(sources: CloudSource[], place: UploadPlace) {
+async function registerAll(sources: CloudSource[], place: UploadDestination) {
   const results = await Promise.allSettled(sources.map((source) => register(source, place)));
   const failed = results.find((result) => result.status === 'rejected');
   if (failed) {
@@ -85,7 +86,7 @@ const findKnown = (remoteIds: string[]) =>
     checkThirdPartyStorage({ remoteIds, callbackSuccess: resolve, callbackFailure: () => resolve(undefined) }),
   );
 
-async function registerFiles(sources: CloudSource[], place: UploadPlace) {
+async function registerFiles(sources: CloudSource[], place: UploadDestination) {
   const known = await findKnown(sources.map(({ remoteId }) => remoteId));
   if (!known) return;
   if (known.length === 0) {
@@ -111,10 +112,10 @@ async function registerFiles(sources: CloudSource[], place: UploadPlace) {
  * have them too, as uploads.
  */
 export async function importCloudFiles(sources: CloudSource[]) {
-  const place = readUploadPlace();
+  const place = readUploadDestination();
   if (place.currentDocType === DocumentFilterTypes.MyDocument) return registerFiles(sources, place);
   const fitting = sources.filter(({ size = 0 }) => formatToMb(size) <= MAXIMUM_FILE_SIZE);
   const isNotify = fitting.length > 0 && (await decideNotifyMembers(place));
   if (fitting.length < sources.length) showAlertFileSizeTooLarge(MAXIMUM_FILE_SIZE);
-  await Promise.all(fitting.map((source) => fetchIntoQueue(source, { ...place, isNotify })));
+  await Promise.all(fitting.map((source) => enqueueCloudFile(source, { ...place, isNotify })));
 }

@@ -7,7 +7,7 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { cloudTexts, DOWNLOAD_FAILED } from './cloudTexts';
 
 /** True when the person wants to sign in again; false for every other end, also when nothing can be shown. */
-const askToSignIn = (question: Pick<ConfirmOptions, 'title' | 'content' | 'renderContent'>) =>
+const confirmSignIn = (question: Pick<ConfirmOptions, 'title' | 'content' | 'renderContent'>) =>
   ConfirmModalService.isConfirmed({
     image: ImageAssets.TOAST_ERROR,
     ...question,
@@ -15,14 +15,14 @@ const askToSignIn = (question: Pick<ConfirmOptions, 'title' | 'content' | 'rende
     labelButtonNo: 'Cancel',
   });
 
-export const askAfterExpiry = (service: CloudProvider) =>
-  askToSignIn({ title: 'Session expired', content: cloudTexts[service].expired });
+export const confirmSignInAfterExpiry = (service: CloudProvider) =>
+  confirmSignIn({ title: 'Session expired', content: cloudTexts[service].expired });
 
-export const askForPermission = (service: CloudProvider) =>
-  askToSignIn({ title: cloudTexts[service].deniedTitle, content: cloudTexts[service].denied });
+export const confirmSignInForPermission = (service: CloudProvider) =>
+  confirmSignIn({ title: cloudTexts[service].deniedTitle, content: cloudTexts[service].denied });
 
-export const askForOtherAccount = (signedInEmail: string, documentRemoteEmail: string) =>
-  askToSignIn({
+export const confirmAccountSwitch = (signedInEmail: string, documentRemoteEmail: string) =>
+  confirmSignIn({
     title: 'Access needed',
     renderContent: () => (
       <Text center>
@@ -35,7 +35,7 @@ export const askForOtherAccount = (signedInEmail: string, documentRemoteEmail: s
     ),
   });
 
-export const tellFailedDownload = (onClosed: () => void) =>
+export const showDownloadFailed = (onClosed: () => void) =>
   AlertService.show({
     image: ImageAssets.TOAST_ERROR,
     title: 'Can not open file',
@@ -45,7 +45,7 @@ export const tellFailedDownload = (onClosed: () => void) =>
   });
 
 /** Late enough for a closing page or menu to come to rest. */
-export const tellDeniedAccess = () => setTimeout(() => ToastService.error({ msg: 'Access denied' }), 500);
+export const showAccessDenied = () => setTimeout(() => ToastService.error({ msg: 'Access denied' }), 500);
 
 export const showAlertFileSizeTooLarge = (maxSizeMB: number, onPressNo?: () => void) =>
   AlertService.show({

@@ -7,11 +7,11 @@ import { DropboxService } from './dropboxService';
 const fetchFromGoogle = (address: string) => fileStore.fetchFile(address, () => `${temporaryFolder}${randomId()}.jpeg`);
 
 /** The provider's own small picture of a file, where it has one. */
-export async function fetchThumbnail({ service, picture, name, remoteId }: CloudSource) {
-  if (!picture) return undefined;
+export async function fetchThumbnail({ service, thumbnailSource, name, remoteId }: CloudSource) {
+  if (!thumbnailSource) return undefined;
   const answer =
     service === 'google'
-      ? await fetchFromGoogle(picture)
-      : await DropboxService.getThumbnail({ path: picture, name, remoteId });
+      ? await fetchFromGoogle(thumbnailSource)
+      : await DropboxService.getThumbnail({ path: thumbnailSource, name, remoteId });
   return answer.status === 200 ? answer : undefined;
 }

@@ -1,7 +1,12 @@
 import type { CloudProvider } from '@/services/cloudTokens';
 import { getState } from '@/services/storeAccess';
 import type { DocumentDetail } from '@/state/document/documentState';
-import { askAfterExpiry, askForOtherAccount, askForPermission, tellDeniedAccess } from './cloudPrompts';
+import {
+  confirmAccountSwitch,
+  confirmSignInAfterExpiry,
+  confirmSignInForPermission,
+  showAccessDenied,
+} from './cloudPrompts';
 import { DropboxService } from './dropboxService';
 import { GoogleService } from './googleService';
 
@@ -33,17 +38,17 @@ async function signInAgain(service: CloudProvider) {
 }
 
 /** "given" when the person has signed in anew, so that another attempt is worth it. */
-export async function askForAccess(file: DriveFile, problem: AccessProblem): Promise<'given' | 'declined' | 'failed'> {
+export async function restoreAccess(file: DriveFile, problem: AccessProblem): Promise<'given' | 'declined' | 'failed'> {
   const service = file.service as CloudProvider;
   const questions: Record<AccessProblem, () => Promise<boolean>> = {
     signedOut: async () => true,
-    otherAccount: () => askForOtherAccount(connectedAccount(file).email, file.remoteEmail ?? ''),
-    expired: () => askAfterExpiry(service),
-    denied: () => askForPermission(service),
+    otherAccount: () => confirmAccountSwitch(connectedAccount(file).email, file.remoteEmail ?? ''),
+    expired: () => confirmSignInAfterExpiry(service),
+    denied: () => confirmSignInForPermission(service),
   };
   if (!(await questions[problem]())) return 'declined';
-  const addsRight = problem === 'denied' && service === 'google';
-  if (await (addsRight ? GoogleService.addScopeGoogleDrive() : signInAgain(service))) return 'given';
-  tellDeniedAccess();
+  const addsScope = problem === 'denied' && service === 'google';
+  if (await (addsScope ? GoogleService.addScopeGoogleDrive() : signInAgain(service))) return 'given';
+  showAccessDenied();
   return 'failed';
 }

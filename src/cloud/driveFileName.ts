@@ -1,7 +1,7 @@
 import { getState } from '@/services/storeAccess';
 import { DocService } from '@/state/document/documentEnums';
 import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
-import { askForOtherAccount } from './cloudPrompts';
+import { confirmAccountSwitch } from './cloudPrompts';
 import { GoogleService } from './googleService';
 
 interface StoredFile {
@@ -11,12 +11,12 @@ interface StoredFile {
 }
 
 /** A file in somebody's Google Drive can only be renamed with that account. Asks for it where it isn't connected. */
-export async function mayRenameFile({ service, remoteEmail }: StoredFile) {
+export async function canRenameFile({ service, remoteEmail }: StoredFile) {
   if (service !== DocService.GOOGLE) return true;
   const { googleAccessToken, googleEmail } = getState().authentication;
   const email = googleAccessToken ? googleEmail : (await GoogleService.signInGoogle())?.email;
   if (!email || email === remoteEmail) return Boolean(email);
-  if (await askForOtherAccount(email, remoteEmail ?? '')) await GoogleService.signInGoogle();
+  if (await confirmAccountSwitch(email, remoteEmail ?? '')) await GoogleService.signInGoogle();
   return false;
 }
 

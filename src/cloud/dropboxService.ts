@@ -114,7 +114,7 @@ async function renameFileDropbox(from: string, name: string, file: DropboxFile):
 }
 
 /** Dropbox answers much that can't be done with the same status; the summary says what it was. */
-function readRefusal(status = 0, summary = '') {
+function readDropboxError(status = 0, summary = '') {
   if (status !== 409) return String(status);
   if (summary.includes('not_found')) return '404';
   if (summary.includes('conflict')) return CONFLICT;
@@ -125,7 +125,7 @@ function extractDropboxError(error: unknown): ExtractedError {
   const extracted = extractError(error);
   if (!axios.isAxiosError<{ error_summary?: string }>(error)) return extracted;
   const { status, data } = error.response ?? {};
-  return { ...extracted, code: readRefusal(status, data?.error_summary) };
+  return { ...extracted, code: readDropboxError(status, data?.error_summary) };
 }
 
 /** The way to Dropbox: its account and files. Sign-ins that come to nothing answer with nothing. */
@@ -145,7 +145,7 @@ export const DropboxService = {
       const { rev } = await renameFileDropbox(path, file.name, held);
       const { status, body } = await sendContent(file, { mode: { '.tag': 'update', update: rev }, path });
       if (status !== 200) {
-        throw Object.assign(new Error('Dropbox refused the file'), { code: readRefusal(status, body) });
+        throw Object.assign(new Error('Dropbox refused the file'), { code: readDropboxError(status, body) });
       }
       written = (JSON.parse(body) as DropboxFile).content_hash;
     } catch (error) {

@@ -7,12 +7,12 @@ import type { DocumentDetail } from '@/state/document/documentState';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
-import { showAlertFileSizeTooLarge, tellFailedDownload } from './cloudPrompts';
-import { type AccessProblem, askForAccess, checkAccount, connectedAccount } from './driveAccess';
+import { showAlertFileSizeTooLarge, showDownloadFailed } from './cloudPrompts';
+import { type AccessProblem, checkAccount, connectedAccount, restoreAccess } from './driveAccess';
 import { DropboxService } from './dropboxService';
 import { versionOf } from './fileVersions';
 import { GoogleService } from './googleService';
-import { offerNewUpload, tellOfLostFile } from './offerNewUpload';
+import { promptReupload, showFileMissing } from './promptReupload';
 
 export type CloudSourceDocument = Pick<
   DocumentDetail,
@@ -147,19 +147,19 @@ export async function fetchCloudDocument(
       downloadFail?.();
       // A screen that only waits leaves at once: without a connection no alert would lead out of it.
       if (enableGoBack) goBack();
-      tellFailedDownload(enableGoBack ? () => {} : goBack);
+      showDownloadFailed(enableGoBack ? () => {} : goBack);
       return undefined;
     }
     if (outcome === 'missing') {
       end();
       const lost = { _id: document._id, name: document.name, isPersonal: document.isPersonal, service };
       const image = service === 'google' ? ImageAssets.TOAST_ERROR : ImageAssets.TOAST_WARNING;
-      if (displayPickerAlert) offerNewUpload(lost, image);
-      else tellOfLostFile(lost);
+      if (displayPickerAlert) promptReupload(lost, image);
+      else showFileMissing(lost);
       return undefined;
     }
     downloadFail?.();
-    const access = await askForAccess(document, outcome);
+    const access = await restoreAccess(document, outcome);
     if (access === 'declined') goBack();
     if (access === 'failed') end();
     if (access !== 'given') return undefined;

@@ -6,7 +6,7 @@ import type { CloudProvider } from '@/services/cloudTokens';
 
 const DROPBOX_BLOCK = 4 * 1024 * 1024;
 
-const contentSums: Record<CloudProvider, (content: Uint8Array) => string> = {
+const contentHashes: Record<CloudProvider, (content: Uint8Array) => string> = {
   google: (content) => bytesToHex(md5(content)),
   dropbox(content) {
     const sum = sha256.create();
@@ -19,7 +19,7 @@ const contentSums: Record<CloudProvider, (content: Uint8Array) => string> = {
 
 /** As the drive would name the content of a local file; nothing for one that can't be read. */
 export const versionOf = (uri: string, service: CloudProvider) =>
-  fileStore.readBytes(uri).then(contentSums[service], () => '');
+  fileStore.readBytes(uri).then(contentHashes[service], () => '');
 
 /** As HTTP says that a file isn't the one that was meant. */
 export const NEWER_VERSION = '412';

@@ -4,7 +4,7 @@ import { fileStore } from '@/platform/fileStore';
 import type { FetchedFile, FormFile } from '@/platform/fileStore.types';
 import { googleSignIn } from '@/platform/googleSignIn';
 import { REVOKED_TOKEN } from '@/platform/googleSignIn.types';
-import { isAndroid, isIOS } from '@/platform/platformFacts';
+import { isAndroid, isIOS } from '@/platform/platformInfo';
 import { renewCloudToken, setCloudRenewal } from '@/services/cloudTokens';
 import { ToastService } from '@/services/dialogs/toastService';
 import { apiEndpoint } from '@/services/endpoints';

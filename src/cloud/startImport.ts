@@ -1,9 +1,9 @@
 import { googleSignIn } from '@/platform/googleSignIn';
 import { apiEndpoint } from '@/services/endpoints';
 import { getState } from '@/services/storeAccess';
+import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { TRACKING_EVENT } from '@/services/trackingVocabulary';
-import { askAfterExpiry, tellDeniedAccess } from './cloudPrompts';
+import { confirmSignInAfterExpiry, showAccessDenied } from './cloudPrompts';
 import { DropboxService } from './dropboxService';
 import { type GoogleConnection, GoogleService } from './googleService';
 import { ModalMode, type ModalPickerOption, ModalPickerService } from './modalPickerService';
@@ -43,17 +43,17 @@ async function connectGoogle() {
 /** Connects Google Drive where it isn't yet, and shows its files, or its folders to choose one for a copy. */
 export async function openGoogleDrive(option?: ModalPickerOption) {
   if (await connectGoogle()) ModalPickerService.open(ModalMode.Google, option);
-  else tellDeniedAccess();
+  else showAccessDenied();
 }
 
 /** Connects Dropbox where it isn't yet, and shows its files. */
 export async function startDropboxImport() {
   if (!getState().authentication.dropboxToken) {
     if (await DropboxService.signIn()) ModalPickerService.open(ModalMode.Dropbox);
-    else tellDeniedAccess();
+    else showAccessDenied();
     return;
   }
   const status = await DropboxService.checkUser();
   if (status === 200) ModalPickerService.open(ModalMode.Dropbox);
-  else if (status === 401 && (await askAfterExpiry('dropbox'))) await DropboxService.signIn();
+  else if (status === 401 && (await confirmSignInAfterExpiry('dropbox'))) await DropboxService.signIn();
 }

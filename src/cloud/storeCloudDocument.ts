@@ -10,7 +10,7 @@ import type { DocumentDetail } from '@/state/document/documentState';
 import type { DocumentData } from '@/state/records';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { checkPasswordPDF } from '@/upload/checkPasswordPDF';
-import { MAXIMUM_FILE_SIZE, STORING_FAILED, UNREADABLE_FILE } from '@/upload/uploadConstants';
+import { MAXIMUM_FILE_SIZE, UNREADABLE_FILE, UPLOAD_FAILED_MESSAGE } from '@/upload/uploadConstants';
 import { showAlertFileSizeTooLarge } from './cloudPrompts';
 import { fetchCloudDocument } from './fetchCloudDocument';
 
@@ -72,15 +72,15 @@ export async function storeCloudDocument({ onProgress, onFailure }: StoringOptio
   );
 }
 
-const tellFailedUpload = () =>
-  AlertService.show({ image: ImageAssets.TOAST_WARNING, title: 'Error', content: STORING_FAILED });
+const showUploadFailed = () =>
+  AlertService.show({ image: ImageAssets.TOAST_WARNING, title: 'Error', content: UPLOAD_FAILED_MESSAGE });
 
 /** Before a document is shared, with the whole app waiting. */
 export const storeForSharing = () =>
-  whileLoading(setLoadingApp, () => storeCloudDocument({ onFailure: tellFailedUpload }));
+  whileLoading(setLoadingApp, () => storeCloudDocument({ onFailure: showUploadFailed }));
 
 /** The file that must travel along when a document is copied or moved to where its drive can't be reached. */
-export async function fetchTravellingFile(document: DocumentData) {
+export async function fetchFileForTransfer(document: DocumentData) {
   const file = await fetchCloudDocument(document, {
     notCheckFileSize: true,
     enableGoBack: true,

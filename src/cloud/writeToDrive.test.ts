@@ -3,7 +3,7 @@ import { fileStore } from '@/platform/fileStore';
 import { apiDropbox, apiGoogleDrive } from '@/services/restClient';
 import { setDropboxAuthorize, setGoogleAuthorize } from '@/state/authentication/authenticationSlice';
 import { startFeature } from '../../jest/featureStore';
-import { noteOpenedVersion, writeToDrive } from './writeToDrive';
+import { rememberOpenedVersion, writeToDrive } from './writeToDrive';
 
 const email = 'maya@fernhill.example';
 const save = async () => ({ uri: 'file:///a.pdf', name: 'a.pdf', type: 'application/pdf' });
@@ -21,7 +21,7 @@ beforeEach(async () => {
   const later = Date.now() + 1e6;
   store.dispatch(setGoogleAuthorize({ accessToken: 't', email }));
   store.dispatch(setDropboxAuthorize({ dropboxToken: 't', dropboxEmail: email, dropboxTokenExpiration: later }));
-  noteOpenedVersion('a', 'v1');
+  rememberOpenedVersion('a', 'v1');
 });
 
 const held = (version: string) => answer(200, { md5Checksum: version, content_hash: version, path_display: '/a.pdf' });

@@ -11,9 +11,9 @@ import { GoogleService } from './googleService';
 
 /** What the document was built on, and what was written over it. */
 export type ReplacedVersion = [replaced: string, written: string];
-export type WritingProblem = 'otherAccount' | 'expired' | 'denied' | 'missing' | 'newer' | 'failed';
+export type DriveWriteError = 'otherAccount' | 'expired' | 'denied' | 'missing' | 'newer' | 'failed';
 
-const problems: Record<string, WritingProblem> = {
+const problems: Record<string, DriveWriteError> = {
   401: 'expired',
   403: 'denied',
   404: 'missing',
@@ -25,12 +25,13 @@ const problems: Record<string, WritingProblem> = {
 interface OpenedVersion {
   version: string;
   /** Written perhaps: the answer was lost. */
-  tried?: string;
+  attempted?: string;
 }
 
 const openedVersions = new Map<string, OpenedVersion>();
 
-export const noteOpenedVersion = (documentId: string, version: string) => openedVersions.set(documentId, { version });
+export const rememberOpenedVersion = (documentId: string, version: string) =>
+  openedVersions.set(documentId, { version });
 
 /**
  * Writes a document over its file in the drive, unless somebody else has stored another content there since it was
@@ -40,7 +41,7 @@ export async function writeToDrive(
   document: DocumentDetail,
   save: () => Promise<FormFile | undefined>,
   ownVersions: string[] = [],
-): Promise<ReplacedVersion | WritingProblem> {
+): Promise<ReplacedVersion | DriveWriteError> {
   const opened: OpenedVersion = openedVersions.get(document._id ?? '') ?? { version: '' };
   const owner = currentUserId();
   const file = await save();
@@ -48,24 +49,28 @@ export async function writeToDrive(
   const problem = checkAccount(document);
   if (problem) return problem === 'signedOut' ? 'expired' : problem;
 
-  const { version: replaced, tried } = opened;
-  const knownVersions = [replaced, ...(ownVersions.includes(replaced) ? ownVersions : []), ...(tried ? [tried] : [])];
+  const { version: replaced, attempted } = opened;
+  const knownVersions = [
+    replaced,
+    ...(ownVersions.includes(replaced) ? ownVersions : []),
+    ...(attempted ? [attempted] : []),
+  ];
   const fileId = document.remoteId ?? '';
   return new Promise((resolve) => {
     const succeed = (written: string) => {
       opened.version = written;
-      opened.tried = undefined;
+      opened.attempted = undefined;
       resolve([replaced, written]);
     };
     const fail = async ({ code }: ExtractedError) => {
       const problem = problems[code] ?? 'failed';
       // So it shows later whether the file has arrived all the same.
       if (problem === 'failed' || code === CONFLICT) {
-        opened.tried = await versionOf(file.uri, document.service as CloudProvider);
+        opened.attempted = await versionOf(file.uri, document.service as CloudProvider);
       }
       // The network may have sent it twice: then what stands in the way is the file itself.
-      const isWorthAnother = code === CONFLICT && !tried && opened.tried;
-      resolve(isWorthAnother ? writeToDrive(document, async () => file, ownVersions) : problem);
+      const canRetry = code === CONFLICT && !attempted && opened.attempted;
+      resolve(canRetry ? writeToDrive(document, async () => file, ownVersions) : problem);
     };
     if (document.service === 'dropbox') {
       void DropboxService.syncDocumentWithDropbox(file, fileId, succeed, fail, knownVersions);

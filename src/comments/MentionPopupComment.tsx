@@ -3,7 +3,7 @@ import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 're
 import { keepFocus } from '@/platform/keepFocus';
 import { Avatar } from '@/ui/components/Avatar';
 import { LoadingIcon } from '@/ui/components/Loading';
-import { placePopover } from '@/ui/components/placePopover';
+import { positionPopover } from '@/ui/components/positionPopover';
 import { Text } from '@/ui/components/Text';
 import { useAnchorRectangle } from '@/ui/components/useAnchorRectangle';
 import { Portal } from '@/ui/dialogs/PortalHost';
@@ -79,7 +79,7 @@ export function MentionPopupComment({ field, editor, filter, found, onPick, onCl
   if (!anchor) return null;
 
   const size = { width: anchor.width, height: ENTRY_HEIGHT * Math.min(people.length, SHOWN_ENTRIES) };
-  const { left, top } = placePopover({ anchor, size, window, gap: 0, placement: 'above' });
+  const { left, top } = positionPopover({ anchor, size, window, gap: 0, placement: 'above' });
   return (
     <Portal>
       <Pressable accessible={false} tabIndex={-1} style={StyleSheet.absoluteFill} onPress={onClose} />

@@ -1,6 +1,6 @@
 import { type Ref, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { handleError } from '@/services/handleError';
 import { Avatar } from '@/ui/components/Avatar';
 import { Button } from '@/ui/components/Button';
@@ -9,9 +9,9 @@ import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
 import { InputRichText } from './editor/InputRichText';
 import { MentionPopupComment } from './MentionPopupComment';
-import { hasWords, useCommentText } from './useCommentText';
+import { hasText, useCommentText } from './useCommentText';
 import { useCreateComment } from './useCreateComment';
-import { useInterruption } from './useInterruption';
+import { useSaveOnInterruption } from './useSaveOnInterruption';
 
 export interface CreateCommentHandle {
   open(): void;
@@ -22,7 +22,7 @@ export interface CreateCommentHandle {
 export function ModalCreateComment({ onEnd, ref }: { onEnd?: () => void; ref?: Ref<CreateCommentHandle> }) {
   const [isVisible, setIsVisible] = useState(false);
   const [isSending, setIsSending] = useState(false);
-  const { user, written, sendComment, dropComment, keepComment } = useCreateComment();
+  const { user, written, sendComment, discardComment, saveDraft } = useCreateComment();
   const { isEmpty, begin, latest, read, field, input, mention } = useCommentText(written);
   const close = () => {
     setIsVisible(false);
@@ -40,8 +40,8 @@ export function ModalCreateComment({ onEnd, ref }: { onEnd?: () => void; ref?: R
   });
   useImperativeHandle(ref, () => ({ open: () => open(), close: () => setIsVisible(false) }), []);
 
-  useInterruption(() => {
-    if (isVisible && hasWords(latest())) keepComment(latest());
+  useSaveOnInterruption(() => {
+    if (isVisible && hasText(latest())) saveDraft(latest());
   }, read);
 
   const send = async () => {
@@ -57,7 +57,7 @@ export function ModalCreateComment({ onEnd, ref }: { onEnd?: () => void; ref?: R
   const cancel = () => {
     writing.current.abort();
     close();
-    dropComment();
+    discardComment();
   };
 
   return (
@@ -68,7 +68,7 @@ export function ModalCreateComment({ onEnd, ref }: { onEnd?: () => void; ref?: R
         accessibilityLabel="New comment"
         onModalHide={() => begin()}
         // Words that are written already go only with "Cancel".
-        onEscape={() => hasWords(latest()) || cancel()}
+        onEscape={() => hasText(latest()) || cancel()}
       >
         <ContainerModal stylesWrapper={styles.card}>
           <View style={styles.author}>

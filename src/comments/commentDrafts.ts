@@ -3,30 +3,30 @@ import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
 
 /** The next person at this device may open the same document. */
-const placeOf = (documentId: string) => `${getState().authentication.currentUser._id} ${documentId}`;
+const draftKey = (documentId: string) => `${getState().authentication.currentUser._id} ${documentId}`;
 
 /** What somebody was writing when the document was closed under their hands, by document. */
 class Drafts<Writing> {
-  private readonly byPlace = new Map<string, Writing>();
+  private readonly drafts = new Map<string, Writing>();
 
-  keep(documentId: string, writing: Writing) {
-    this.byPlace.set(placeOf(documentId), writing);
+  save(documentId: string, writing: Writing) {
+    this.drafts.set(draftKey(documentId), writing);
   }
 
-  protected look = (documentId: string): Writing | undefined => this.byPlace.get(placeOf(documentId));
+  protected peek = (documentId: string): Writing | undefined => this.drafts.get(draftKey(documentId));
 
   /** For the next opening of the document; handed out once. */
   take(documentId: string): Writing | undefined {
-    const place = placeOf(documentId);
-    const writing = this.byPlace.get(place);
-    this.byPlace.delete(place);
+    const place = draftKey(documentId);
+    const writing = this.drafts.get(place);
+    this.drafts.delete(place);
     return writing;
   }
 
   /** Files of the device have no id: what waits in the last one goes on in the document made of it, and in no other. */
-  leaveFile(madeOfFile = '') {
+  moveFileDraft(madeOfFile = '') {
     const writing = this.take('');
-    if (madeOfFile && writing) this.keep(madeOfFile, writing);
+    if (madeOfFile && writing) this.save(madeOfFile, writing);
   }
 }
 
@@ -46,26 +46,26 @@ export interface ReplyDraft {
   isInterrupted?: boolean;
 }
 
-type ReplyPlace = Omit<ReplyDraft, 'text'>;
+type ReplyTarget = Omit<ReplyDraft, 'text'>;
 
-const isSamePlace = (one: ReplyPlace, other: ReplyPlace) =>
+const isSameTarget = (one: ReplyTarget, other: ReplyTarget) =>
   one.annotationId === other.annotationId && one.editedId === other.editedId;
 
 /** Every reply waits in its thread until it is sent or given up, whatever closes the thread meanwhile. */
 class ReplyDrafts extends Drafts<ReplyDraft[]> {
-  all = (documentId: string) => this.look(documentId) ?? [];
+  all = (documentId: string) => this.peek(documentId) ?? [];
 
-  find = (documentId: string, place: ReplyPlace) => this.all(documentId).find((reply) => isSamePlace(reply, place));
+  find = (documentId: string, place: ReplyTarget) => this.all(documentId).find((reply) => isSameTarget(reply, place));
 
-  drop(documentId: string, place: ReplyPlace) {
-    const others = this.all(documentId).filter((reply) => !isSamePlace(reply, place));
-    this.keep(documentId, others);
+  discard(documentId: string, place: ReplyTarget) {
+    const others = this.all(documentId).filter((reply) => !isSameTarget(reply, place));
+    this.save(documentId, others);
   }
 
   /** In place of what was written there before. */
   add(documentId: string, reply: ReplyDraft) {
-    this.drop(documentId, reply);
-    this.keep(documentId, [...this.all(documentId), reply]);
+    this.discard(documentId, reply);
+    this.save(documentId, [...this.all(documentId), reply]);
   }
 }
 
@@ -73,7 +73,7 @@ class ReplyDrafts extends Drafts<ReplyDraft[]> {
 class UnsavedTexts extends Drafts<string> {
   add(documentId: string, text: string) {
     const earlier = this.take(documentId);
-    this.keep(documentId, earlier ? `${earlier}\n\n${text}` : text);
+    this.save(documentId, earlier ? `${earlier}\n\n${text}` : text);
   }
 }
 

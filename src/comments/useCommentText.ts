@@ -5,31 +5,31 @@ import type { MentionCandidate } from './commentsApi';
 import type { EditorEvents } from './editor/editorMessages';
 import type { Editor } from './editor/QuillEditor';
 
-export const hasWords = (comment: string) => removeHTMLTag(comment).trim() !== '';
+export const hasText = (comment: string) => removeHTMLTag(comment).trim() !== '';
 
 /** The text of a comment while it is written, with people offered for mentions. */
 export function useCommentText(initial = '') {
   const [comment, setComment] = useState(initial);
-  const told = useRef(initial);
+  const latestText = useRef(initial);
   const [{ mention }, setMention] = useState<EditorEvents['mention-change']>({});
-  const toldMention = useRef(mention);
+  const latestMention = useRef(mention);
   const editor = useRef<Editor>(null);
   const field = useRef<View>(null);
   const found = useRef<MentionCandidate[]>(undefined);
 
   const hear = (text: string) => {
-    told.current = text;
+    latestText.current = text;
     setComment(text);
   };
 
   return {
     comment,
-    isEmpty: !hasWords(comment),
+    isEmpty: !hasText(comment),
     begin: (text = '') => hear(text),
     /** What the editor has told, though it may not be drawn yet. */
-    latest: () => told.current,
+    latest: () => latestText.current,
     /** With what the editor has yet to tell, such as a person chosen just now. */
-    read: async () => (await editor.current?.call('getHtml')) ?? told.current,
+    read: async () => (await editor.current?.call('getHtml')) ?? latestText.current,
     /** For the view around the input: people are offered beside it. */
     field,
     input: {
@@ -37,7 +37,7 @@ export function useCommentText(initial = '') {
       value: initial,
       onHtmlChange: ({ html }: EditorEvents['html-change']) => hear(html),
       onMentionChange(change: EditorEvents['mention-change']) {
-        toldMention.current = change.mention;
+        latestMention.current = change.mention;
         setMention(change);
       },
     },
@@ -51,7 +51,7 @@ export function useCommentText(initial = '') {
       onPick(address: string) {
         setMention({});
         // A letter typed right before the tap may not have been drawn yet.
-        void editor.current?.call('writeMention', address, toldMention.current ?? mention);
+        void editor.current?.call('writeMention', address, latestMention.current ?? mention);
       },
       onClose() {
         setMention({});

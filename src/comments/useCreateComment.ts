@@ -1,13 +1,13 @@
 import { useContext } from 'react';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
+import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setTriggerShowRequestPermissionNoti } from '@/state/app/appSlice';
 import { getAccessToken, getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
-import { offerToCopy } from '@/ui/dialogs/offerToCopy';
+import { showCopyDialog } from '@/ui/dialogs/showCopyDialog';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
@@ -27,7 +27,7 @@ export function useCreateComment() {
   const drawn = viewer.annotation?.xfdfCommand ?? '';
   const annotationId = PDFCore.getAttributeFromXfdf(drawn, 'name');
 
-  const tellOwner = (comment: string) => {
+  const emailOwner = (comment: string) => {
     if (!accessToken || ownerId === user._id) return;
     socket.emit(SocketEvent.SEND_EMAIL_COMMENT_DOC, {
       commenter: { name: user.name || 'Guest', id: user._id },
@@ -39,7 +39,7 @@ export function useCreateComment() {
   };
 
   /** Its page may have another number by now. Nothing when it is gone. */
-  const drawnNow = async () => {
+  const currentCommand = async () => {
     const present = await viewer.exportAnnotations({ annotList: [{ id: annotationId, pageNumber: 1 }] });
     const page = PDFCore.getAttributeFromXfdf(present ?? '', 'page');
     return page && PDFCore.setAttributeForCommentNode(drawn, 'page', page);
@@ -47,10 +47,10 @@ export function useCreateComment() {
 
   const sendComment = async (comment: string, signal: AbortSignal) => {
     if (!annotationId) return;
-    const command = await drawnNow();
+    const command = await currentCommand();
     if (signal.aborted) return;
     if (!command) {
-      offerToCopy(plainComment(comment));
+      showCopyDialog(plainComment(comment));
       return;
     }
     const mentionedEmails = getMentionEmail(comment, viewer.suggestions);
@@ -59,21 +59,21 @@ export function useCreateComment() {
 
     const xfdf = PDFCore.addContentToXfdf(comment, command, AnnotationEvent.ADD);
     const written = { annotationId, xfdf, action: AnnotationEvent.ADD, text: comment, commentAuthor: user.email };
-    await send({ ...written, onTaken: () => tellOwner(comment) });
+    await send({ ...written, onAccepted: () => emailOwner(comment) });
     void TrackingEvent.logEvent(TRACKING_EVENT.COMMENT_CREATED, {
       TavixFileId: documentId,
       TavixUserIdMentionee: JSON.stringify(mentionedIds),
     });
   };
 
-  const dropComment = () => {
+  const discardComment = () => {
     if (!annotationId) return;
     const pageIndex = Number.parseInt(PDFCore.getAttributeFromXfdf(drawn, 'page'), 10) || 0;
     void viewer.removeAnnotation(annotationId, pageIndex + 1, false);
   };
 
-  const keepComment = (text: string) =>
-    commentDrafts.keep(documentId, { xfdfCommand: drawn, text, pageRevision: viewer.annotation?.pageRevision });
+  const saveDraft = (text: string) =>
+    commentDrafts.save(documentId, { xfdfCommand: drawn, text, pageRevision: viewer.annotation?.pageRevision });
 
-  return { user, written: viewer.annotation?.text, sendComment, dropComment, keepComment };
+  return { user, written: viewer.annotation?.text, sendComment, discardComment, saveDraft };
 }

@@ -4,7 +4,7 @@ import { useAppSelector } from '@/state/storeHooks';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import { getMentionListApi, type MentionCandidate } from './commentsApi';
 
-const TYPING_PAUSE = 500;
+const SEARCH_DEBOUNCE_MS = 500;
 
 /** The people last found by what is typed, in `last` also when the list is opened again; everybody until then. */
 export function useMentionSearch(filter: string, last: RefObject<MentionCandidate[] | undefined>) {
@@ -27,7 +27,7 @@ export function useMentionSearch(filter: string, last: RefObject<MentionCandidat
       }
       setIsSearching(false);
     };
-    const timer = setTimeout(search, TYPING_PAUSE);
+    const timer = setTimeout(search, SEARCH_DEBOUNCE_MS);
     return () => {
       isWanted = false;
       clearTimeout(timer);

@@ -11,7 +11,7 @@ import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
 import { type AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { getNewMentionEmail } from './mentions';
 
-interface WrittenComment extends AnnotationItem {
+interface CommentToSend extends AnnotationItem {
   action: (typeof AnnotationEvent)[keyof typeof AnnotationEvent];
   /** What was typed. */
   text: string;
@@ -20,7 +20,7 @@ interface WrittenComment extends AnnotationItem {
   /** Who is answered. */
   commentAuthor?: string;
   /** For what may follow only when the service has the comment. */
-  onTaken?: () => void;
+  onAccepted?: () => void;
 }
 
 /** Puts what somebody wrote into the document, and sends it to everybody and to the panels. */
@@ -28,8 +28,8 @@ export function useSendComment() {
   const viewer = useContext(ViewerContext);
   const dispatch = useAppDispatch();
 
-  return async (written: WrittenComment) => {
-    const { annotationId, xfdf, action, text, textBefore = '', commentAuthor = '', onTaken } = written;
+  return async (written: CommentToSend) => {
+    const { annotationId, xfdf, action, text, textBefore = '', commentAuthor = '', onAccepted } = written;
     let xfdfCommand = xfdf;
     if (viewerPlatform.hasUndoStore) {
       // Without it the comment can't be undone, which is no reason to lose it.
@@ -40,13 +40,13 @@ export function useSendComment() {
       .importAnnotationCommand(xfdfCommand)
       .catch((error) => handleError({ error, customMessage: 'Failed to import annotation command!' }));
     const mentionedEmails = getNewMentionEmail(text, textBefore, viewer.suggestions);
-    const taken = viewer.emitAnnotation({
+    const accepted = viewer.emitAnnotation({
       annotationType: DocumentAnnotationTypeEnum.COMMENT,
       action,
       xfdfCommand,
       comment: { mentionedEmails, content: removeHTMLTag(text), commentAuthor },
     });
     dispatch(mergeCommentsObject({ annotations: [{ annotationId, xfdf: xfdfCommand }] }));
-    void taken.then((isTaken) => isTaken && onTaken?.());
+    void accepted.then((isAccepted) => isAccepted && onAccepted?.());
   };
 }

@@ -16,8 +16,8 @@ const size = { width: 48, height: 48, borderRadius: 8 };
 export const DocInfo = ({ thumbnail, lastAccess, ...rest }: DocInfoProps) => (
   <SummaryCard
     {...rest}
-    fact={`Last opened: ${lastAccess}`}
-    picture={
+    detail={`Last opened: ${lastAccess}`}
+    image={
       <ImageWithDefault
         source={{ uri: thumbnail ? getThumbnail(thumbnail) : undefined }}
         defaultSource={ImageAssets.THUMBNAIL_PDF}

@@ -1,17 +1,17 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { Touchable } from '@/platform/Touchable';
 import type { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
 import { AlertDot } from './AlertDot';
-import { MenuButton, SelectedCover, StarBadge, StorageLogo } from './DocumentMarks';
-import type { DocumentLookProps } from './documentLook';
+import { MenuButton, SelectedOverlay, StarBadge, StorageLogo } from './documentBadges';
+import type { DocumentCardProps } from './documentCardProps';
 import { ImageThumbnail } from './ImageThumbnail';
 import { DOCUMENT_ENTRY_HEIGHT, ROW_GAP } from './rowLayout';
 
-interface DocumentEntryProps extends DocumentLookProps {
+interface DocumentEntryProps extends DocumentCardProps {
   docId: string;
   isNew: boolean;
   currentDocType: DocumentFilterTypes;
@@ -46,7 +46,7 @@ export const DocumentEntry = memo(function DocumentEntry({
           style={styles.main}
         >
           <ImageThumbnail widthImage={THUMBNAIL} heightImage={THUMBNAIL} thumbnailUrl={thumbnail} />
-          {isSelected && <SelectedCover color={Colors.WHITE} style={styles.cover} />}
+          {isSelected && <SelectedOverlay color={Colors.WHITE} style={styles.cover} />}
           {isStarred && <StarBadge style={styles.star} />}
           <View style={styles.texts}>
             <Text numberOfLines={1} style={styles.name}>

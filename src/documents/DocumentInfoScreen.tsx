@@ -7,7 +7,7 @@ import {
 } from '@/services/fileNames';
 import { getPDFInfoApi, type PDFInfo } from './documentsApi';
 import { formatDay } from './formatDay';
-import { Fact, InfoPage, Place } from './InfoPage';
+import { InfoPage, InfoRow, LocationLabel } from './InfoPage';
 import { useInfo } from './useInfo';
 
 function locationOf({ organizationName, teamName }: PDFInfo) {
@@ -17,22 +17,24 @@ function locationOf({ organizationName, teamName }: PDFInfo) {
     : ({ name: organizationName, icon: 'location-org' } as const);
 }
 
-const Facts = ({ info }: { info?: PDFInfo }) => (
+const DocumentInfoRows = ({ info }: { info?: PDFInfo }) => (
   <>
-    <Fact label="File Name" isTall>
+    <InfoRow label="File Name" isTall>
       {getNameWithoutTypeFile(info?.fileName)}
-    </Fact>
-    <Fact label="File Type">{info ? convertMimeTypeToUpperCase(info.fileType) : ''}</Fact>
-    <Fact label="File Size" hasDivider>
+    </InfoRow>
+    <InfoRow label="File Type">{info ? convertMimeTypeToUpperCase(info.fileType) : ''}</InfoRow>
+    <InfoRow label="File Size" hasDivider>
       {info ? convertSize(info.fileSize) : ''}
-    </Fact>
-    <Fact label="Location">{info && <Place {...locationOf(info)} />}</Fact>
-    <Fact label="Creator">{info?.creator ?? ''}</Fact>
-    <Fact label="Creation Date" hasDivider>
+    </InfoRow>
+    <InfoRow label="Location">{info && <LocationLabel {...locationOf(info)} />}</InfoRow>
+    <InfoRow label="Creator">{info?.creator ?? ''}</InfoRow>
+    <InfoRow label="Creation Date" hasDivider>
       {info?.creationDate ? formatDay(info.creationDate) : ''}
-    </Fact>
-    <Fact label="Modification Date">{info?.modificationDate ? formatDay(info.modificationDate) : ''}</Fact>
-    <Fact label="Storage">{info && <Image source={checkStorageLocation(info.storage)} style={styles.logo} />}</Fact>
+    </InfoRow>
+    <InfoRow label="Modification Date">{info?.modificationDate ? formatDay(info.modificationDate) : ''}</InfoRow>
+    <InfoRow label="Storage">
+      {info && <Image source={checkStorageLocation(info.storage)} style={styles.logo} />}
+    </InfoRow>
   </>
 );
 
@@ -40,7 +42,7 @@ export function DocumentInfo({ route }: { route: { params?: { documentId?: strin
   const { facts, isLoading } = useInfo(getPDFInfoApi, route.params?.documentId);
   return (
     <InfoPage title="File Info" isLoading={isLoading}>
-      <Facts info={facts} />
+      <DocumentInfoRows info={facts} />
     </InfoPage>
   );
 }

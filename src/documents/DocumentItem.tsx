@@ -5,7 +5,7 @@ import type { DocumentData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { DocumentEntry } from './DocumentEntry';
 import { DocumentTile } from './DocumentTile';
-import type { DocumentLookProps } from './documentLook';
+import type { DocumentCardProps } from './documentCardProps';
 import { formatDay } from './formatDay';
 import { useDocumentItem } from './useDocumentItem';
 import { useOwnerName } from './useOwnerName';
@@ -31,7 +31,7 @@ export const DocumentItem = memo(function DocumentItem({
   const { press, longPress, isSelected, isMultipleMode, isGrid, currentDocType } = useDocumentItem(data);
   const pressMenu = useCallback(() => openMenu(data), [openMenu, data]);
 
-  const look: DocumentLookProps = {
+  const look: DocumentCardProps = {
     name: getNameWithoutTypeFile(data.name),
     ownerName: useOwnerName(data),
     date: formatDay(data.lastAccess),

@@ -5,12 +5,12 @@ import type { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
 import { AlertDot } from './AlertDot';
-import { MenuButton, SelectedCover, StarBadge, StorageLogo } from './DocumentMarks';
-import type { DocumentLookProps } from './documentLook';
+import { MenuButton, SelectedOverlay, StarBadge, StorageLogo } from './documentBadges';
+import type { DocumentCardProps } from './documentCardProps';
 import { ImageThumbnail } from './ImageThumbnail';
 import { documentTileHeight, ROW_GAP, TILE_PADDING, tileThumbnailHeight } from './rowLayout';
 
-interface DocumentTileProps extends DocumentLookProps {
+interface DocumentTileProps extends DocumentCardProps {
   widthItem: number;
   isFirstColumn: boolean;
   docId: string;
@@ -48,7 +48,7 @@ export const DocumentTile = memo(function DocumentTile({
         style={styles.main}
       >
         <ImageThumbnail widthImage={picture.width} heightImage={picture.height} thumbnailUrl={thumbnail} />
-        {isSelected && <SelectedCover color={Colors.NEUTRAL_90_OPACITY(0.7)} style={picture} />}
+        {isSelected && <SelectedOverlay color={Colors.NEUTRAL_90_OPACITY(0.7)} style={picture} />}
         {isStarred && <StarBadge style={styles.star} />}
         <View style={styles.texts}>
           <Text numberOfLines={1}>{name}</Text>

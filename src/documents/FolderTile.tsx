@@ -9,7 +9,7 @@ import { Skeleton } from '@/ui/components/Skeleton';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
-import { withSpokenStar } from './DocumentMarks';
+import { withStarLabel } from './documentBadges';
 import { Folder } from './Folder';
 import { useOpenFolder } from './useOpenFolder';
 
@@ -24,7 +24,7 @@ export const FolderTile = memo(function FolderTile({ folder }: { folder: FolderD
   return (
     <View style={styles.tile}>
       <ScaleTouchable
-        accessibilityLabel={withSpokenStar(folder.name, isStarred)}
+        accessibilityLabel={withStarLabel(folder.name, isStarred)}
         onPress={() => open(folder)}
         style={styles.main}
       >

@@ -1,6 +1,6 @@
 import { memo, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { Picture } from '@/platform/Picture';
+import { CoverImage } from '@/platform/CoverImage';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { getThumbnail } from './documentAddresses';
@@ -31,7 +31,7 @@ export const ImageThumbnail = memo(function ImageThumbnail({
   const [failedUrl, setFailedUrl] = useState<string>();
   if (thumbnailUrl && thumbnailUrl !== failedUrl) {
     return (
-      <Picture
+      <CoverImage
         source={getThumbnail(thumbnailUrl)}
         onError={() => setFailedUrl(thumbnailUrl)}
         style={{ ...frame, width, height }}

@@ -5,16 +5,16 @@ import { TavixHeader } from '@/ui/components/TavixHeader';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
-import { motionTime, nativeDriver } from '@/ui/theme/motion';
+import { animationDuration, nativeDriver } from '@/ui/theme/motion';
 
-interface FactProps {
+interface InfoRowProps {
   label: string;
   children: ReactNode;
   hasDivider?: boolean;
   isTall?: boolean;
 }
 
-export const Fact = ({ label, children, hasDivider, isTall }: FactProps) => (
+export const InfoRow = ({ label, children, hasDivider, isTall }: InfoRowProps) => (
   <View style={[styles.fact, isTall && styles.tall, hasDivider && styles.divided]}>
     <Text gray style={styles.label}>
       {label}
@@ -23,12 +23,12 @@ export const Fact = ({ label, children, hasDivider, isTall }: FactProps) => (
   </View>
 );
 
-interface PlaceProps {
+interface LocationLabelProps {
   name?: string;
   icon: 'location-personal' | 'location-org' | 'location-team';
 }
 
-export const Place = ({ name, icon }: PlaceProps) => (
+export const LocationLabel = ({ name, icon }: LocationLabelProps) => (
   <View style={styles.place}>
     <Icon name={icon} color={Colors.PRIMARY} />
     <Text numberOfLines={2} style={styles.placeName}>
@@ -40,19 +40,19 @@ export const Place = ({ name, icon }: PlaceProps) => (
 function FadeIn({ children }: { children: ReactNode }) {
   const [opacity] = useState(() => new Animated.Value(0));
   useEffect(() => {
-    Animated.timing(opacity, { toValue: 1, duration: motionTime(150), useNativeDriver: nativeDriver }).start();
+    Animated.timing(opacity, { toValue: 1, duration: animationDuration(150), useNativeDriver: nativeDriver }).start();
   }, [opacity]);
   return <Animated.View style={{ opacity }}>{children}</Animated.View>;
 }
 
-interface FactsPageProps {
+interface InfoPageProps {
   title: string;
   isLoading: boolean;
   children: ReactNode;
 }
 
 /** Facts about one thing, which appear when they have come. */
-export const InfoPage = ({ title, isLoading, children }: FactsPageProps) => (
+export const InfoPage = ({ title, isLoading, children }: InfoPageProps) => (
   <View style={styles.page}>
     <TavixHeader title={title} />
     <ScrollView contentContainerStyle={styles.content}>

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { DocListType } from '@/state/document/documentEnums';
 import { Skeleton, type SkeletonShape } from '@/ui/components/Skeleton';
 import { Colors } from '@/ui/theme/colors';

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
-import { spokenStar } from './DocumentMarks';
+import { accessibleStar } from './documentBadges';
 
 export interface Starrable {
   listUserStar?: string[] | null;
@@ -11,26 +11,26 @@ export interface Starrable {
 }
 
 interface SummaryCardProps extends Starrable {
-  picture: ReactNode;
+  image: ReactNode;
   name: string;
-  fact: string;
+  detail: string;
 }
 
 /** Heads the sheets that act on one document or folder. */
-export function SummaryCard({ picture, name, fact, listUserStar, currentUser }: SummaryCardProps) {
+export function SummaryCard({ image, name, detail, listUserStar, currentUser }: SummaryCardProps) {
   const isStarred = !!currentUser._id && !!listUserStar?.includes(currentUser._id);
   return (
     <View style={styles.card}>
-      {picture}
+      {image}
       <View style={styles.texts}>
         <View style={styles.name}>
-          {isStarred && <Icon name="basic-starred" size={20} color={Colors.WARNING} {...spokenStar} />}
+          {isStarred && <Icon name="basic-starred" size={20} color={Colors.WARNING} {...accessibleStar} />}
           <Text type="body2_medium" numberOfLines={1} accessibilityRole="header" style={styles.shrinking}>
             {name}
           </Text>
         </View>
         <Text type="caption" color={Colors.NEUTRAL_50} numberOfLines={1}>
-          {fact}
+          {detail}
         </Text>
       </View>
     </View>

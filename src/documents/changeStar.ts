@@ -11,21 +11,21 @@ interface StarChange {
   /** The service can only turn its star into the other. */
   toggle: () => SagaGenerator<unknown>;
   /** Whether the service holds a star. */
-  isHeld: () => SagaGenerator<boolean>;
+  isStarredOnServer: () => SagaGenerator<boolean>;
 }
 
 /** Shows a star, or its end, at once, and has the service keep it. */
-export function* changeStar({ id, isStarred, show, toggle, isHeld }: StarChange) {
+export function* changeStar({ id, isStarred, show, toggle, isStarredOnServer }: StarChange) {
   try {
     yield* optimisticUpdate({
       item: `star on ${id}`,
       from: !isStarred,
       to: isStarred,
       show,
-      *ask(confirmed): SagaGenerator<void> {
+      *mutate(confirmed): SagaGenerator<void> {
         if (confirmed === isStarred) return;
         yield* runMutationOnce(toggle, function* isMade() {
-          return (yield* isHeld()) === isStarred;
+          return (yield* isStarredOnServer()) === isStarred;
         });
       },
     });

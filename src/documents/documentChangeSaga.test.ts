@@ -2,7 +2,7 @@ import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
 import { DocType, FetchType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
-import { FakeService, flushPromises, refusal, startFeature, user } from '../../jest/featureStore';
+import { FakeService, flushPromises, graphqlError, startFeature, user } from '../../jest/featureStore';
 import { documentChangeSagas } from './documentChangeSaga';
 
 const service = new FakeService();
@@ -43,7 +43,7 @@ describe('a star', () => {
     ['goes when the service does not say that it is set', { message: '', statusCode: null }, [], TRY_AGAIN],
   ])('%s', async (_rule, starDocument, stars, message) => {
     const { store, documents } = await start();
-    service.answer({ starDocument: { starDocument } });
+    service.respondWith({ starDocument: { starDocument } });
     store.dispatch(slice.updateDocumentStar(star('a')));
     expect(documents()[0].listUserStar).toEqual(['me']);
     await flushPromises();
@@ -54,9 +54,9 @@ describe('a star', () => {
 
   it('is undone by itself while another one is set', async () => {
     const { store, documents } = await start();
-    service.answer({
+    service.respondWith({
       starDocument: ({ input }) =>
-        JSON.stringify(input).includes('"a"') ? refusal('forbidden_resource') : { starDocument: done },
+        JSON.stringify(input).includes('"a"') ? graphqlError('forbidden_resource') : { starDocument: done },
     });
     store.dispatch(slice.updateDocumentStar(star('a')));
     store.dispatch(slice.updateDocumentStar(star('b')));
@@ -73,24 +73,24 @@ describe('a star', () => {
     const { store, documents } = await start();
     service.calls.length = 0;
     const answers = [new TypeError('Failed to fetch'), { starDocument: done }];
-    service.answer({ starDocument: () => answers.shift(), document: { document: { _id: 'a', listUserStar } } });
+    service.respondWith({ starDocument: () => answers.shift(), document: { document: { _id: 'a', listUserStar } } });
     jest.useFakeTimers();
     store.dispatch(slice.updateDocumentStar(star('a')));
     await jest.advanceTimersByTimeAsync(1000);
     jest.useRealTimers();
     expect(documents()[0].listUserStar).toEqual(['me']);
-    expect(service.asked('starDocument')).toHaveLength(times);
+    expect(service.variablesOf('starDocument')).toHaveLength(times);
   });
 
   it('that was refused is not set by taking it away at once', async () => {
     const { store, documents } = await start();
     service.calls.length = 0;
-    service.answer({ starDocument: { starDocument: refused } });
+    service.respondWith({ starDocument: { starDocument: refused } });
     store.dispatch(slice.updateDocumentStar(star('a')));
     store.dispatch(slice.updateDocumentStar(star('a', false)));
     await flushPromises();
     expect(documents()[0].listUserStar).toEqual([]);
-    expect(service.asked('starDocument')).toHaveLength(1);
+    expect(service.variablesOf('starDocument')).toHaveLength(1);
   });
 });
 
@@ -106,14 +106,16 @@ it('renames at once and takes a refused name back', async () => {
       docType: DocType.MyDocs,
       callBackSuccess,
     });
-  service.answer({ renameDocument: { renameDocument: done } });
+  service.respondWith({ renameDocument: { renameDocument: done } });
   store.dispatch(rename('Plan 2.1', 'a'));
   await flushPromises();
-  expect(service.asked('renameDocument')).toEqual([{ input: { documentId: 'a', newDocumentName: 'Plan 2.1.pdf' } }]);
+  expect(service.variablesOf('renameDocument')).toEqual([
+    { input: { documentId: 'a', newDocumentName: 'Plan 2.1.pdf' } },
+  ]);
   expect(service.emitted).toEqual([['updateDocument', { roomId: 'a', name: 'Plan 2.1', type: 'rename' }]]);
   expect(callBackSuccess).toHaveBeenCalledTimes(1);
 
-  service.answer({ renameDocument: { renameDocument: refused } });
+  service.respondWith({ renameDocument: { renameDocument: refused } });
   store.dispatch(rename('Budget', 'Plan 2.1'));
   expect(documents()[0].name).toBe('Budget.pdf');
   await flushPromises();
@@ -135,7 +137,7 @@ describe('deleting', () => {
       orgName: 'Harbor',
       callbackSuccess,
     });
-    service.answer({ [operation]: { [operation]: refused } });
+    service.respondWith({ [operation]: { [operation]: refused } });
     store.dispatch(deletion);
     expect(store.getState().app.loading).toBe(true);
     await flushPromises();
@@ -144,12 +146,12 @@ describe('deleting', () => {
     expect(callbackSuccess).not.toHaveBeenCalled();
 
     // A service needn't give this answer a status.
-    service.answer({ [operation]: { [operation]: { ...done, statusCode: null } } });
+    service.respondWith({ [operation]: { [operation]: { ...done, statusCode: null } } });
     store.dispatch(deletion);
     await flushPromises();
     expect(documents().map(({ _id }) => _id)).toEqual(left);
     expect(callbackSuccess).toHaveBeenCalledWith('org', 'Harbor', listDocIds.length > 1);
-    expect(service.asked(operation).at(-1)).toEqual({ input: { clientId: 'o', ...input } });
+    expect(service.variablesOf(operation).at(-1)).toEqual({ input: { clientId: 'o', ...input } });
     expect(store.getState().app.loading).toBe(false);
   });
 
@@ -158,7 +160,7 @@ describe('deleting', () => {
     ['none of several, as the others are still there', ['a', 'b'], 'deleteMultipleDocument', ['a', 'b']],
   ])('takes away %s', async (_what, listDocIds, operation, left) => {
     const { store, documents } = await start();
-    service.answer({ [operation]: refusal('document_has_been_deleted') });
+    service.respondWith({ [operation]: graphqlError('document_has_been_deleted') });
     store.dispatch(slice.deleteDocumentList({ listDocIds, docType: DocType.MyDocs, isNotify: false }));
     await flushPromises();
     expect(documents().map(({ _id }) => _id)).toEqual(left);

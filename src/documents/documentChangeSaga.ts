@@ -1,13 +1,13 @@
 import { all, put } from 'redux-saga/effects';
 import { ERROR_CODE } from '@/services/errorTables';
 import { optimisticUpdate } from '@/services/requests/optimisticUpdate';
-import { isDone, RejectedError } from '@/services/requests/rejection';
+import { isSuccessResponse, RejectedError } from '@/services/requests/rejection';
 import { retryDeletion, runMutation, runMutationWithRetry } from '@/services/requests/runMutation';
 import { withErrorMessage, withFailureCallback, withLoading } from '@/services/requests/sagaDecorators';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
+import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { takeEveryInSession, takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { DeleteDocsType } from '@/state/document/documentEnums';
@@ -31,9 +31,9 @@ export function* changeDocumentStar(star: slice.DocumentStarChange, places: Show
     *toggle() {
       const { data } = yield* typedCall(api.updateDocumentStarApi, star);
       socket.emit(SocketEvent.UPDATE_DOCUMENT, { type: 'star', roomId: documentId });
-      if (!isDone(data?.starDocument, 'starDocument')) throw new RejectedError(data?.starDocument?.message);
+      if (!isSuccessResponse(data?.starDocument, 'starDocument')) throw new RejectedError(data?.starDocument?.message);
     },
-    *isHeld() {
+    *isStarredOnServer() {
       const { data } = yield* typedCall(api.queryGetDocumentDetail, documentId);
       return !!data?.document.listUserStar?.includes(clientId);
     },
@@ -59,7 +59,7 @@ function* renameDocumentSaga({ payload }: ReturnType<typeof slice.renameDocument
       yield put(slice.renameDocumentStart({ ...rename, newDocumentName: name }));
       yield put(renameDocumentFolderStart({ ...rename, newDocumentName: name }));
     },
-    ask: () =>
+    mutate: () =>
       runMutationWithRetry(api.renameDocumentApi, {
         documentId,
         newDocumentName: getFilenameWithExtension(newDocumentName, mimeType),

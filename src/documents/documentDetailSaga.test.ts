@@ -5,7 +5,7 @@ import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import type { DocumentData } from '@/state/records';
 import { annotationsSagas } from '@/viewer/annotations/annotationsSaga';
-import { FakeService, flushPromises, refusal, startFeature, waitFor } from '../../jest/featureStore';
+import { FakeService, flushPromises, graphqlError, startFeature, waitFor } from '../../jest/featureStore';
 import { documentDetailSagas } from './documentDetailSaga';
 
 const service = new FakeService();
@@ -30,7 +30,7 @@ beforeEach(() => jest.clearAllMocks());
 it('opens a document with its comments and marks, replies with what they answer', async () => {
   const store = await startFeature(documentDetailSagas, annotationsSagas);
   const callBackPermissionSuccess = jest.fn();
-  service.answer({ document: { document }, getAnnotations: { getAnnotations: annotations } });
+  service.respondWith({ document: { document }, getAnnotations: { getAnnotations: annotations } });
   store.dispatch(slice.getDocumentDetail({ documentId: 'a', callBackPermissionSuccess }));
   expect(store.getState().document.loading).toBe(true);
   await flushPromises();
@@ -46,7 +46,7 @@ it('opens a document although the first answer was lost', async () => {
   const store = await startFeature(documentDetailSagas);
   const callBackFailure = jest.fn();
   const answer = jest.fn().mockRejectedValueOnce(new Error('Network Error')).mockResolvedValue({ document });
-  service.answer({ document: answer });
+  service.respondWith({ document: answer });
   store.dispatch(slice.getDocumentDetail({ documentId: 'a', withoutAnnotations: true, callBackFailure }));
   await waitFor(() => !store.getState().document.loading);
   expect(store.getState().document.documentDetail).toEqual(document);
@@ -62,7 +62,7 @@ it('nobody waits a second time for a service that never answers', async () => {
     clock.mockReturnValue(begun + 60_000);
     throw new Error('Network Error');
   });
-  service.answer({ document: answer });
+  service.respondWith({ document: answer });
   store.dispatch(slice.getDocumentDetail({ documentId: 'a', withoutAnnotations: true, callBackFailure }));
   await flushPromises();
   clock.mockRestore();
@@ -77,7 +77,7 @@ it.each([
 ])('tells of a document that fails with %s', async (code, screen, refusals, alerts) => {
   const store = await startFeature(documentDetailSagas);
   const [callBackPermissionFail, callBackFailure] = [jest.fn(), jest.fn()];
-  service.answer({ document: refusal(code) });
+  service.respondWith({ document: graphqlError(code) });
   store.dispatch(slice.addDocsListAfterUpload({ docs: [document], docType: DocType.MyDocs }));
   store.dispatch(slice.getDocumentDetail({ documentId: 'a', callBackPermissionFail, callBackFailure }));
   await flushPromises();
@@ -96,7 +96,7 @@ it.each([
 ])('lets nobody wait for a document when %s', async (_end, next) => {
   const store = await startFeature(documentDetailSagas);
   const callBackFailure = jest.fn();
-  service.answer({ document: () => new Promise(() => {}) });
+  service.respondWith({ document: () => new Promise(() => {}) });
   store.dispatch(slice.getDocumentDetail({ documentId: 'a', callBackFailure }));
   store.dispatch(next);
   expect(callBackFailure).toHaveBeenCalledTimes(1);

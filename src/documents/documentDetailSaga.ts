@@ -2,7 +2,7 @@ import { put } from 'redux-saga/effects';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
-import { untilSeen } from '@/services/requests/runMutation';
+import { retryBriefly } from '@/services/requests/runMutation';
 import { withLoading } from '@/services/requests/sagaDecorators';
 import { takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { DocType } from '@/state/document/documentEnums';
@@ -12,13 +12,17 @@ import { RouteName } from '@/state/navigation/routeName';
 import { typedCall } from '@/state/typedEffects';
 import * as api from './documentsApi';
 
-const GONE: string[] = [ERROR_CODE.BAD_REQUEST, ERROR_CODE.DOCUMENT_HAS_BEEN_DELETED, ERROR_CODE.INVALID_INPUT];
-const CLOSED: string[] = [ERROR_CODE.DOCUMENT_NOT_FOUND, ERROR_CODE.FORBIDDEN_RESOURCE];
+const DELETED_CODES: string[] = [
+  ERROR_CODE.BAD_REQUEST,
+  ERROR_CODE.DOCUMENT_HAS_BEEN_DELETED,
+  ERROR_CODE.INVALID_INPUT,
+];
+const NO_ACCESS_CODES: string[] = [ERROR_CODE.DOCUMENT_NOT_FOUND, ERROR_CODE.FORBIDDEN_RESOURCE];
 
 const LISTS = [DocType.MyDocs, DocType.SharedDocs, DocType.ZuravaDocs, DocType.TeamDocs];
 
 /** Leaves the screen of a document that isn't there any more. */
-export function leaveForNotFound() {
+export function showDocumentNotFound() {
   NavigationService.goBack();
   if (!NavigationService.checkMatchScreen(RouteName.HOME)) NavigationService.navigate(RouteName.DOCUMENT_NOT_FOUND);
 }
@@ -28,7 +32,7 @@ function* getDocumentDetailSaga({ payload }: ReturnType<typeof slice.getDocument
     payload;
   let isLoaded = false;
   try {
-    const { data } = yield* untilSeen(() => typedCall(api.queryGetDocumentDetail, documentId));
+    const { data } = yield* retryBriefly(() => typedCall(api.queryGetDocumentDetail, documentId));
     if (!data?.document) throw new Error('No document');
     const { document } = data;
     yield put(slice.setDocumentDetail(document));
@@ -41,11 +45,11 @@ function* getDocumentDetailSaga({ payload }: ReturnType<typeof slice.getDocument
     }
   } catch (error) {
     const { code } = extractError(error);
-    if (GONE.includes(code)) {
-      leaveForNotFound();
+    if (DELETED_CODES.includes(code)) {
+      showDocumentNotFound();
       // A list that missed the deletion, as without a connection, would offer it again.
       for (const docType of LISTS) yield put(slice.removeDocumentsFromList({ documentIds: [documentId], docType }));
-    } else if (CLOSED.includes(code)) {
+    } else if (NO_ACCESS_CODES.includes(code)) {
       callBackPermissionFail?.();
     } else {
       NavigationService.leave(RouteName.DOCUMENT_LOADING);

@@ -20,7 +20,7 @@ export const openFolderId = ({ folder, app }: RootState) =>
 
 const selectedOrgId = ({ authentication }: RootState) => authentication.organizationSelect?.organization?._id;
 
-function placeOf(state: RootState): Partial<DocumentListRequest> {
+function listLocation(state: RootState): Partial<DocumentListRequest> {
   const tab = getTab(state);
   const folderId = openFolderId(state);
   if (folderId) return { folderId };
@@ -40,7 +40,7 @@ export const firstPage: Pick<DocumentListRequest, 'filter' | 'query'> = {
 
 /** Asks for the first page of what is on screen. */
 export const buildDocumentListRequest = (state: RootState): DocumentListRequest => ({
-  ...placeOf(state),
+  ...listLocation(state),
   ...firstPage,
 });
 
@@ -54,7 +54,7 @@ const listOnScreen = (state: RootState) =>
   openFolderId(state) ? state.folder.folderDocs : state.document[getTabDocType(state)];
 
 /** Asks anew for as much as is shown, without a sign of it. */
-export function renewList(state: RootState) {
+export function refreshListAction(state: RootState) {
   const request = buildDocumentListRequest(state);
   const query = { ...request.query, minimumQuantity: Math.max(PAGE_SIZE, listOnScreen(state).documents.length) };
   const trigger = loadPage(state, { ...request, query }, FetchType.ReFetch);

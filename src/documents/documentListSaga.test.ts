@@ -2,7 +2,7 @@ import { changeStatusConnected } from '@/state/app/appSlice';
 import { setOrgSelect } from '@/state/authentication/authenticationSlice';
 import { DocType, FetchType } from '@/state/document/documentEnums';
 import { fetchDocument, removeDocumentsFromList, updateDocsList } from '@/state/document/documentSlice';
-import { FakeService, flushPromises, refusal, startFeature } from '../../jest/featureStore';
+import { FakeService, flushPromises, graphqlError, startFeature } from '../../jest/featureStore';
 import { buildDocumentListRequest } from './documentListRequest';
 import { documentListSagas } from './documentListSaga';
 
@@ -32,7 +32,9 @@ const start = async () => {
 it('keeps the first page of a tab that loads while one searches', async () => {
   const { store, ask, shown } = await start();
   const tab = later(page('a'));
-  service.answer({ getDocuments: ({ input }) => (JSON.stringify(input).includes('plan') ? page('b') : tab.answer()) });
+  service.respondWith({
+    getDocuments: ({ input }) => (JSON.stringify(input).includes('plan') ? page('b') : tab.answer()),
+  });
   ask(DocType.MyDocs);
   ask(DocType.MyDocs, 'plan');
   await flushPromises();
@@ -48,7 +50,7 @@ it('shows the newest answer of a list only, and loads on until the last list has
   const { store, ask, shown } = await start();
   const [older, newer, other] = [later(page('old')), later(page('new')), later(page('shared'))];
   const answers = [older, newer, other];
-  service.answer({ getDocuments: () => answers.shift()?.answer() });
+  service.respondWith({ getDocuments: () => answers.shift()?.answer() });
   ask(DocType.MyDocs, '', FetchType.ReFetch);
   ask(DocType.MyDocs);
   ask(DocType.MyDocs);
@@ -66,7 +68,7 @@ it('shows the newest answer of a list only, and loads on until the last list has
 it('keeps what others changed while the answer was on its way', async () => {
   const { store, ask, shown } = await start();
   const old = later(page('a', 'b'));
-  service.answer({ getDocuments: old.answer });
+  service.respondWith({ getDocuments: old.answer });
   ask(DocType.MyDocs);
   store.dispatch(removeDocumentsFromList({ documentIds: ['a'], docType: DocType.MyDocs }));
   store.dispatch(updateDocsList({ type: 'add', params: { _id: 'c' }, docType: DocType.MyDocs }));
@@ -78,7 +80,7 @@ it('keeps what others changed while the answer was on its way', async () => {
 it('drops the documents of a workspace that one has left', async () => {
   const { store, ask, shown } = await start();
   const personal = later(page('mine'));
-  service.answer({ getDocuments: personal.answer, getOrganizationDocuments: page('ours') });
+  service.respondWith({ getDocuments: personal.answer, getOrganizationDocuments: page('ours') });
   ask(DocType.MyDocs);
   store.dispatch(setOrgSelect({ org: { organization: { _id: 'o', name: 'Harbor' } } }));
   personal.release();
@@ -88,14 +90,14 @@ it('drops the documents of a workspace that one has left', async () => {
   ask(DocType.MyDocs);
   await flushPromises();
   expect(shown(DocType.MyDocs)).toEqual(['ours']);
-  expect(service.asked('getOrganizationDocuments')).toEqual([
+  expect(service.variablesOf('getOrganizationDocuments')).toEqual([
     { input: expect.objectContaining({ orgId: 'o', tab: 'MY_DOCUMENT' }) },
   ]);
 });
 
 it('stops loading after a failure or without a connection', async () => {
   const { store, ask } = await start();
-  service.answer({ getDocuments: refusal('bad_request') });
+  service.respondWith({ getDocuments: graphqlError('bad_request') });
   ask(DocType.MyDocs, '', FetchType.ReFetch);
   expect(store.getState().document.loadingRefreshList).toBe(true);
   await flushPromises();

@@ -1,8 +1,8 @@
 import { call, put } from 'redux-saga/effects';
 import { handleError } from '@/services/handleError';
 import type { FlagSetter } from '@/services/requests/loading';
-import { replaying } from '@/services/requests/replaying';
 import { withLoading } from '@/services/requests/sagaDecorators';
+import { withReplayedChanges } from '@/services/requests/withReplayedChanges';
 import { takeLatestPerItemInSession } from '@/state/authentication/sessionEffects';
 import { deepEqual } from '@/state/deepEqual';
 import { DocType, FetchType } from '@/state/document/documentEnums';
@@ -40,7 +40,7 @@ const selectionFor =
       payload.input.teamId && authentication.teamSelected?._id,
     ].join();
 
-const canAsk = ({ authentication, app }: RootState) => Boolean(authentication.accessToken) && app.isConnected;
+const canFetch = ({ authentication, app }: RootState) => Boolean(authentication.accessToken) && app.isConnected;
 
 function* loadPage(action: FetchDocument): SagaGenerator<boolean> {
   const { input, docType, fetchBehavior } = action.payload;
@@ -61,11 +61,11 @@ function* loadPage(action: FetchDocument): SagaGenerator<boolean> {
   return true;
 }
 
-const loadNewestPage = replaying([slice.updateDocsList, slice.removeDocumentsFromList], loadPage);
+const loadNewestPage = withReplayedChanges([slice.updateDocsList, slice.removeDocumentsFromList], loadPage);
 
 function* loadUnlessOffline(action: FetchDocument) {
   try {
-    if (yield* typedSelect(canAsk)) yield call(loadNewestPage, action);
+    if (yield* typedSelect(canFetch)) yield call(loadNewestPage, action);
   } catch (error) {
     handleError({ error, displayAlert: !action.payload.isQuiet });
   }
@@ -75,9 +75,9 @@ const fetchDocumentSaga = (action: FetchDocument) =>
   (action.payload.isQuiet ? loadUnlessOffline : withLoading(flagOf(action), loadUnlessOffline))(action);
 
 /** To refresh is to ask anew; any other page is already on its way. */
-const isUnderWay = ({ payload: earlier }: FetchDocument, { payload }: FetchDocument) =>
+const isAlreadyLoading = ({ payload: earlier }: FetchDocument, { payload }: FetchDocument) =>
   payload.fetchBehavior !== FetchType.ReFetch && deepEqual(earlier, payload);
 
 export function* documentListSagas() {
-  yield takeLatestPerItemInSession(slice.fetchDocument, listOf, fetchDocumentSaga, isUnderWay);
+  yield takeLatestPerItemInSession(slice.fetchDocument, listOf, fetchDocumentSaga, isAlreadyLoading);
 }

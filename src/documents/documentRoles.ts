@@ -3,7 +3,7 @@ import type { DocumentData, OrganizationData, OrgSelect } from '@/state/records'
 
 const { EDITOR, VIEWER, SPECTATOR, GUEST } = RoleOfDocument;
 
-const rolesThatMayAsk: Partial<Record<string, string[]>> = {
+const rolesThatCanRequest: Partial<Record<string, string[]>> = {
   [DocumentLinkPermission.Share]: [EDITOR, VIEWER, SPECTATOR, GUEST],
   [DocumentLinkPermission.Edit]: [VIEWER, SPECTATOR, GUEST],
   [DocumentLinkPermission.Comment]: [SPECTATOR, GUEST],
@@ -11,7 +11,7 @@ const rolesThatMayAsk: Partial<Record<string, string[]>> = {
 
 /** Whether it makes sense to ask the owner for this permission. */
 export const checkCanRequestUpdatePermission = (role: string | undefined, permission: string) =>
-  !!role && !!rolesThatMayAsk[permission]?.includes(role.toUpperCase());
+  !!role && !!rolesThatCanRequest[permission]?.includes(role.toUpperCase());
 
 export function organizationIdOf({ belongsTo }: Pick<DocumentData, 'belongsTo'>) {
   switch (belongsTo?.type) {

@@ -1,5 +1,5 @@
 import type { DocumentNode } from 'graphql';
-import { answerOf, mutate, query, queryAtPageRevision } from '@/services/requests/calls';
+import { mutate, query, queryAtPageRevision, requireData } from '@/services/requests/calls';
 import type { DocumentListRequest, StoredCloudFile } from '@/state/document/documentSlice';
 import type { BasicResponse, DocumentData } from '@/state/records';
 import * as operations from './documentOperations';
@@ -12,17 +12,17 @@ interface DocumentPage {
 }
 
 /** An empty list may come as nothing at all. */
-export async function askForDocuments(operation: DocumentNode, input: object) {
-  const { getDocuments: page } = await answerOf(query<{ getDocuments: DocumentPage }>(operation, { input }));
+export async function fetchDocuments(operation: DocumentNode, input: object) {
+  const { getDocuments: page } = await requireData(query<{ getDocuments: DocumentPage }>(operation, { input }));
   return { getDocuments: { ...page, documents: page.documents ?? [] } };
 }
 
 /** Also the list of a Zurava, when the request names one. */
 export const getDocumentsApi = (input: DocumentListRequest) =>
-  askForDocuments(input.orgId ? operations.DOCUMENT_LIST_ORG : operations.DOCUMENT_LIST, input);
+  fetchDocuments(input.orgId ? operations.DOCUMENT_LIST_ORG : operations.DOCUMENT_LIST, input);
 
 export const getDocumentsTeamApi = (input: DocumentListRequest) =>
-  askForDocuments(operations.GET_ORGANIZATION_TEAM_DOCUMENTS, input);
+  fetchDocuments(operations.GET_ORGANIZATION_TEAM_DOCUMENTS, input);
 
 export async function queryGetDocumentDetail(documentId: string) {
   const { data, pageRevision } = await queryAtPageRevision<{ document: DocumentData }>(operations.GET_DOCUMENT, {
@@ -45,7 +45,7 @@ export interface PDFInfo {
 }
 
 export const getPDFInfoApi = async (documentId: string) =>
-  (await answerOf(query<{ getPDFInfo: PDFInfo }>(operations.GET_DOCUMENT_INFO, { documentId }))).getPDFInfo;
+  (await requireData(query<{ getPDFInfo: PDFInfo }>(operations.GET_DOCUMENT_INFO, { documentId }))).getPDFInfo;
 
 export const deleteDocumentsApi = ({
   listDocIds,
@@ -99,7 +99,7 @@ export const createPDFFormApi = ({
   formStaticPath: string;
   source: string;
 }) =>
-  answerOf(
+  requireData(
     mutate<{ createPDFForm: { documentId: string } }>(operations.CREATE_PDF_FORM, {
       input: { _id: remoteId, formStaticPath, source },
     }),

@@ -1,4 +1,4 @@
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 
 // Sizes that are known beforehand: lists needn't measure the rows that fly by.
 

@@ -1,5 +1,5 @@
 import { useWindowDimensions } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 
 function countColumns(isGrid: boolean, isLandscape: boolean) {
   if (!isGrid) return 1;

@@ -15,7 +15,7 @@ import { useEndSelection } from './useEndSelection';
 const isMember = (role?: string) => role?.toLowerCase() === RoleOrgFilter.MEMBER;
 
 /** Read at the press: hundreds of rows needn't follow the user's roles. */
-function maySelect(state: RootState) {
+function canSelect(state: RootState) {
   const tab = getTab(state);
   if (tab === DocumentFilterTypes.Zurava) return !isMember(getOrgSelect(state)?.role);
   if (tab === DocumentFilterTypes.Team) return !isMember(getTeamSelected(state)?.roleOfUser);
@@ -43,7 +43,7 @@ export function useDocumentItem(document: DocumentData) {
   }, [document, isMultipleMode, isSelected, store, endSelection]);
 
   const longPress = useCallback(() => {
-    if (isMultipleMode || !maySelect(store.getState())) return;
+    if (isMultipleMode || !canSelect(store.getState())) return;
     // The bar that ends selecting stands in the header: it must be in view.
     resetAnimationData();
     store.dispatch(setSelected([document]));

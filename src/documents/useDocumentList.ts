@@ -11,7 +11,13 @@ import type { RootState } from '@/state/rootReducer';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { StaticContext } from '@/ui/globalContext';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
-import { buildDocumentListRequest, loadNextPage, loadPage, openFolderId, renewList } from './documentListRequest';
+import {
+  buildDocumentListRequest,
+  loadNextPage,
+  loadPage,
+  openFolderId,
+  refreshListAction,
+} from './documentListRequest';
 import { useDocumentFolder } from './useDocumentFolder';
 import { useReconnectCount } from './useRefetchOnReconnect';
 
@@ -38,8 +44,8 @@ function useAutomaticLoad(isOn: boolean) {
   const orgId = useAppSelector((state) => state.authentication.organizationSelect?.organization?._id);
   const teamId = useAppSelector((state) => state.authentication.teamSelected?._id);
   const folderId = useAppSelector(openFolderId);
-  const missedUpdates = useReconnectCount();
-  const missedBefore = useRef<Record<string, number>>({});
+  const reconnectCount = useReconnectCount();
+  const earlierReconnectCount = useRef<Record<string, number>>({});
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: workspace and folder only start the load, which reads them anew
   useEffect(() => {
@@ -49,16 +55,18 @@ function useAutomaticLoad(isOn: boolean) {
     const hasList = !isTeamTab || Boolean(teamId);
     const isMissing = hasList && (!hasFirstLoaded || isOtherTeam);
     const listId = folderId ?? docType;
-    const isStale = hasList && missedUpdates > (missedBefore.current[listId] ?? missedUpdates);
-    missedBefore.current[listId] = missedUpdates;
+    const isStale = hasList && reconnectCount > (earlierReconnectCount.current[listId] ?? reconnectCount);
+    earlierReconnectCount.current[listId] = reconnectCount;
     if (isMissing || isStale) {
       const state = store.getState();
-      dispatch(isMissing ? loadPage(state, buildDocumentListRequest(state), FetchType.Fetch) : renewList(state));
+      dispatch(
+        isMissing ? loadPage(state, buildDocumentListRequest(state), FetchType.Fetch) : refreshListAction(state),
+      );
       if (!folderId) loadFolders(undefined, isMissing ? FetchType.Fetch : null);
     }
     const { teamSelected } = store.getState().authentication;
     if (teamSelected) tempTeamSelected.current = teamSelected;
-  }, [isOn, isReady, hasFirstLoaded, tab, docType, orgId, teamId, folderId, missedUpdates, dispatch, store]);
+  }, [isOn, isReady, hasFirstLoaded, tab, docType, orgId, teamId, folderId, reconnectCount, dispatch, store]);
 }
 
 /** How every screen asks for documents: the first page, the next one, and all anew. */

@@ -5,10 +5,10 @@ import { StaticContext } from '@/ui/globalContext';
 import { HEADER_HEIGHT } from './homeLayout';
 
 /** Until the bars have slid away. */
-const DESELECTION_DELAY = 150;
+const DESELECTION_DELAY_MS = 150;
 
 /** Over a list scrolled past it, the header stays away when selecting ends. */
-export function useSettleHeader() {
+export function useRestoreHeader() {
   const { currentOffset, resetAnimationData } = useContext(StaticContext);
   return useCallback(() => {
     if (currentOffset.current >= HEADER_HEIGHT) resetAnimationData(HEADER_HEIGHT);
@@ -18,10 +18,10 @@ export function useSettleHeader() {
 /** Ends selecting; the count stays readable while its bar leaves. */
 export function useEndSelection() {
   const dispatch = useAppDispatch();
-  const settleHeader = useSettleHeader();
+  const restoreHeader = useRestoreHeader();
   return useCallback(() => {
     dispatch(setIsMultipleMode(false));
-    settleHeader();
-    setTimeout(() => dispatch(setSelected([])), DESELECTION_DELAY);
-  }, [dispatch, settleHeader]);
+    restoreHeader();
+    setTimeout(() => dispatch(setSelected([])), DESELECTION_DELAY_MS);
+  }, [dispatch, restoreHeader]);
 }

@@ -21,16 +21,16 @@ export function useReconnectCount() {
   return count;
 }
 
-/** Has `makeUp` run after each such time, once somebody looks at the app again. */
-export function useRefetchOnReconnect(makeUp: () => void) {
+/** Has `refetch` run after each such time, once somebody looks at the app again. */
+export function useRefetchOnReconnect(refetch: () => void) {
   const isActive = useAppStateChange() === AppStateStatus.active;
-  const missedUpdates = useReconnectCount();
-  const madeUpFor = useRef(missedUpdates);
-  const run = useEffectEvent(makeUp);
+  const reconnectCount = useReconnectCount();
+  const refetchedFor = useRef(reconnectCount);
+  const run = useEffectEvent(refetch);
 
   useEffect(() => {
-    if (!isActive || madeUpFor.current === missedUpdates) return;
-    madeUpFor.current = missedUpdates;
+    if (!isActive || refetchedFor.current === reconnectCount) return;
+    refetchedFor.current = reconnectCount;
     run();
-  }, [isActive, missedUpdates]);
+  }, [isActive, reconnectCount]);
 }

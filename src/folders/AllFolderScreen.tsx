@@ -1,5 +1,5 @@
 import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { FolderPermissions } from '@/services/folderPermissions';
 import { getCurrentOrgUser, getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
@@ -22,16 +22,16 @@ const newFolderEntry: FolderData = { _id: NEW_FOLDER_ID, name: 'New Folder' };
 
 interface TabOfFolders {
   /** Whether new folders belong here, for those who may make them. */
-  takesNewFolders?: boolean;
+  acceptsNewFolders?: boolean;
   emptyText?: string;
 }
 
 const tabs: Partial<Record<DocumentFilterTypes, TabOfFolders>> = {
-  [DocumentFilterTypes.MyDocument]: { takesNewFolders: true, emptyText: 'There are no files here yet.' },
+  [DocumentFilterTypes.MyDocument]: { acceptsNewFolders: true, emptyText: 'There are no files here yet.' },
   [DocumentFilterTypes.Starred]: { emptyText: 'There are no starred folders here yet.' },
   [DocumentFilterTypes.Shared]: { emptyText: 'There are no shared folders here yet.' },
-  [DocumentFilterTypes.Team]: { takesNewFolders: true },
-  [DocumentFilterTypes.Zurava]: { takesNewFolders: true },
+  [DocumentFilterTypes.Team]: { acceptsNewFolders: true },
+  [DocumentFilterTypes.Zurava]: { acceptsNewFolders: true },
 };
 
 function useColumns() {
@@ -41,7 +41,7 @@ function useColumns() {
   return { count, tileWidth: (width - 2 * MARGIN - (count - 1) * GAP) / count };
 }
 
-function useMayCreate() {
+function useCanCreate() {
   const { isPersonal } = useAppSelector(getCurrentOrgUser);
   const type = isPersonal ? FolderOwnerType.PERSONAL : FolderOwnerType.ORGANIZATION;
   return new FolderPermissions({ type }).hasPermission(FolderPermission.CREATE);
@@ -53,8 +53,8 @@ export function AllDocumentFolder() {
   const userId = useAppSelector(getCurrentUserId);
   const isLoading = useAppSelector(getFolderState).loadingFolder === true;
   const { count, tileWidth } = useColumns();
-  const mayCreate = useMayCreate();
-  const { takesNewFolders, emptyText } = tabs[useAppSelector(getTab)] ?? {};
+  const canCreate = useCanCreate();
+  const { acceptsNewFolders, emptyText } = tabs[useAppSelector(getTab)] ?? {};
   return (
     <View style={styles.page}>
       <TavixHeader
@@ -65,7 +65,7 @@ export function AllDocumentFolder() {
       />
       <FlatList
         key={count}
-        data={takesNewFolders && mayCreate ? [newFolderEntry, ...folders] : folders}
+        data={acceptsNewFolders && canCreate ? [newFolderEntry, ...folders] : folders}
         keyExtractor={({ _id }) => _id}
         numColumns={count}
         renderItem={({ item }) =>

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { withSpokenStar } from '@/documents/DocumentMarks';
+import { withStarLabel } from '@/documents/documentBadges';
 import { Folder } from '@/documents/Folder';
 import { useOpenFolder } from '@/documents/useOpenFolder';
 import { CreateFolderService } from '@/services/dialogs/createFolderService';
@@ -24,7 +24,7 @@ export const FolderGridTile = memo(function FolderGridTile({ folder, width, user
   return (
     <View style={[styles.tile, { width }]}>
       <ScaleTouchable
-        accessibilityLabel={withSpokenStar(folder.name, isStarred)}
+        accessibilityLabel={withStarLabel(folder.name, isStarred)}
         onPress={() => open(folder)}
         style={[styles.content, styles.main]}
       >

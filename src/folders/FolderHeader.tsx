@@ -10,13 +10,13 @@ import { TavixHeader } from '@/ui/components/TavixHeader';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
-import { motionTime, nativeDriver } from '@/ui/theme/motion';
+import { animationDuration, nativeDriver } from '@/ui/theme/motion';
 
 /** Fades with every change of what it shows. */
 function useFade(isSelecting: boolean) {
   const [selection] = useState(() => new Animated.Value(0));
   useEffect(() => {
-    const duration = motionTime(150);
+    const duration = animationDuration(150);
     Animated.timing(selection, { toValue: isSelecting ? 1 : 0, duration, useNativeDriver: nativeDriver }).start();
   }, [selection, isSelecting]);
   return { selection, title: selection.interpolate({ inputRange: [0, 1], outputRange: [1, 0] }) };

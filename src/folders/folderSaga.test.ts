@@ -5,7 +5,7 @@ import { FetchType } from '@/state/document/documentEnums';
 import { FolderType } from '@/state/folder/folderEnums';
 import * as slice from '@/state/folder/folderSlice';
 import type { FolderData } from '@/state/records';
-import { FakeService, flushPromises, refusal, startFeature } from '../../jest/featureStore';
+import { FakeService, flushPromises, graphqlError, startFeature } from '../../jest/featureStore';
 import { folderSagas } from './folderSaga';
 
 const service = new FakeService();
@@ -29,10 +29,10 @@ it.each([
     await flushPromises();
     return store.getState().folder[folderType].folders;
   };
-  service.answer({ [operation]: { [operation]: folder('new') } });
+  service.respondWith({ [operation]: { [operation]: folder('new') } });
   expect(await create('another Zurava', 'another team')).toEqual([]);
   expect(await create(place.orgId, place.teamId)).toEqual([folder('new')]);
-  expect(service.asked(operation).at(-1)).toEqual({ input: { name: 'Plans', color: '#f2385a', ...place } });
+  expect(service.variablesOf(operation).at(-1)).toEqual({ input: { name: 'Plans', color: '#f2385a', ...place } });
 });
 
 const plans = { name: 'Plans', color: '#f2385a' };
@@ -44,8 +44,8 @@ it.each([
 ])('tells that %s was refused although the next one has begun', async (operation, changes) => {
   const store = await startFeature(folderSagas);
   jest.mocked(AlertService.show).mockClear();
-  const answers = [refusal('no_permission', 403), { [operation]: folder('b') }];
-  service.answer({ [operation]: () => answers.shift() });
+  const answers = [graphqlError('no_permission', 403), { [operation]: folder('b') }];
+  service.respondWith({ [operation]: () => answers.shift() });
   for (const change of changes) store.dispatch(change);
   await flushPromises();
   expect(AlertService.show).toHaveBeenCalledTimes(1);
@@ -60,7 +60,7 @@ it.each([
   store.dispatch(slice.setFoldersData({ folders: [earlier], folderType: FolderType.MyFolder }));
   service.calls.length = 0;
   const answers = [new TypeError('Failed to fetch'), { createFolder: folder('new', { name: 'Plans' }) }];
-  service.answer({
+  service.respondWith({
     createFolder: () => answers.shift(),
     getPersonalFolders: { getPersonalFolders: [...found, earlier] },
   });
@@ -69,13 +69,13 @@ it.each([
   await jest.advanceTimersByTimeAsync(1000);
   jest.useRealTimers();
   expect(store.getState().folder.myFolders.folders.map(({ _id }) => _id)).toEqual(['new', 'earlier']);
-  expect(service.asked('createFolder')).toHaveLength(times);
+  expect(service.variablesOf('createFolder')).toHaveLength(times);
 });
 
 it('takes a folder away that a colleague has deleted before', async () => {
   const store = await startFeature(folderSagas);
   store.dispatch(slice.setFoldersData({ folders: [folder('a')], folderType: FolderType.MyFolder }));
-  service.answer({ deleteFolder: refusal('not_found', 404) });
+  service.respondWith({ deleteFolder: graphqlError('not_found', 404) });
   store.dispatch(slice.deleteFolder({ folder: folder('a'), currentDocType: 'MY_DOCUMENT' }));
   await flushPromises();
   expect(store.getState().folder.myFolders.folders).toEqual([]);
@@ -86,7 +86,7 @@ it('puts a folder back whose star could not be taken away', async () => {
   const starred = [folder('a', { listUserStar: ['me'] }), folder('b', { listUserStar: ['me'] })];
   store.dispatch(slice.setFoldersData({ folders: starred, folderType: FolderType.MyFolder }));
   store.dispatch(slice.setFoldersData({ folders: starred, folderType: FolderType.StarredFolder }));
-  service.answer({ starFolder: refusal('forbidden_resource') });
+  service.respondWith({ starFolder: graphqlError('forbidden_resource') });
   store.dispatch(slice.starFolder({ folderId: 'a', isStarred: false }));
   expect(store.getState().folder.starredFolders.folders).toEqual([starred[1]]);
   expect(store.getState().folder.myFolders.folders[0].listUserStar).toEqual([]);
@@ -109,7 +109,7 @@ it.each([
 ])('asks %s for %j', async (operation, request, filled) => {
   const store = await startFeature(folderSagas);
   const callbackSuccess = jest.fn();
-  service.answer({ [operation]: { [operation]: [folder('f')] } });
+  service.respondWith({ [operation]: { [operation]: [folder('f')] } });
   const load = { orgId: 'o', sortOptions: byDate, fetchBehavior: FetchType.Fetch, callbackSuccess, ...request };
   store.dispatch(slice.getOrganizationFolders(load));
   expect(store.getState().folder.loadingFolder).toBe(true);
@@ -125,7 +125,7 @@ it('opens a folder without the documents of the one before', async () => {
   const store = await startFeature(folderSagas);
   const input = { folderId: 'a', filter: {}, query: { minimumQuantity: 15, searchKey: '' } };
   const open = (answer: object) => {
-    service.answer({ getDocumentsInFolder: answer });
+    service.respondWith({ getDocumentsInFolder: answer });
     store.dispatch(
       slice.getDocumentsInFolder({ input: input as slice.FolderDocumentsRequest, fetchBehavior: 'fetch' }),
     );
@@ -167,7 +167,7 @@ it.each([
 it('loads the folders of several places side by side for a caller alone', async () => {
   const store = await startFeature(folderSagas);
   const found: string[] = [];
-  service.answer({
+  service.respondWith({
     getPersonalFoldersInOrg: { getPersonalFoldersInOrg: [folder('own')] },
     getOrganizationFolders: { getOrganizationFolders: [folder('of the Zurava')] },
   });

@@ -6,9 +6,9 @@ import { ERROR_CODE } from '@/services/errorTables';
 import { handleError } from '@/services/handleError';
 import type { FlagSetter } from '@/services/requests/loading';
 import { RejectedError } from '@/services/requests/rejection';
-import { replaying } from '@/services/requests/replaying';
 import { retryDeletion, runMutation, runMutationOnce, runMutationWithRetry } from '@/services/requests/runMutation';
 import { withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
+import { withReplayedChanges } from '@/services/requests/withReplayedChanges';
 import { setLoadingApp } from '@/state/app/appSlice';
 import {
   takeEveryInSession,
@@ -69,7 +69,7 @@ function* createFolderSaga({ payload }: ReturnType<typeof slice.createFolder>) {
       if (!folder) throw new RejectedError();
     },
     function* isMade() {
-      const askFor = orgId || teamId ? askOrganizationFolders : askPersonalFolders;
+      const askFor = orgId || teamId ? fetchOrganizationFolders : fetchPersonalFolders;
       const folders = yield* typedCall(askFor, { folderType, orgId, teamId, sortOptions: { createdAt: 'DESC' } });
       folder = folders.find(
         (found) => found.name.trim() === name.trim() && !earlier.some(({ _id }) => _id === found._id),
@@ -116,7 +116,7 @@ function* starFolderSaga({ payload: { folderId, isStarred } }: ReturnType<typeof
       if (shown && place !== -1) yield put(slice.restoreStarredFolder({ folder: starred[place], place }));
     },
     toggle: () => runMutation(api.mutationStarFolder, folderId),
-    *isHeld() {
+    *isStarredOnServer() {
       const { data } = yield* typedCall(api.queryGetFolderDetail, folderId);
       return !!data?.getFolderDetail?.listUserStar?.includes(userId);
     },
@@ -124,7 +124,7 @@ function* starFolderSaga({ payload: { folderId, isStarred } }: ReturnType<typeof
 }
 
 /** The list that an answer goes to; none when only the caller gets it. */
-function filledList({ payload }: { payload: slice.FolderListRequest }) {
+function targetList({ payload }: { payload: slice.FolderListRequest }) {
   if (payload.disableUpdateState) return undefined;
   if (payload.isMoveType) return FolderType.MoveFolder;
   return payload.searchKey ? FolderType.SearchFolder : payload.folderType;
@@ -147,7 +147,7 @@ function* loadFolders(ask: LoadFolders, request: slice.FolderListRequest): SagaG
     const selection = yield* typedSelect(selectionFor(request));
     const folders = yield* typedCall(ask, request);
     request.callbackSuccess?.(folders);
-    const folderType = filledList({ payload: request });
+    const folderType = targetList({ payload: request });
     const isCurrent = selection === (yield* typedSelect(selectionFor(request)));
     if (!folderType || !isCurrent) return false;
     yield put(slice.setFoldersData({ folders, folderType }));
@@ -159,7 +159,7 @@ function* loadFolders(ask: LoadFolders, request: slice.FolderListRequest): SagaG
   }
 }
 
-const loadNewestFolders = replaying([slice.updateFoldersData, slice.addFolderToList], loadFolders);
+const loadNewestFolders = withReplayedChanges([slice.updateFoldersData, slice.addFolderToList], loadFolders);
 
 const folderLoader = (askFor: LoadFolders) =>
   function* loadFoldersSaga({ payload }: { payload: slice.FolderListRequest }) {
@@ -169,10 +169,10 @@ const folderLoader = (askFor: LoadFolders) =>
     yield call(disableUpdateState ? withLoading(setLoadingApp, load) : load, askFor, payload);
   };
 
-const askPersonalFolders: LoadFolders = async (request) =>
+const fetchPersonalFolders: LoadFolders = async (request) =>
   (await api.queryGetPersonalFolders(request)).data?.getPersonalFolders ?? [];
 
-const askOrganizationFolders: LoadFolders = async (request) => {
+const fetchOrganizationFolders: LoadFolders = async (request) => {
   if (request.folderType === FolderType.TeamFolder) {
     return (await api.queryGetTeamFolders(request)).data?.getOrganizationTeamFolders ?? [];
   }
@@ -217,7 +217,7 @@ function* loadDocumentPage(action: GetDocumentsInFolder): SagaGenerator<boolean>
   }
 }
 
-const loadNewestPage = replaying(
+const loadNewestPage = withReplayedChanges(
   [slice.updateFolderDoc, slice.removeDocsList, slice.removeDocumentsFormTeamDocsFolder],
   loadDocumentPage,
 );
@@ -227,7 +227,7 @@ const getDocumentsInFolderSaga = (action: GetDocumentsInFolder) => {
   return (isQuiet ? loadNewestPage : withLoading(documentFlags[fetchBehavior], loadNewestPage))(action);
 };
 
-const isPageUnderWay = ({ payload: earlier }: GetDocumentsInFolder, { payload }: GetDocumentsInFolder) =>
+const isPageAlreadyLoading = ({ payload: earlier }: GetDocumentsInFolder, { payload }: GetDocumentsInFolder) =>
   payload.fetchBehavior !== FetchType.ReFetch && deepEqual(earlier, payload);
 
 function* updateFolderDocsStarSaga({ payload }: ReturnType<typeof slice.updateFolderDocsStar>) {
@@ -237,7 +237,7 @@ function* updateFolderDocsStarSaga({ payload }: ReturnType<typeof slice.updateFo
 /** Loads for a caller alone go on side by side, as nothing that one stores is in the other's way. */
 const loadedPlace = (action: { payload: slice.FolderListRequest }) => {
   const { folderType, orgId, teamId } = action.payload;
-  return filledList(action) ?? [folderType, orgId, teamId].join();
+  return targetList(action) ?? [folderType, orgId, teamId].join();
 };
 
 const isSameRequest = (earlier: { payload: slice.FolderListRequest }, action: { payload: slice.FolderListRequest }) =>
@@ -255,7 +255,7 @@ export function* folderSagas() {
   yield takeLatestPerItemInSession(
     slice.getPersonalFolders,
     loadedPlace,
-    folderLoader(askPersonalFolders),
+    folderLoader(fetchPersonalFolders),
     isSameRequest,
   );
   yield takeLatestInSession(slice.getFolderDetail, getFolderDetailSaga);
@@ -263,12 +263,12 @@ export function* folderSagas() {
     slice.getDocumentsInFolder,
     documentListOf,
     getDocumentsInFolderSaga,
-    isPageUnderWay,
+    isPageAlreadyLoading,
   );
   yield takeLatestPerItemInSession(
     slice.getOrganizationFolders,
     loadedPlace,
-    folderLoader(askOrganizationFolders),
+    folderLoader(fetchOrganizationFolders),
     isSameRequest,
   );
   yield takeEveryInSession(slice.starFolder, starFolderSaga);

@@ -1,4 +1,4 @@
-import { askForDocuments } from '@/documents/documentsApi';
+import { fetchDocuments } from '@/documents/documentsApi';
 import { mutate, query } from '@/services/requests/calls';
 import { FolderType } from '@/state/folder/folderEnums';
 import type { createFolder, FolderDocumentsRequest, FolderListRequest } from '@/state/folder/folderSlice';
@@ -63,4 +63,4 @@ export const queryGetFolderDetail = (folderId: string) =>
   query<{ getFolderDetail?: FolderData | null }>(operations.GET_FOLDER_DETAIL, { folderId });
 
 export const getDocumentsInFolderApi = (input: FolderDocumentsRequest) =>
-  askForDocuments(operations.GET_DOCUMENTS_IN_FOLDER, input);
+  fetchDocuments(operations.GET_DOCUMENTS_IN_FOLDER, input);

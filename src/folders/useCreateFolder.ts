@@ -1,6 +1,6 @@
 import { useImperativeHandle, useState } from 'react';
 import { useStore } from 'react-redux';
-import { notifyLabel } from '@/documents/menu/removalWords';
+import { notifyLabel } from '@/documents/menu/removalMessages';
 import { validateName } from '@/documents/validateName';
 import { type CreateFolderOptions, ModalCreateFolderRef } from '@/services/dialogs/createFolderService';
 import { getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
@@ -52,7 +52,7 @@ export function useCreateFolder() {
 
   const change = (changes: Partial<FolderForm>) => setForm((earlier) => ({ ...earlier, ...changes }));
   const close = () => {
-    tapGuard.hold();
+    tapGuard.block();
     setForm(emptyForm);
   };
 

@@ -1,6 +1,6 @@
 import { useImperativeHandle, useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { AccessRestrictionServiceRef } from '@/services/dialogs/accessRestrictionService';
 import { getAccessToken } from '@/state/authentication/authenticationSelectors';
 import { signOutAllServices } from '@/state/authentication/authenticationSlice';
@@ -12,7 +12,7 @@ import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { NoticePage } from './NoticePage';
 
-const WIDEST = 500;
+const MAX_WIDTH = 500;
 
 /** For people whose network address or e-mail domain the service turns away. */
 export function AccessRestriction() {
@@ -36,9 +36,9 @@ export function AccessRestriction() {
     <NoticePage
       isVisible={isVisible}
       image={ImageAssets.ACCESS_RESTRICTION}
-      imageStyle={styles.picture}
+      imageStyle={styles.image}
       title="Temporary Access Restriction"
-      textWidth={WIDEST}
+      textWidth={MAX_WIDTH}
       sideMargin={isTablet() ? 124 : 24}
       buttons={button}
       text={
@@ -55,6 +55,6 @@ export function AccessRestriction() {
 }
 
 const styles = StyleSheet.create({
-  picture: { width: 260, height: isTablet() ? 209 : 160 },
-  button: { width: '100%', maxWidth: WIDEST },
+  image: { width: 260, height: isTablet() ? 209 : 160 },
+  button: { width: '100%', maxWidth: MAX_WIDTH },
 });

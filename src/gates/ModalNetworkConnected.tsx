@@ -19,7 +19,7 @@ import { NoticeCard } from './NoticeCard';
 
 const REFRESH_DELAY = 300;
 
-const offerReload = () =>
+const confirmReload = () =>
   AlertService.show({
     image: ImageAssets.CONGRATULATION,
     title: "You're back!",
@@ -30,7 +30,7 @@ const offerReload = () =>
   });
 
 /** Loads anew what the screen shows that is open after an outage. */
-function useRefreshOfScreen() {
+function useScreenRefresh() {
   const dispatch = useAppDispatch();
   const userId = useAppSelector(getCurrentUserId);
   const documentId = useAppSelector(getDocumentDetailState)._id;
@@ -51,7 +51,7 @@ function useRefreshOfScreen() {
 
   const refreshes: Partial<Record<string, () => void>> = {
     // A file that only this device has is as it was.
-    [RouteName.VIEWER]: () => documentId && offerReload(),
+    [RouteName.VIEWER]: () => documentId && confirmReload(),
     // The lists of a Zurava that the person is no longer in would be refused.
     [RouteName.DOCUMENT]: () => leaveIfRemoved().then(() => onRefresh()),
     [RouteName.NOTIFICATION]: refreshNotifications,
@@ -67,7 +67,7 @@ export function ModalNetworkConnected() {
   const accessToken = useAppSelector(getAccessToken);
   const appState = useAppStateChange();
   const hadOutage = useRef(false);
-  const refreshScreen = useEffectEvent(useRefreshOfScreen());
+  const refreshScreen = useEffectEvent(useScreenRefresh());
 
   useEffect(() => {
     // An outage that the person never saw needs no refresh: coming back from the background brings its own.

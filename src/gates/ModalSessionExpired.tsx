@@ -1,7 +1,7 @@
 import { useContext, useImperativeHandle, useRef, useState } from 'react';
 import { Trans, useTranslation } from 'react-i18next';
 import { StyleSheet, useWindowDimensions } from 'react-native';
-import { isIOS, isTablet } from '@/platform/platformFacts';
+import { isIOS, isTablet } from '@/platform/platformInfo';
 import { ModalSessionExpiredRef } from '@/services/dialogs/modalSessionExpireService';
 import { TavixAuthService } from '@/session/tavixAuthService';
 import { getAppLoadingState, getRequiredUpdateState } from '@/state/app/appSelectors';
@@ -19,7 +19,7 @@ import { StaticContext } from '@/ui/globalContext';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { NoticePage } from './NoticePage';
 
-const ANIMATION_TIME = 500;
+const ANIMATION_DURATION_MS = 500;
 
 const leaveViewer = () => {
   if (NavigationService.checkMatchScreen(RouteName.VIEWER)) NavigationService.reset(RouteName.SIGN_IN);
@@ -74,10 +74,10 @@ export function ModalSessionExpired() {
     <NoticePage
       isVisible={isShown && !isUpdateRequired}
       animationOut="slideOutLeft"
-      animationInTiming={ANIMATION_TIME}
-      animationOutTiming={ANIMATION_TIME}
+      animationInTiming={ANIMATION_DURATION_MS}
+      animationOutTiming={ANIMATION_DURATION_MS}
       image={ImageAssets.HOURGLASS}
-      imageStyle={styles.picture}
+      imageStyle={styles.image}
       title={t('modalSessionExpired.title')}
       text={
         <Trans
@@ -94,6 +94,6 @@ export function ModalSessionExpired() {
 }
 
 const styles = StyleSheet.create({
-  picture: { width: 144, height: 130 },
+  image: { width: 144, height: 130 },
   signOut: { marginTop: 16 },
 });

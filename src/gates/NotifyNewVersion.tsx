@@ -1,7 +1,7 @@
 import { useImperativeHandle, useRef } from 'react';
 import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { NotifyNewVersionProviderRef } from '@/services/dialogs/notifyNewVersionService';
 import { setUserSkipReceiveNotifyUpdate } from '@/state/app/appSlice';
 import { useAppDispatch } from '@/state/storeHooks';
@@ -36,7 +36,7 @@ export function NotifyNewVersion() {
     >
       <View style={[styles.panel, { paddingBottom: bottom + (isTablet() ? 40 : 16) }]}>
         <View style={styles.top}>
-          <Image source={ImageAssets.DECOR_NEW_VERSION} style={styles.picture} resizeMode="contain" />
+          <Image source={ImageAssets.DECOR_NEW_VERSION} style={styles.image} resizeMode="contain" />
           <ScaleTouchable
             accessibilityLabel="Close"
             style={styles.close}
@@ -64,7 +64,7 @@ export function NotifyNewVersion() {
 const styles = StyleSheet.create({
   panel: { alignItems: 'center', paddingTop: 16, paddingHorizontal: 24 },
   top: { alignSelf: 'stretch', alignItems: 'center', marginBottom: 16 },
-  picture: { width: 160, height: 120 },
+  image: { width: 160, height: 120 },
   close: {
     position: 'absolute',
     top: 0,

@@ -15,7 +15,7 @@ export function UpdateApp() {
       style={styles.page}
       imageStyle={styles.background}
     >
-      <Image source={ImageAssets.UPDATE_REQUIRED} style={styles.picture} resizeMode="contain" />
+      <Image source={ImageAssets.UPDATE_REQUIRED} style={styles.image} resizeMode="contain" />
       <Text type="h4" center style={styles.title}>
         Update Required
       </Text>
@@ -30,7 +30,7 @@ export function UpdateApp() {
 const styles = StyleSheet.create({
   page: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 24 },
   background: { width: '100%', height: '100%' },
-  picture: { width: 220, height: 180 },
+  image: { width: 220, height: 180 },
   title: { marginTop: 24 },
   text: { marginTop: 8 },
   button: { marginTop: 24, minWidth: 160, paddingHorizontal: 24 },

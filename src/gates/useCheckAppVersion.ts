@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { getPackageVersion } from '@/platform/appVersion';
-import { isAndroid } from '@/platform/platformFacts';
+import { isAndroid } from '@/platform/platformInfo';
 import { remoteConfiguration } from '@/platform/remoteConfiguration';
 import { setForceUpdateVersion } from '@/state/app/appSlice';
 import { useAppDispatch } from '@/state/storeHooks';
-import { FETCH_INTERVAL } from './fetchInterval';
+import { FETCH_INTERVAL_MS } from './fetchInterval';
 import { useCheckInternetHooks } from './useCheckInternetHooks';
 
 interface ReleaseRecord {
@@ -41,7 +41,7 @@ export function useCheckAppVersion() {
   const { networkConnected } = useCheckInternetHooks();
 
   useEffect(() => {
-    remoteConfiguration.setMinimumFetchInterval(FETCH_INTERVAL).catch(() => {});
+    remoteConfiguration.setMinimumFetchInterval(FETCH_INTERVAL_MS).catch(() => {});
   }, []);
 
   useEffect(() => {

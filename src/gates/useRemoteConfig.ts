@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { remoteConfiguration } from '@/platform/remoteConfiguration';
 import { ModalMaintenanceService } from '@/services/dialogs/modalMaintenanceService';
-import { FETCH_INTERVAL } from './fetchInterval';
+import { FETCH_INTERVAL_MS } from './fetchInterval';
 import { useCheckInternetHooks } from './useCheckInternetHooks';
 
 async function applyMaintenance() {
@@ -29,7 +29,7 @@ export function useRemoteConfig() {
   const { networkConnected } = useCheckInternetHooks();
 
   useEffect(() => {
-    remoteConfiguration.setMinimumFetchInterval(FETCH_INTERVAL).catch(() => {});
+    remoteConfiguration.setMinimumFetchInterval(FETCH_INTERVAL_MS).catch(() => {});
   }, []);
 
   useEffect(() => {

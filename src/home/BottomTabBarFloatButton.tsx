@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Pressable, StyleSheet, type View } from 'react-native';
-import { isAndroid, isTablet } from '@/platform/platformFacts';
+import { isAndroid, isTablet } from '@/platform/platformInfo';
 import { getCurrentScreenState, getRequiredUpdateState } from '@/state/app/appSelectors';
 import { getCurrentUserId, getFinishedSetZurava } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
@@ -10,7 +10,7 @@ import { useAppSelector } from '@/state/storeHooks';
 import { TAB_BAR_HEIGHT } from '@/ui/components/tabBarHeight';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
-import { motionTime } from '@/ui/theme/motion';
+import { animationDuration } from '@/ui/theme/motion';
 import { Shadows } from '@/ui/theme/shadows';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { UploadAction } from './UploadAction';
@@ -50,7 +50,7 @@ export function BottomTabBarFloatButton() {
   const button = useRef<View>(null);
 
   useEffect(() => {
-    const duration = motionTime(DURATION);
+    const duration = animationDuration(DURATION);
     // The colours can't be driven natively.
     Animated.timing(openness, { toValue: showPopover ? 1 : 0, duration, useNativeDriver: false }).start();
   }, [openness, showPopover]);

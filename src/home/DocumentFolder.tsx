@@ -43,7 +43,7 @@ const FEW_FOLDERS = 2;
 
 const createFolder = () => CreateFolderService.open();
 
-function useMayCreate(tab: DocumentFilterTypes) {
+function useCanCreateFolder(tab: DocumentFilterTypes) {
   const { isPersonal } = useAppSelector(getCurrentOrgUser);
   const type = isPersonal ? FolderOwnerType.PERSONAL : FolderOwnerType.ORGANIZATION;
   return (
@@ -87,7 +87,7 @@ function HeaderLine({ isShowFolders, setIsShowFolder, rotateZ }: DocumentFolderP
 
 const NewFolder = () => (
   <ScaleTouchable accessibilityLabel="New Folder" onPress={createFolder} style={styles.newFolder}>
-    <Image source={ImageAssets.NEW_FOLDER} resizeMode="contain" style={styles.newFolderPicture} />
+    <Image source={ImageAssets.NEW_FOLDER} resizeMode="contain" style={styles.newFolderImage} />
     <Text type="caption" numberOfLines={1}>
       New Folder
     </Text>
@@ -100,22 +100,22 @@ const AddFolder = () => (
   </ScaleTouchable>
 );
 
-function CreateElement({ mayCreate, hasFolders }: { mayCreate: boolean; hasFolders: boolean }) {
+function CreateElement({ canCreateFolder, hasFolders }: { canCreateFolder: boolean; hasFolders: boolean }) {
   const folderType = useAppSelector(getTabFolderType);
   const { loadingFolder, ...lists } = useAppSelector(getFolderState);
   // A search for folders raises the same flag.
   const isLoading = loadingFolder === true && !lists[folderType].hasFirstLoaded;
-  if (!mayCreate) return <View style={styles.noCreate} />;
+  if (!canCreateFolder) return <View style={styles.noCreate} />;
   if (isLoading) return <View style={styles.loading} />;
   return hasFolders ? <AddFolder /> : <NewFolder />;
 }
 
-const NoFolders = ({ mayCreate, tab }: { mayCreate: boolean; tab: DocumentFilterTypes }) => (
+const NoFolders = ({ canCreateFolder, tab }: { canCreateFolder: boolean; tab: DocumentFilterTypes }) => (
   <View style={styles.empty}>
-    <Text gray={mayCreate} center>
+    <Text gray={canCreateFolder} center>
       No folders here
     </Text>
-    {!mayCreate && (
+    {!canCreateFolder && (
       <Text type="caption" gray center>
         {`Your ${kinds[tab]} folders will show up here`}
       </Text>
@@ -148,10 +148,10 @@ export function DocumentFolder(props: DocumentFolderProps) {
   const tab = useAppSelector(getTab);
   const isMultipleMode = useAppSelector(getIsMultipleMode);
   const { loadingFolder, loadingRefreshFolder, ...lists } = useAppSelector(getFolderState);
-  const mayCreate = useMayCreate(tab) && tabsWithNewFolders.includes(tab);
+  const canCreateFolder = useCanCreateFolder(tab) && tabsWithNewFolders.includes(tab);
   const hasFolders = folders.length > 0;
   const emptyStrip = lists[folderType].hasFirstLoaded ? (
-    <NoFolders mayCreate={mayCreate} tab={tab} />
+    <NoFolders canCreateFolder={canCreateFolder} tab={tab} />
   ) : (
     <FailedFolders />
   );
@@ -165,7 +165,7 @@ export function DocumentFolder(props: DocumentFolderProps) {
             data={folders}
             keyExtractor={({ _id }) => _id}
             renderItem={({ item }) => (loadingRefreshFolder ? <SkeletonFolderItem /> : <FolderTile folder={item} />)}
-            ListHeaderComponent={<CreateElement mayCreate={mayCreate} hasFolders={hasFolders} />}
+            ListHeaderComponent={<CreateElement canCreateFolder={canCreateFolder} hasFolders={hasFolders} />}
             bounces={hasFolders}
             showsHorizontalScrollIndicator={false}
             maxToRenderPerBatch={5}
@@ -189,7 +189,7 @@ const styles = StyleSheet.create({
   noCreate: { width: 12 },
   loading: { height: FOLDER_TILE },
   newFolder: { width: 90, height: FOLDER_TILE, alignItems: 'center', justifyContent: 'center' },
-  newFolderPicture: { width: 48, height: 36, marginBottom: 8 },
+  newFolderImage: { width: 48, height: 36, marginBottom: 8 },
   addFolder: {
     width: 64,
     height: FOLDER_TILE,

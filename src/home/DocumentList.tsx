@@ -15,7 +15,7 @@ import { DocumentListHeader } from '@/documents/DocumentListHeader';
 import { DOCUMENT_FILTER_HEIGHT, HEADER_HEIGHT, MARGIN_TOP_DOCUMENT_FILTER_HEIGHT } from '@/documents/homeLayout';
 import { useDocumentList } from '@/documents/useDocumentList';
 import { useDocumentRows } from '@/documents/useDocumentRows';
-import { isBrowser, isIOS } from '@/platform/platformFacts';
+import { isBrowser, isIOS } from '@/platform/platformInfo';
 import { RefreshControl } from '@/platform/RefreshControl';
 import { getCurrentOrgUser, getFinishedSetZurava, getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
@@ -29,7 +29,7 @@ import { PagedList } from '@/ui/components/PagedList';
 import { TavixHeaderContext } from '@/ui/components/tavixHeaderContext';
 import { GlobalContext, StaticContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
-import { motionTime, nativeDriver } from '@/ui/theme/motion';
+import { animationDuration, nativeDriver } from '@/ui/theme/motion';
 import { DocumentFolder } from './DocumentFolder';
 import { DocumentListSkeleton } from './DocumentListSkeleton';
 import { DocumentTeam, useListedTeam } from './DocumentTeam';
@@ -90,7 +90,7 @@ function useFolderStrip() {
       setIsShown(isNowShown);
       Animated.timing(turn, {
         toValue: isNowShown ? 0 : 1,
-        duration: motionTime(100),
+        duration: animationDuration(100),
         easing: Easing.linear,
         useNativeDriver: nativeDriver,
       }).start();

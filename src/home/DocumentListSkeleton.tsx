@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { FOLDER_TILE, SkeletonFolderItem } from '@/documents/FolderTile';
 import { SkeletonDocuments } from '@/documents/SkeletonDocuments';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { fakeListDataSkeleton } from '@/ui/components/fakeListDataSkeleton';
 import { Skeleton } from '@/ui/components/Skeleton';
 import { Colors } from '@/ui/theme/colors';

@@ -66,7 +66,7 @@ function useHomeState() {
 }
 
 /** Work for the whole app that needs the contexts. */
-function HomeWork() {
+function HomeEffects() {
   const dispatch = useAppDispatch();
   const isMultipleMode = useAppSelector(getIsMultipleMode);
   useEffect(() => {
@@ -81,7 +81,7 @@ export function GlobalProvider({ children }: { children: ReactNode }) {
   const [measureTeamNameInWindow, setMeasureTeamNameInWindow] = useState<TeamNamePlace>();
   const [toolTipMigrationData, setToolTipMigrationData] = useState(emptyToolTipMigrationData);
   const setDocumentIdWaitingCorrectAccess = usePendingDocument();
-  const [steady] = useState<StaticValue>(() => ({
+  const [staticValue] = useState<StaticValue>(() => ({
     ...createHeaderScroll(),
     tempTeamSelected: { current: {} },
     setMeasureTeamNameInWindow,
@@ -90,13 +90,13 @@ export function GlobalProvider({ children }: { children: ReactNode }) {
   }));
   const home = useHomeState();
   const value = useMemo<GlobalContextValue>(
-    () => ({ ...steady, ...home, measureTeamNameInWindow, toolTipMigrationData }),
-    [steady, home, measureTeamNameInWindow, toolTipMigrationData],
+    () => ({ ...staticValue, ...home, measureTeamNameInWindow, toolTipMigrationData }),
+    [staticValue, home, measureTeamNameInWindow, toolTipMigrationData],
   );
   return (
-    <StaticContext value={steady}>
+    <StaticContext value={staticValue}>
       <GlobalContext value={value}>
-        <HomeWork />
+        <HomeEffects />
         {children}
       </GlobalContext>
     </StaticContext>

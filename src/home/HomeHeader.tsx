@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { HEADER_HEIGHT } from '@/documents/homeLayout';
-import { useSettleHeader } from '@/documents/useEndSelection';
+import { useRestoreHeader } from '@/documents/useEndSelection';
 import { ModalOrganizationService } from '@/services/dialogs/modalOrganizationService';
 import {
   getCurrentUser,
@@ -27,15 +27,15 @@ const HIT_SLOP = { top: 10, bottom: 10, left: 10, right: 10 };
 
 function Bell() {
   const status = useAppSelector(getNotificationStatusState);
-  const hasNews = !!status && Object.values(status).some((tab) => tab.hasNewNoti);
+  const hasNewNotifications = !!status && Object.values(status).some((tab) => tab.hasNewNoti);
   return (
     <ScaleTouchable
-      accessibilityLabel={hasNews ? 'Notifications, new ones' : 'Notifications'}
+      accessibilityLabel={hasNewNotifications ? 'Notifications, new ones' : 'Notifications'}
       hitSlop={HIT_SLOP}
       onPress={() => NavigationService.navigate(RouteName.NOTIFICATION)}
     >
       <Icon name="basic-notification" />
-      {hasNews && <RedDot size={10} />}
+      {hasNewNotifications && <RedDot size={10} />}
     </ScaleTouchable>
   );
 }
@@ -75,7 +75,7 @@ function HeaderBar() {
 
 function MultiSelectBar() {
   const dispatch = useAppDispatch();
-  const settleHeader = useSettleHeader();
+  const settleHeader = useRestoreHeader();
   const endSelecting = () => {
     settleHeader();
     dispatch(setSelected([]));
@@ -93,12 +93,12 @@ function MultiSelectBar() {
 export const HomeHeader = memo(function HomeHeader() {
   const isMultipleMode = useAppSelector(getIsMultipleMode);
   const hasWorkspace = useAppSelector(getFinishedSetZurava);
-  const drawBar = () => {
+  const renderBar = () => {
     if (isMultipleMode) return <MultiSelectBar />;
     return hasWorkspace ? <HeaderBar /> : <SkeletonHomeHeader />;
   };
   return (
-    <TavixHeader useAnimation shadow renderCustomHeader={drawBar}>
+    <TavixHeader useAnimation shadow renderCustomHeader={renderBar}>
       {hasWorkspace ? <DocumentTabBar /> : <SkeletonTabStrip />}
     </TavixHeader>
   );

@@ -2,7 +2,7 @@ import { type ReactNode, type Ref, type RefObject, useImperativeHandle } from 'r
 import { useTranslation } from 'react-i18next';
 import { Image, StyleSheet, View } from 'react-native';
 import { ModalPickerFiles } from '@/cloud/ModalPickerFiles';
-import { isIOS, isTablet } from '@/platform/platformFacts';
+import { isIOS, isTablet } from '@/platform/platformInfo';
 import { BottomSheet } from '@/ui/components/BottomSheet';
 import { Popover } from '@/ui/components/Popover';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';

@@ -13,10 +13,10 @@ import { useAppSelector } from '@/state/storeHooks';
 /** Offers a newer version whenever Home is in front, until the user has dismissed it. */
 export function useOptionalUpdate() {
   const isRequired = useAppSelector(getRequiredUpdateState);
-  const mayOffer = useAppSelector(getReceiveOptionalUpdateState);
+  const isPromptEnabled = useAppSelector(getReceiveOptionalUpdateState);
   const newest = useAppSelector(getSemanticVersionState);
   const isInFront = useAppSelector(getCurrentScreenState) === RouteName.DOCUMENT;
-  const isWanted = !isRequired && mayOffer === true && !!newest && newest !== getPackageVersion() && isInFront;
+  const isWanted = !isRequired && isPromptEnabled === true && !!newest && newest !== getPackageVersion() && isInFront;
 
   useEffect(() => {
     if (isWanted) NotifyNewVersionService.open();

@@ -1,14 +1,14 @@
 import { useRef } from 'react';
 import { openGoogleDrive, startDropboxImport } from '@/cloud/startImport';
 import { prepareEngine } from '@/platform/pdfEngine';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { AlertService } from '@/services/dialogs/alertService';
 import { isImage } from '@/services/fileNames';
 import type { BottomSheetHandle } from '@/ui/components/BottomSheet';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { pickFilesFromLocal } from '@/upload/pickFilesFromLocal';
 import { UploadComponentRef } from '@/upload/uploadComponentRef';
-import { decideNotifyMembers, readUploadPlace } from '@/upload/uploadPlace';
+import { decideNotifyMembers, readUploadDestination } from '@/upload/uploadDestination';
 import type { UploadStackItem } from '@/upload/uploadStackItem';
 
 /** How long the menu takes to leave; the chosen source starts only then. */
@@ -16,7 +16,7 @@ export const DURATION = isTablet() ? 500 : 100;
 
 async function uploadFromDevice() {
   try {
-    const place = readUploadPlace();
+    const place = readUploadDestination();
     void prepareEngine();
     const picked = await pickFilesFromLocal();
     if (!picked.length) return;

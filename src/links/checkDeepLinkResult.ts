@@ -16,14 +16,14 @@ import {
   SIGNUP_REGEX,
 } from '@/services/linkPatterns';
 import { dispatchAndWait, isSignedIn } from '@/services/storeAccess';
-import { followInvitation } from '@/state/authentication/authenticationSlice';
+import { openInvitation } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { RouteName } from '@/state/navigation/routeName';
 import { NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { DEEPLINK_FLOW, type DeepLinkResult } from './deepLinks';
-import { followDocumentLink } from './documentLinks';
-import { followTemplateLink } from './incomingDocuments';
+import { handleDocumentLink } from './documentLinks';
+import { handleTemplateLink } from './incomingDocuments';
 import { landOn, navigateTo } from './linkResults';
 
 /** The last element of what the pattern finds, or nothing. */
@@ -33,7 +33,7 @@ export const getStringRegex = (text: string, pattern: RegExp) => text.match(patt
 const readInvitation = (token: string): { exp: number; email: string } =>
   JSON.parse(new TextDecoder().decode(fromBase64(token.split('.')[1].replaceAll('-', '+').replaceAll('_', '/'))));
 
-async function followInvitationLink(url: string): Promise<Partial<DeepLinkResult>> {
+async function handleInvitationLink(url: string): Promise<Partial<DeepLinkResult>> {
   let invitationToken: string;
   let invitationEmail: string;
   try {
@@ -48,40 +48,43 @@ async function followInvitationLink(url: string): Promise<Partial<DeepLinkResult
   }
   const screen =
     isSignedIn() &&
-    (await dispatchAndWait<RouteName | undefined>((callBack) => followInvitation({ invitationToken, callBack })));
+    (await dispatchAndWait<RouteName | undefined>((callBack) => openInvitation({ invitationToken, callBack })));
   // Also when a stored session turned out to have ended.
   if (!isSignedIn()) return navigateTo(RouteName.SIGN_IN, { invitationEmail, invitationToken });
   return screen ? landOn(screen) : {};
 }
 
-function followListLink(url: string, pattern: RegExp, selectedTabValue: DocumentFilterTypes) {
+function handleDocumentListLink(url: string, pattern: RegExp, selectedTabValue: DocumentFilterTypes) {
   const [, orgId, , , teamId] = getStringRegex(url, pattern).split('/');
   return { ...navigateTo(RouteName.DOCUMENT, { selectedTabValue, orgId, teamId }), persistPayload: true };
 }
 
-const followNotificationLink = (selectedTabValue: NotificationTabFilterTypes) =>
+const handleNotificationLink = (selectedTabValue: NotificationTabFilterTypes) =>
   navigateTo(RouteName.NOTIFICATION, { selectedTabValue });
 
-type Follow = (url: string, flow: DEEPLINK_FLOW) => Partial<DeepLinkResult> | Promise<Partial<DeepLinkResult>>;
+type LinkHandler = (url: string, flow: DEEPLINK_FLOW) => Partial<DeepLinkResult> | Promise<Partial<DeepLinkResult>>;
 
-const followSignInLink: Follow = () => (isSignedIn() ? {} : landOn(RouteName.SIGN_IN));
+const handleSignInLink: LinkHandler = () => (isSignedIn() ? {} : landOn(RouteName.SIGN_IN));
 
 /** In this order. A link that fits several ends with what the last of them says. */
-const kinds: [RegExp, Follow][] = [
-  [SHARE_LINK_DOCUMENT_REGEX, followDocumentLink],
-  [INVITATION_REGISTRATION_TAVIX_USER_REGEX, followInvitationLink],
-  [OPEN_FORM, followTemplateLink],
-  [SIGNUP_REGEX, followSignInLink],
-  [SIGNIN_REGEX, followSignInLink],
-  [DOCLIST_ZURAVA_REGEX, (url) => followListLink(url, DOCLIST_ZURAVA_REGEX, DocumentFilterTypes.Zurava)],
-  [DOCLIST_TEAM_REGEX, (url) => followListLink(url, DOCLIST_TEAM_REGEX, DocumentFilterTypes.Team)],
-  [DOCLIST_PERSONAL_REGEX, (url) => followListLink(url, DOCLIST_PERSONAL_REGEX, DocumentFilterTypes.MyDocument)],
-  [NOTIFICATION_GENERAL_TAB_REGEX, () => followNotificationLink(NotificationTabFilterTypes.General)],
-  [NOTIFICATION_INVITE_TAB_REGEX, () => followNotificationLink(NotificationTabFilterTypes.Invites)],
-  [NOTIFICATION_REQUEST_TAB_REGEX, () => followNotificationLink(NotificationTabFilterTypes.Request)],
+const linkHandlers: [RegExp, LinkHandler][] = [
+  [SHARE_LINK_DOCUMENT_REGEX, handleDocumentLink],
+  [INVITATION_REGISTRATION_TAVIX_USER_REGEX, handleInvitationLink],
+  [OPEN_FORM, handleTemplateLink],
+  [SIGNUP_REGEX, handleSignInLink],
+  [SIGNIN_REGEX, handleSignInLink],
+  [DOCLIST_ZURAVA_REGEX, (url) => handleDocumentListLink(url, DOCLIST_ZURAVA_REGEX, DocumentFilterTypes.Zurava)],
+  [DOCLIST_TEAM_REGEX, (url) => handleDocumentListLink(url, DOCLIST_TEAM_REGEX, DocumentFilterTypes.Team)],
+  [
+    DOCLIST_PERSONAL_REGEX,
+    (url) => handleDocumentListLink(url, DOCLIST_PERSONAL_REGEX, DocumentFilterTypes.MyDocument),
+  ],
+  [NOTIFICATION_GENERAL_TAB_REGEX, () => handleNotificationLink(NotificationTabFilterTypes.General)],
+  [NOTIFICATION_INVITE_TAB_REGEX, () => handleNotificationLink(NotificationTabFilterTypes.Invites)],
+  [NOTIFICATION_REQUEST_TAB_REGEX, () => handleNotificationLink(NotificationTabFilterTypes.Request)],
 ];
 
-const tellGuest = () =>
+const showGoogleSignInRequired = () =>
   AlertService.show({
     image: ImageAssets.TOAST_INFO,
     title: 'Enable Google sign-in',
@@ -98,12 +101,12 @@ export async function checkDeepLinkResult(
   flow: DEEPLINK_FLOW = DEEPLINK_FLOW.APP_LINK,
 ): Promise<DeepLinkResult | undefined> {
   if (checkURL(url, SHARE_LINK_GUEST_MODE_DOCUMENT_REGEX)) {
-    tellGuest();
+    showGoogleSignInRequired();
     return undefined;
   }
   const result: DeepLinkResult = { didDeepLinkLand: false, persistPayload: false };
-  for (const [pattern, follow] of kinds) {
-    if (checkURL(url, pattern)) Object.assign(result, await follow(url, flow));
+  for (const [pattern, handleLink] of linkHandlers) {
+    if (checkURL(url, pattern)) Object.assign(result, await handleLink(url, flow));
   }
   return result;
 }

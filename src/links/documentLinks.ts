@@ -7,8 +7,8 @@ import { isConnectionFailure } from '@/services/handleError';
 import { delay } from '@/services/requestHelpers';
 import { whileLoading } from '@/services/requests/loading';
 import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
+import { AppOpenSource } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { AppOpenSource } from '@/services/trackingVocabulary';
 import { getCredentialsFromOpenGoogleApi } from '@/session/authenticationApi';
 import { queryGetShareesDocument } from '@/sharing/sharingApi';
 import { setLoadingApp } from '@/state/app/appSlice';
@@ -35,7 +35,7 @@ const UNREACHABLE: string[] = [
   ERROR_CODE.INVALID_INPUT,
 ];
 
-function tellRefusedRequests(error: unknown) {
+function showAccessRequestError(error: unknown) {
   const { code } = extractError(error);
   if (UNREACHABLE.includes(code)) NavigationService.navigate(RouteName.DOCUMENT_NOT_FOUND);
   if (code !== ERROR_CODE.NO_PERMISSION) return;
@@ -58,7 +58,7 @@ export async function deeplinkToNotificationScreen(documentId: string): Promise<
   } catch (error) {
     // The requests' own page tells what is wrong with the connection.
     if (!isConnectionFailure(error)) {
-      tellRefusedRequests(error);
+      showAccessRequestError(error);
       return {};
     }
   }
@@ -66,21 +66,21 @@ export async function deeplinkToNotificationScreen(documentId: string): Promise<
 }
 
 /** Lets the app come to rest that the cloud drive's page has just opened. */
-const HAND_OVER_PAUSE = 500;
+const OPEN_FROM_DRIVE_DELAY_MS = 500;
 
-function redeemHandOver(credentialId: string) {
-  const redeem = async () => {
-    await delay(HAND_OVER_PAUSE);
+function fetchDriveCredentials(credentialId: string) {
+  const fetchCredentials = async () => {
+    await delay(OPEN_FROM_DRIVE_DELAY_MS);
     return (await getCredentialsFromOpenGoogleApi({ credentialId })).getCredentialsFromOpenGoogle;
   };
   const isAtHomeEarly = isOn(RouteName.DOCUMENT) && !getState().authentication.finishedSetZurava;
-  return isOn(RouteName.VIEWER) || isAtHomeEarly ? redeem() : whileLoading(setLoadingApp, redeem);
+  return isOn(RouteName.VIEWER) || isAtHomeEarly ? fetchCredentials() : whileLoading(setLoadingApp, fetchCredentials);
 }
 
 /** From a cloud drive's page, together with the account that the document belongs to. */
-async function followHandOver(documentId: string, credentialId: string): Promise<Result> {
+async function openFromDrive(documentId: string, credentialId: string): Promise<Result> {
   void TrackingEvent.logAppOpen(AppOpenSource.OPEN_GOOGLE);
-  const credentials = await redeemHandOver(credentialId);
+  const credentials = await fetchDriveCredentials(credentialId);
   if (!credentials) return {};
   if (!isSignedIn()) {
     dispatch(autoSignInWithCredentialsFromOpenGoogle({ ...credentials, documentId }));
@@ -98,7 +98,7 @@ async function followHandOver(documentId: string, credentialId: string): Promise
 
 const findDocumentId = (url: string) => /viewer\/([^/?&]+)/.exec(url)?.[1] ?? '';
 
-export async function followDocumentLink(url: string, flow: DEEPLINK_FLOW): Promise<Result> {
+export async function handleDocumentLink(url: string, flow: DEEPLINK_FLOW): Promise<Result> {
   const documentId = findDocumentId(url);
   const query = readQuery(url);
   if (query.get('action') === 'request_access') {
@@ -107,7 +107,7 @@ export async function followDocumentLink(url: string, flow: DEEPLINK_FLOW): Prom
     return { ...(await deeplinkToNotificationScreen(documentId)), isConfirmed: true };
   }
   const credentialId = query.get('credentials-id');
-  if (credentialId) return followHandOver(documentId, credentialId);
+  if (credentialId) return openFromDrive(documentId, credentialId);
 
   const params = { documentId, ...(flow === DEEPLINK_FLOW.BRANCH ? { fromEmail: true } : { fromDeeplink: true }) };
   if (!isOn(RouteName.VIEWER)) return navigateTo(RouteName.DOCUMENT_LOADING, params);

@@ -12,8 +12,8 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { closePortals } from '@/ui/dialogs/PortalHost';
 import { OpenViewerService } from '@/viewer/openViewerService';
+import type { CopiedFile } from './copyIncomingFile';
 import { readQuery } from './findDeliveredLink';
-import type { KeptFile } from './keepIncomingFile';
 
 /** In place of a document that is open, else above what is there. */
 function openDocument(params: object) {
@@ -25,23 +25,23 @@ function openDocument(params: object) {
 }
 
 /** What comes from outside goes into the workspace that the person has chosen for it, or waits for the next sign-in. */
-const inChosenWorkspace = (callbackSuccess: () => void, callbackSignedOut: () => void) =>
+const runInChosenWorkspace = (callbackSuccess: () => void, callbackSignedOut: () => void) =>
   dispatch(selectWorkspaceBeforeUpload({ callbackSuccess, callbackSignedOut }));
 
 /** What has come brings about a newcomer's first Zurava. Somebody who is just signing in sees it afterwards, too. */
 const mustWait = () => getState().app.isOpenSignInModal || getIsNewcomer(getState());
 
-export function openIncomingFile({ uri: urlLocal, name: nameDocument, size: sizeFile }: KeptFile) {
+export function openIncomingFile({ uri: urlLocal, name: nameDocument, size: sizeFile }: CopiedFile) {
   if (sizeFile <= 0) return;
   const file: ShareExtensionFile = { fromShareExtension: true, urlLocal, nameDocument, sizeFile };
-  const keepWaiting = () => void dispatch(setShareExtensionFileWaitingLogin(file));
-  inChosenWorkspace(() => {
-    if (mustWait()) keepWaiting();
+  const savePending = () => void dispatch(setShareExtensionFileWaitingLogin(file));
+  runInChosenWorkspace(() => {
+    if (mustWait()) savePending();
     else void confirmLeavingDocument(() => openDocument(file));
-  }, keepWaiting);
+  }, savePending);
 }
 
-export function openWaitingFile(file: ShareExtensionFile) {
+export function openPendingFile(file: ShareExtensionFile) {
   dispatch(setShareExtensionFileWaitingLogin(undefined));
   openDocument(file);
 }
@@ -62,9 +62,9 @@ export function createDocumentByTemplateDeepLink(url: string) {
 }
 
 /** Makes a document of a form, once somebody is signed in who can have one. */
-export function followTemplateLink(url: string) {
+export function handleTemplateLink(url: string) {
   if (isSignedIn() && !getIsNewcomer(getState())) {
-    inChosenWorkspace(
+    runInChosenWorkspace(
       () => void confirmLeavingDocument(() => createDocumentByTemplateDeepLink(url)),
       () => void dispatch(setTemplateDeepLink(url)),
     );

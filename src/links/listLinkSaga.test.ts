@@ -3,7 +3,7 @@ import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { setTab } from '@/state/home/homeSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
-import { FakeService, flushPromises, refusal, startFeature, waitFor } from '../../jest/featureStore';
+import { FakeService, flushPromises, graphqlError, startFeature, waitFor } from '../../jest/featureStore';
 import { linkSagas, openListOfLink } from './listLinkSaga';
 
 afterEach(() => jest.restoreAllMocks());
@@ -15,7 +15,7 @@ it.each([
   ['a team that is younger than the record at hand', [old, young], young],
   ['a team of another Zurava', [old], undefined],
 ])('leads to %s, never to the one selected before', async (_which, teams, selected) => {
-  new FakeService().answer({
+  new FakeService().respondWith({
     getOrganizationByUrl: { getOrganizationByUrl: { orgData: { ...zurava, teams } } },
     getTeamById: { team: young },
   });
@@ -36,7 +36,7 @@ it.each([
 ])('%s somebody who was removed from the open Zurava unheard, and leaves it', async (_what, current, told) => {
   const navigate = jest.spyOn(NavigationService, 'navigate').mockReturnValue();
   jest.spyOn(NavigationService, 'checkMatchScreen').mockImplementation((name) => name === current);
-  new FakeService().answer({ getOrganizationByUrl: refusal('no_permission') });
+  new FakeService().respondWith({ getOrganizationByUrl: graphqlError('no_permission') });
   const store = await startFeature(linkSagas);
   store.dispatch(setOrgSelect({ org: { organization: zurava } }));
   store.dispatch(setTab(DocumentFilterTypes.Zurava));
@@ -51,7 +51,7 @@ it.each([
 it('leads to a list although the first answer was lost', async () => {
   const answer = jest.fn().mockRejectedValueOnce(new Error('Network Error'));
   answer.mockResolvedValue({ getOrganizationByUrl: { orgData: zurava } });
-  new FakeService().answer({ getOrganizationByUrl: answer });
+  new FakeService().respondWith({ getOrganizationByUrl: answer });
   const store = await startFeature(linkSagas);
   const callbackSuccess = jest.fn();
   store.dispatch(openListOfLink({ url: 'harbor', callbackSuccess }));
@@ -62,12 +62,12 @@ it('leads to a list although the first answer was lost', async () => {
 it('asks for a Zurava by its name also when the link has its id, for the service remembers the last one so', async () => {
   const service = new FakeService();
   const found = { orgData: zurava };
-  service.answer({ getOrganizationById: { getOrganizationById: found } });
-  service.answer({ getOrganizationByUrl: { getOrganizationByUrl: found } });
+  service.respondWith({ getOrganizationById: { getOrganizationById: found } });
+  service.respondWith({ getOrganizationByUrl: { getOrganizationByUrl: found } });
   const store = await startFeature(linkSagas);
   store.dispatch(openListOfLink({ url: '65f0a1b2c3d4000000000029', callbackSuccess: jest.fn() }));
   await flushPromises();
   await flushPromises();
-  expect(service.asked('getOrganizationByUrl')).toEqual([{ url: 'harbor' }]);
+  expect(service.variablesOf('getOrganizationByUrl')).toEqual([{ url: 'harbor' }]);
   expect(store.getState().authentication.organizationSelect?.organization).toMatchObject(zurava);
 });

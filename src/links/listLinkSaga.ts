@@ -1,11 +1,11 @@
 import { createAction } from '@reduxjs/toolkit';
 import { call, put } from 'redux-saga/effects';
+import { findErrorScreen } from '@/organizations/findErrorScreen';
 import { getOrganizationByIdApi, getOrganizationByUrlApi, getTeamByIdApi } from '@/organizations/organizationApi';
-import { findRefusalScreen } from '@/organizations/refusalScreen';
-import { asSelection, renewSelectedOrganization } from '@/organizations/workspaceChoiceSaga';
+import { refreshSelectedOrganization, toOrgSelect } from '@/organizations/workspaceChoiceSaga';
 import { ERROR_CODE } from '@/services/errorTables';
 import { isValidObjectId } from '@/services/requestHelpers';
-import { untilSeen } from '@/services/requests/runMutation';
+import { retryBriefly } from '@/services/requests/runMutation';
 import { withLoading } from '@/services/requests/sagaDecorators';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
@@ -48,13 +48,13 @@ function* selectZurava(key: string): SagaGenerator<OrgSelect> {
   const { url, _id } = (yield* typedSelect(getOrgSelect))?.organization ?? {};
   if (key === url || key === _id) {
     // The record at hand may be older than a team, or than the person's removal. Chosen anew, its lists would be emptied.
-    yield call(renewSelectedOrganization);
+    yield call(refreshSelectedOrganization);
     const renewed = yield* typedSelect(getOrgSelect);
     if (renewed && renewed.organization?._id === _id) return renewed;
   }
-  const organization = yield* untilSeen(() => typedCall(findOrganization, key));
+  const organization = yield* retryBriefly(() => typedCall(findOrganization, key));
   if (!organization) throw { code: ERROR_CODE.NOT_FOUND };
-  const selection = asSelection(organization);
+  const selection = toOrgSelect(organization);
   yield put(setOrgSelect({ org: selection }));
   return selection;
 }
@@ -65,7 +65,7 @@ function* openListOfLinkSaga({ payload }: ReturnType<typeof openListOfLink>) {
     const selection = yield* selectZurava(url);
     if (teamId) {
       // Only asks whether the person may see it.
-      yield* untilSeen(() => typedCall(getTeamByIdApi, teamId));
+      yield* retryBriefly(() => typedCall(getTeamByIdApi, teamId));
       yield put(setTeamSelected(findTeam(selection, teamId)));
     }
     if (tab) {
@@ -74,7 +74,7 @@ function* openListOfLinkSaga({ payload }: ReturnType<typeof openListOfLink>) {
     }
     callbackSuccess();
   } catch (error) {
-    const screen = findRefusalScreen(error);
+    const screen = findErrorScreen(error);
     // Another link may have opened a document meanwhile.
     if (screen && NavigationService.checkMatchScreen(RouteName.DOCUMENT))
       NavigationService.navigate(screen, { fromFlow: UnauthorizedFromFlow.DEEP_LINK });

@@ -5,14 +5,14 @@ import { useAppDispatch } from '@/state/storeHooks';
 
 /**
  * Signs the person out so that another one can follow the link. The sign-out takes the screen away, and only then
- * `carryOn` runs: before that, the link would still be followed under the old account.
+ * `onSignedOut` runs: before that, the link would still be followed under the old account.
  */
-export function useAccountSwitch(carryOn: () => void) {
+export function useAccountSwitch(onSignedOut: () => void) {
   const dispatch = useAppDispatch();
   const [mark] = useState({ isSet: false });
 
   const finish = useEffectEvent(() => {
-    if (mark.isSet && !getState().authentication.accessToken) carryOn();
+    if (mark.isSet && !getState().authentication.accessToken) onSignedOut();
   });
   useEffect(() => () => finish(), []);
 

@@ -14,7 +14,7 @@ const NEEDS_ACCOUNT: RouteName[] = [
 ];
 
 /** Lets the screen that has just shown come to rest. */
-const PAUSE = 100;
+const DEEP_LINK_DELAY_MS = 100;
 
 const none: DeepLinkEnum[] = [];
 
@@ -35,7 +35,7 @@ export function useDeepLinks(acceptedTypes = none) {
     const timer = setTimeout(() => {
       removeDeepLink(next);
       next.action();
-    }, PAUSE);
+    }, DEEP_LINK_DELAY_MS);
     return () => clearTimeout(timer);
   }, [next, removeDeepLink]);
 

@@ -3,14 +3,14 @@ import { useEffect } from 'react';
 import {
   getFetchTokenSuccessState,
   getFinishedSetZurava,
-  getHasPlaceForDocuments,
+  getIsWorkspaceReady,
 } from '@/state/authentication/authenticationSelectors';
 import type { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { useAppSelector } from '@/state/storeHooks';
 import { DeepLinkEnum } from './deepLinks';
 import { useControlBrazePushNotification } from './useControlBrazePushNotification';
 import { useDeepLinks } from './useDeepLinks';
-import { useWaitingFile, useWaitingTemplate } from './useWaitingDocuments';
+import { useOpenPendingFile, useOpenPendingTemplate } from './useOpenPendingFile';
 
 interface ListParams {
   orgId?: string;
@@ -30,8 +30,8 @@ export function useHomeLinks() {
   const hasWorkspace = useAppSelector(getFinishedSetZurava);
   const { fetchOrg } = useControlBrazePushNotification();
   useDeepLinks(acceptedTypes);
-  useWaitingFile(isVerified && hasWorkspace);
-  useWaitingTemplate(useAppSelector(getHasPlaceForDocuments) && isVerified);
+  useOpenPendingFile(isVerified && hasWorkspace);
+  useOpenPendingTemplate(useAppSelector(getIsWorkspaceReady) && isVerified);
 
   useEffect(() => {
     if (!orgId || !isVerified || !hasWorkspace) return;

@@ -2,13 +2,13 @@ import { useEffect } from 'react';
 import { incomingFiles } from '@/platform/incomingFiles';
 import type { IncomingFile } from '@/platform/incomingFiles.types';
 import { AlertService } from '@/services/dialogs/alertService';
+import { AppOpenSource } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { AppOpenSource } from '@/services/trackingVocabulary';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { copyIncomingFile } from './copyIncomingFile';
 import { openIncomingFile } from './incomingDocuments';
-import { keepIncomingFile } from './keepIncomingFile';
 
-const tellFailure = () =>
+const showImportError = () =>
   AlertService.show({
     image: ImageAssets.TOAST_ERROR,
     title: 'Error',
@@ -18,16 +18,16 @@ const tellFailure = () =>
 /** Opens what other apps share with this one, or open with it. */
 export function useIncomingFiles() {
   useEffect(() => {
-    let isTaking = false;
-    const take = async (file: IncomingFile) => {
+    let isImporting = false;
+    const importFile = async (file: IncomingFile) => {
       // Of several at once the first is opened.
-      if (isTaking) return;
-      isTaking = true;
+      if (isImporting) return;
+      isImporting = true;
       if (file.hasStartedApp) void TrackingEvent.logAppOpen(AppOpenSource.OPEN_WITH_TAVIX);
       void TrackingEvent.logAppOpenShareExtension();
-      await keepIncomingFile(file).then(openIncomingFile, tellFailure);
-      isTaking = false;
+      await copyIncomingFile(file).then(openIncomingFile, showImportError);
+      isImporting = false;
     };
-    return incomingFiles.onFile((file) => void take(file), tellFailure);
+    return incomingFiles.onFile((file) => void importFile(file), showImportError);
   }, []);
 }

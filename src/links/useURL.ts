@@ -2,10 +2,10 @@ import { useContext, useEffect, useEffectEvent, useRef } from 'react';
 import { incomingLinks } from '@/platform/incomingLinks';
 import { linkService } from '@/platform/linkService';
 import type { LinkRecord } from '@/platform/linkService.types';
-import { telemetry } from '@/platform/telemetry/receivers';
+import { telemetry } from '@/platform/telemetry/telemetry';
 import { dispatch } from '@/services/storeAccess';
+import { AppOpenSource } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { AppOpenSource } from '@/services/trackingVocabulary';
 import { setIsInitDeepLink } from '@/state/app/appSlice';
 import { RouteName } from '@/state/navigation/routeName';
 import { checkDeepLinkResult } from './checkDeepLinkResult';
@@ -33,8 +33,8 @@ export function useURL() {
     // The service took its time, and the person has followed another link since.
     if (!result || (newest.current !== url && !result.isConfirmed)) return;
     if (result.needsAccount) {
-      const followAgain = () => void queue(url, flow);
-      addDeepLink({ id: RouteName.HOME, type: DeepLinkEnum.NAVIGATE, action: followAgain });
+      const retryLink = () => void queue(url, flow);
+      addDeepLink({ id: RouteName.HOME, type: DeepLinkEnum.NAVIGATE, action: retryLink });
     }
     if (!result.action || result.didDeepLinkLand) return;
     addDeepLink(toPendingLink(result.action));

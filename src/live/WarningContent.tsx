@@ -11,7 +11,7 @@ interface Props {
 /** What an alert shows in place of its own content, where the text holds more than plain words. */
 export const WarningContent = ({ title, text }: Props) => (
   <View style={styles.content}>
-    <Image source={ImageAssets.TOAST_WARNING} style={styles.picture} />
+    <Image source={ImageAssets.TOAST_WARNING} style={styles.image} />
     <Text type="body1" bold center accessibilityRole="header">
       {title}
     </Text>
@@ -23,6 +23,6 @@ export const WarningContent = ({ title, text }: Props) => (
 
 const styles = StyleSheet.create({
   content: { alignItems: 'center' },
-  picture: { width: 56, height: 56, marginBottom: 16 },
+  image: { width: 56, height: 56, marginBottom: 16 },
   text: { marginTop: 8 },
 });

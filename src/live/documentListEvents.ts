@@ -26,7 +26,7 @@ const listOfTab: Partial<Record<DocumentFilterTypes, DocType>> = {
   [DocumentFilterTypes.Team]: DocType.TeamDocs,
 };
 
-const readPlace = () => {
+const readSelectedWorkspace = () => {
   const { organizationSelect, teamSelected, currentUser } = getState().authentication;
   return { orgId: organizationSelect?.organization?._id, teamId: teamSelected?._id, userId: currentUser._id };
 };
@@ -35,12 +35,12 @@ const folderOf = ({ folderData, folderId }: DocumentData) => folderData?._id || 
 
 /** One without a Zurava lies in the personal workspace. */
 const isInSelectedWorkspace = (document: DocumentData) =>
-  (organizationIdOf(document) || undefined) === readPlace().orgId;
+  (organizationIdOf(document) || undefined) === readSelectedWorkspace().orgId;
 
 /** Documents shared with the user show in every workspace; all others only in their own. */
 function isOfThisWorkspace(document: DocumentData) {
   const { documentType, clientId, ownerId } = document;
-  const { orgId, userId } = readPlace();
+  const { orgId, userId } = readSelectedWorkspace();
   if (documentType === DocumentTypes.Organization) {
     return Boolean(orgId) && clientId === orgId;
   }
@@ -49,20 +49,20 @@ function isOfThisWorkspace(document: DocumentData) {
 
 /** The tab list in which a newly uploaded document belongs, as things stand now. */
 function findListOfUpload({ type, teamId, document }: DocumentListEvent): DocType | undefined {
-  const place = readPlace();
+  const workspace = readSelectedWorkspace();
   switch (type) {
     case DocumentListAction.UPLOAD_PERSONAL_DOCUMENT:
       return isInSelectedWorkspace(document) ? DocType.MyDocs : undefined;
     case DocumentListAction.DOCUMENT_LIST_UPLOAD_DOCUMENT_ORGANIZATION:
       return isOfThisWorkspace(document) ? DocType.ZuravaDocs : undefined;
     case DocumentListAction.UPLOAD_DOCUMENT_TEAMS:
-      return teamId && teamId === place.teamId ? DocType.TeamDocs : undefined;
+      return teamId && teamId === workspace.teamId ? DocType.TeamDocs : undefined;
     default:
       return undefined;
   }
 }
 
-function followStar(document: DocumentData) {
+function applyStarChange(document: DocumentData) {
   uploadGroups.flushBefore([document._id]);
   const docType = listOfKind[document.documentType ?? ''];
   if (docType) {
@@ -72,7 +72,7 @@ function followStar(document: DocumentData) {
 }
 
 function showInStarred(document: DocumentData) {
-  const { userId } = readPlace();
+  const { userId } = readSelectedWorkspace();
   const isStarred = Boolean(userId && document.listUserStar?.includes(userId));
   if (!isStarred || isOfThisWorkspace(document)) {
     const type = isStarred ? 'add' : 'delete';
@@ -107,7 +107,7 @@ export function changeTabLists(event: DocumentListEvent) {
     return;
   }
   if (type === DocumentListAction.DOCLIST_STAR) {
-    followStar(document);
+    applyStarChange(document);
   } else if (type === DocumentListAction.SHARE_DOCUMENT) {
     dispatch(updateDocsList({ type: 'add', params: document, docType: DocType.SharedDocs, behavior: 'add' }));
   } else {
@@ -117,7 +117,7 @@ export function changeTabLists(event: DocumentListEvent) {
   }
 }
 
-const UPLOADS: string[] = [
+const UPLOAD_EVENTS: string[] = [
   DocumentListAction.UPLOAD_PERSONAL_DOCUMENT,
   DocumentListAction.DOCUMENT_LIST_UPLOAD_DOCUMENT_ORGANIZATION,
   DocumentListAction.UPLOAD_DOCUMENT_TEAMS,
@@ -130,7 +130,7 @@ export function changeOpenFolder({ statusCode, type, document }: DocumentListEve
   }
   if (type === DocumentListAction.DOCLIST_STAR) {
     dispatch(updateFolderDoc({ type: 'update', document }));
-  } else if (UPLOADS.includes(type)) {
+  } else if (UPLOAD_EVENTS.includes(type)) {
     dispatch(updateFolderDoc({ type: 'add', document: { ...document, newUpload: true } }));
   }
 }

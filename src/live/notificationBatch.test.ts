@@ -1,7 +1,7 @@
-import { GATHERING_TIME } from '@/notifications/notificationsSaga';
+import { NOTIFICATION_DEBOUNCE_MS } from '@/notifications/notificationsSaga';
 import { signOut, updateNotificationStatus } from '@/state/authentication/authenticationSlice';
 import { startFeature } from '../../jest/featureStore';
-import { gatherNotification, withdrawNotification } from './notificationBatch';
+import { queueNotification, removeNotification } from './notificationBatch';
 
 const none = { hasNewNoti: false, unreadCount: 0 };
 
@@ -9,7 +9,7 @@ async function start() {
   const store = await startFeature();
   store.dispatch(updateNotificationStatus({ general: none, invites: none, requests: none }));
   const come = (_id: string, actionType: number, targetId = '') =>
-    gatherNotification({ _id, notificationType: 'DocumentNotification', actionType, target: { targetId } }, 'me');
+    queueNotification({ _id, notificationType: 'DocumentNotification', actionType, target: { targetId } }, 'me');
   const filed = () => {
     const { generalNotifications, invitesNotifications, requestsNotifications } = store.getState().notification;
     return [generalNotifications, invitesNotifications, requestsNotifications].map((list) =>
@@ -20,7 +20,7 @@ async function start() {
     Object.values(store.getState().authentication.currentUser.notificationStatus ?? {}).map(
       ({ unreadCount }) => unreadCount,
     );
-  const wait = () => new Promise((resolve) => setTimeout(resolve, GATHERING_TIME + 20));
+  const wait = () => new Promise((resolve) => setTimeout(resolve, NOTIFICATION_DEBOUNCE_MS + 20));
   return { store, come, filed, counted, wait };
 }
 
@@ -32,7 +32,7 @@ it('files a burst into the tabs that its records belong to, and counts each', as
   come('invitation', 201, 'me');
   come('of another', 201, 'else');
   come('taken back', 2);
-  withdrawNotification('taken back');
+  removeNotification('taken back');
   await wait();
   expect(filed()).toEqual([['share', 'of another'], ['invitation'], ['request']]);
   expect(counted()).toEqual([2, 1, 1]);
@@ -40,7 +40,7 @@ it('files a burst into the tabs that its records belong to, and counts each', as
   await wait();
   expect(filed()[0]).toEqual(['share', 'of another']);
   expect(counted()).toEqual([2, 1, 1]);
-  withdrawNotification('request');
+  removeNotification('request');
   expect(filed()[2]).toEqual([]);
   expect(counted()).toEqual([2, 1, 0]);
 });

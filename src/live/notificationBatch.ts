@@ -1,4 +1,4 @@
-import { GATHERING_TIME } from '@/notifications/notificationsSaga';
+import { NOTIFICATION_DEBOUNCE_MS } from '@/notifications/notificationsSaga';
 import { dispatch, getState } from '@/services/storeAccess';
 import { updateNotificationStatusByTab } from '@/state/authentication/authenticationSlice';
 import {
@@ -15,13 +15,13 @@ import {
   updateNotification,
 } from '@/state/notification/notificationSlice';
 import type { NotificationData } from '@/state/records';
-import { followNotification, renewRequests } from './notificationEffects';
+import { applyNotificationEffects, refetchAccessRequests } from './notificationEffects';
 
 const tabs = Object.values(NotificationTabFilterTypes);
 
-let gathered: NotificationData[] = [];
+let queued: NotificationData[] = [];
 /** Some come again, or with news of themselves. Each is told and counted once. */
-const told = new Set<string>();
+const handledIds = new Set<string>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 function tabOf({ actionType, target }: NotificationData, userId: string) {
@@ -31,15 +31,15 @@ function tabOf({ actionType, target }: NotificationData, userId: string) {
 }
 
 /** Puts each record on top of its own tab, which counts them. */
-function fileGathered(userId: string) {
-  const arrived = gathered;
-  gathered = [];
+function flushNotifications(userId: string) {
+  const arrived = queued;
+  queued = [];
   // Who has signed out meanwhile is told nothing any more.
   if (getState().authentication.currentUser._id !== userId) return;
-  const news = arrived.filter(({ _id }) => !told.has(`${userId} ${_id}`));
+  const news = arrived.filter(({ _id }) => !handledIds.has(`${userId} ${_id}`));
   for (const notification of news) {
-    told.add(`${userId} ${notification._id}`);
-    followNotification(notification);
+    handledIds.add(`${userId} ${notification._id}`);
+    applyNotificationEffects(notification);
   }
   for (const tab of tabs) {
     const notifications = arrived.filter((notification) => tabOf(notification, userId) === tab);
@@ -52,15 +52,15 @@ function fileGathered(userId: string) {
 }
 
 /** What comes in one burst is filed together, so that the lists are drawn once. */
-export function gatherNotification(notification: NotificationData, userId: string) {
-  gathered = [...gathered.filter(({ _id }) => _id !== notification._id), notification];
+export function queueNotification(notification: NotificationData, userId: string) {
+  queued = [...queued.filter(({ _id }) => _id !== notification._id), notification];
   clearTimeout(timer);
-  timer = setTimeout(() => fileGathered(userId), GATHERING_TIME);
+  timer = setTimeout(() => flushNotifications(userId), NOTIFICATION_DEBOUNCE_MS);
 }
 
 /** Takes out what the service has withdrawn, and reads the tab anew. */
-export function withdrawNotification(notificationId: string) {
-  gathered = gathered.filter(({ _id }) => _id !== notificationId);
+export function removeNotification(notificationId: string) {
+  queued = queued.filter(({ _id }) => _id !== notificationId);
   const { notification: state } = getState();
   for (const tab of tabs) {
     const withdrawn = state[`${prefixOf(tab)}Notifications`].find(({ _id }) => _id === notificationId);
@@ -70,6 +70,6 @@ export function withdrawNotification(notificationId: string) {
       dispatch(updateNotificationStatusByTab({ tab, notificationState: IStateNotificationStatus.Decrease }));
     }
     dispatch(getNotification({ cursor: '', fetchBehavior: NotificationFetchType.ReFetch, tab, hideLoading: true }));
-    if (withdrawn.actionType === NotiDocument.REQUEST_ACCESS) renewRequests(withdrawn.entity?.id);
+    if (withdrawn.actionType === NotiDocument.REQUEST_ACCESS) refetchAccessRequests(withdrawn.entity?.id);
   }
 }

@@ -3,13 +3,13 @@ import { setDocumentDetail } from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { NotiDocument } from '@/state/notification/notificationEnums';
 import { FakeService, flushPromises, startFeature } from '../../jest/featureStore';
-import { followNotification } from './notificationEffects';
+import { applyNotificationEffects } from './notificationEffects';
 
 it("shows a new role of one's own among the members too", async () => {
   jest.spyOn(NavigationService, 'checkMatchScreen').mockImplementation((name) => name === 'share_document_org');
   const service = new FakeService();
   const members = [{ userId: 'me', email: 'maya@fernhill.example', permission: 'editor' }];
-  service.answer({
+  service.respondWith({
     document: { document: { _id: 'a' } },
     getFullShareesDocument: { internalMemberPayload: { members } },
   });
@@ -17,7 +17,7 @@ it("shows a new role of one's own among the members too", async () => {
   store.dispatch(setDocumentDetail({ _id: 'a', isPersonal: false }));
   const entity = { id: 'a', name: 'a.pdf', type: 'document' };
   const notificationType = 'DocumentNotification';
-  followNotification({ _id: 'n', notificationType, actionType: NotiDocument.UPDATE_USER_PERMISSION, entity });
+  applyNotificationEffects({ _id: 'n', notificationType, actionType: NotiDocument.UPDATE_USER_PERMISSION, entity });
   await flushPromises();
   expect(store.getState().document.shareesDocument).toEqual(members);
 });

@@ -1,6 +1,6 @@
 import { ToastService } from '@/services/dialogs/toastService';
 import { dispatch, getState } from '@/services/storeAccess';
-import { renewalOfSharees } from '@/sharing/shareeLoads';
+import { fetchShareesAction } from '@/sharing/shareesSaga';
 import { isShareScreenOpen } from '@/sharing/shareScreens';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { getRequestAccessListData } from '@/state/document/documentSlice';
@@ -13,7 +13,7 @@ import { Text } from '@/ui/components/Text';
 const isOpenDocument = (documentId?: string) =>
   Boolean(documentId) && getState().document.documentDetail._id === documentId;
 
-const tellRequest = ({ actor, entity }: NotificationData) =>
+const showAccessRequest = ({ actor, entity }: NotificationData) =>
   ToastService.info({
     renderContent: () => (
       <Text>
@@ -25,44 +25,44 @@ const tellRequest = ({ actor, entity }: NotificationData) =>
   });
 
 /** Reads the selected Zurava's teams anew if that is the one concerned. */
-function renewTeams(zurava?: { orgId?: string; orgUrl?: string } | null) {
+function refetchTeams(zurava?: { orgId?: string; orgUrl?: string } | null) {
   const { organizationSelect } = getState().authentication;
   const isSelected = Boolean(zurava?.orgId) && organizationSelect?.organization?._id === zurava?.orgId;
   if (zurava?.orgUrl && isSelected) dispatch(getTeamsByOrgUrl({ url: zurava.orgUrl }));
 }
 
 /** An open document's requests, which others may have made or answered. */
-export function renewRequests(documentId = '') {
+export function refetchAccessRequests(documentId = '') {
   if (isOpenDocument(documentId)) dispatch(getRequestAccessListData({ documentId, isQuiet: true }));
 }
 
 /** Renews what the screen shows of the thing that a new notification tells of. */
-export function followNotification(notification: NotificationData) {
+export function applyNotificationEffects(notification: NotificationData) {
   const { actionType, entity, target } = notification;
   const { authentication, document, home } = getState();
   const userId = authentication.currentUser._id;
   const documentId = entity?.id ?? '';
   switch (actionType) {
     case NotiDocument.REQUEST_ACCESS:
-      tellRequest(notification);
-      renewRequests(documentId);
+      showAccessRequest(notification);
+      refetchAccessRequests(documentId);
       if (isShareScreenOpen() && isOpenDocument(documentId)) dispatch(setIsNotifyRequestList(true));
       break;
     case NotiDocument.UPDATE_USER_PERMISSION:
       if (!isShareScreenOpen() || !isOpenDocument(documentId)) break;
-      dispatch(renewalOfSharees(document.documentDetail, { documentId, isQuiet: true }));
+      dispatch(fetchShareesAction(document.documentDetail, { documentId, isQuiet: true }));
       dispatch(setIsNotifyRequestList(true));
       break;
     case NotiOrgTeam.ADD_MEMBER:
     case NotiOrgTeam.TRANSFER_OWNER:
-      if (entity?.id === userId) renewTeams(target?.targetData);
+      if (entity?.id === userId) refetchTeams(target?.targetData);
       break;
     case NotiOrgTeam.REMOVE_MEMBER:
-      if (target?.targetId === userId) renewTeams(entity?.entityData);
+      if (target?.targetId === userId) refetchTeams(entity?.entityData);
       break;
     case NotiOrgTeam.DELETE_TEAM: {
       const isListed = authentication.organizationSelect?.organization?.teams?.some(({ _id }) => _id === entity?.id);
-      if (isListed || home.tab === DocumentFilterTypes.Team) renewTeams(target?.targetData);
+      if (isListed || home.tab === DocumentFilterTypes.Team) refetchTeams(target?.targetData);
     }
   }
 }

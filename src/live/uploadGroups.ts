@@ -5,29 +5,29 @@ import type { DocumentData } from '@/state/records';
 
 const GROUP_SIZE = 5;
 
-interface Waiting {
+interface QueuedUpload {
   document: DocumentData;
   /** None once the person has gone to another workspace or team. */
   findList: () => DocType | undefined;
 }
 
-let waiting: Waiting[] = [];
+let queued: QueuedUpload[] = [];
 
 /**
  * While this device uploads, what it adds to the list on screen comes in groups, so that the list doesn't jump at every
  * file. The newest stands first.
  */
 export const uploadGroups = {
-  add(document: DocumentData, findList: Waiting['findList']) {
-    if (waiting.length >= GROUP_SIZE) {
+  add(document: DocumentData, findList: QueuedUpload['findList']) {
+    if (queued.length >= GROUP_SIZE) {
       uploadGroups.flush();
     }
-    waiting = [{ document, findList }, ...waiting.filter((entry) => entry.document._id !== document._id)];
+    queued = [{ document, findList }, ...queued.filter((entry) => entry.document._id !== document._id)];
   },
 
   flush() {
-    const entries = waiting.map(({ document, findList }) => ({ document, docType: findList() }));
-    waiting = [];
+    const entries = queued.map(({ document, findList }) => ({ document, docType: findList() }));
+    queued = [];
     for (const docType of new Set(entries.map((entry) => entry.docType))) {
       const docs = entries.filter((entry) => entry.docType === docType).map(({ document }) => document);
       if (docType) dispatch(addDocsListAfterUpload({ docs, docType }));
@@ -36,10 +36,10 @@ export const uploadGroups = {
 
   /** Before documents change: in their list, those that still wait change along. */
   flushBefore(ids: string[]) {
-    if (waiting.some(({ document }) => ids.includes(document._id))) uploadGroups.flush();
+    if (queued.some(({ document }) => ids.includes(document._id))) uploadGroups.flush();
   },
 
-  drop() {
-    waiting = [];
+  discard() {
+    queued = [];
   },
 };

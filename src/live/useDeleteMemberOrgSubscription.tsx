@@ -18,7 +18,7 @@ import { useAppSelector } from '@/state/storeHooks';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 
-const tellOfRemoval = (name: string) =>
+const showRemovedFromZurava = (name: string) =>
   ConfirmModalService.show({
     image: ImageAssets.TOAST_WARNING,
     title: 'Oops, your access permission has been expired',
@@ -58,7 +58,7 @@ export function useLeavingZurava() {
     if (tab === DocumentFilterTypes.Team || (isPersonal && tab === DocumentFilterTypes.Zurava)) {
       dispatch(setTab(DocumentFilterTypes.MyDocument));
     }
-    tellOfRemoval(name);
+    showRemovedFromZurava(name);
   };
 
   /** For a removal that may have passed by unheard. */

@@ -23,7 +23,7 @@ export function useGoogleSignInNotice() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the change of user is the occasion
   useEffect(() => () => setIsPending(false), [userId]);
 
-  const tell = useEffectEvent(() =>
+  const showNotice = useEffectEvent(() =>
     AlertService.show({
       contentCustom: () => renderCustomContentModalEnableGoogleSignInSuccess(email),
       isDisableBackdrop: true,
@@ -33,7 +33,7 @@ export function useGoogleSignInNotice() {
   );
 
   useEffect(() => {
-    if (isPending && !isInViewer && isInForeground) tell();
+    if (isPending && !isInViewer && isInForeground) showNotice();
   }, [isPending, isInViewer, isInForeground]);
 
   return { isPending, announce: () => setIsPending(true) };

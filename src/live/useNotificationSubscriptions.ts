@@ -3,7 +3,7 @@ import { useLiveSubscription } from '@/services/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import type { NotificationData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
-import { gatherNotification, withdrawNotification } from './notificationBatch';
+import { queueNotification, removeNotification } from './notificationBatch';
 
 const toVariables = (userId: string) => ({ input: { userId } });
 
@@ -13,7 +13,7 @@ export function useNewNotificationSubscription() {
     operation: SUB_NEW_NOTIFICATION,
     keyId: userId,
     toVariables,
-    onData: ({ newNotification }) => gatherNotification(newNotification, userId),
+    onData: ({ newNotification }) => queueNotification(newNotification, userId),
   });
 }
 
@@ -22,6 +22,6 @@ export function useDeleteNotificationSubscription() {
     operation: SUB_DEL_NOTIFICATION,
     keyId: useAppSelector(getCurrentUserId),
     toVariables,
-    onData: ({ deleteNotification }) => withdrawNotification(deleteNotification.notificationId),
+    onData: ({ deleteNotification }) => removeNotification(deleteNotification.notificationId),
   });
 }

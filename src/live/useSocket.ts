@@ -4,7 +4,7 @@ import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpire
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { dispatch, getState } from '@/services/storeAccess';
-import { showAccountDeactivated } from '@/session/tellDeactivated';
+import { showAccountDeactivated } from '@/session/accountAlerts';
 import { useControlUserInfo } from '@/session/useControlUserInfo';
 import {
   getAccessToken,
@@ -70,7 +70,7 @@ export function useSocket() {
     if (!accessToken || !refreshToken || !userId || !isVerified) {
       return;
     }
-    socket.onRefused = () => {
+    socket.onRejected = () => {
       // Once for each session: a check that ends well opens the connection again.
       if (checkedFor.current !== refreshToken) dispatch(verifyToken());
       checkedFor.current = refreshToken;

@@ -27,5 +27,5 @@ export function useUpdateDocumentSubscription() {
 
   // What one person uploaded must not reach the next one's lists.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the change of user is the occasion
-  useEffect(() => uploadGroups.drop, [userId]);
+  useEffect(() => uploadGroups.discard, [userId]);
 }

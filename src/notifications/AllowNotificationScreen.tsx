@@ -2,8 +2,8 @@ import type { RouteProp } from '@react-navigation/native';
 import { useCallback, useEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { isBrowser, isTablet } from '@/platform/platformFacts';
-import { ELEMENT_PURPOSE_CLICK } from '@/services/trackingVocabulary';
+import { isBrowser, isTablet } from '@/platform/platformInfo';
+import { ELEMENT_PURPOSE_CLICK } from '@/services/trackingConstants';
 import { setMaybeLaterRequestPermissionNoti } from '@/state/app/appSlice';
 import { setOrgSelect, updateUserHasJoinedOrg } from '@/state/authentication/authenticationSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -68,7 +68,7 @@ export function AllowNotification({ route }: { route: RouteProp<{ allow_notifica
   return (
     <View style={styles.page}>
       <View style={styles.reasons}>
-        <Image source={ImageAssets.REQUEST_NOTIFICATION_PERMISSION} resizeMode="contain" style={styles.picture} />
+        <Image source={ImageAssets.REQUEST_NOTIFICATION_PERMISSION} resizeMode="contain" style={styles.image} />
         <Text type="body1_semiBold" center accessibilityRole="header">
           {t('allowNotificationScreen.title')}
         </Text>
@@ -103,7 +103,7 @@ export function AllowNotification({ route }: { route: RouteProp<{ allow_notifica
 const styles = StyleSheet.create({
   page: { flex: 1, alignItems: 'center', backgroundColor: Colors.WHITE },
   reasons: { flex: 2, alignItems: 'center', justifyContent: 'flex-end' },
-  picture: { width: 254, height: 200, flexShrink: 1, marginBottom: 24 },
+  image: { width: 254, height: 200, flexShrink: 1, marginBottom: 24 },
   alerts: { marginTop: 16, gap: 12 },
   alert: { flexDirection: 'row', alignItems: 'center' },
   alertText: { marginLeft: 8 },

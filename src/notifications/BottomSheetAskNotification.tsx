@@ -1,9 +1,9 @@
 import { useImperativeHandle, useRef } from 'react';
 import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { BottomSheetAskNotificationRef } from '@/services/dialogs/bottomSheetAskNotificationService';
-import { ELEMENT_PURPOSE_CLICK } from '@/services/trackingVocabulary';
+import { ELEMENT_PURPOSE_CLICK } from '@/services/trackingConstants';
 import { setMaybeLaterRequestPermissionNoti } from '@/state/app/appSlice';
 import { useAppDispatch } from '@/state/storeHooks';
 import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
@@ -56,7 +56,7 @@ export function BottomSheetAskNotification() {
       onBackButtonPress={() => true}
     >
       <View style={[styles.content, { paddingBottom: bottom + 24 }]}>
-        <Image source={ImageAssets.ASK_NOTIFICATION} resizeMode="contain" style={styles.picture} />
+        <Image source={ImageAssets.ASK_NOTIFICATION} resizeMode="contain" style={styles.image} />
         <Text type="body1_semiBold" center accessibilityRole="header">
           Stay informed with us
         </Text>
@@ -74,7 +74,7 @@ export function BottomSheetAskNotification() {
 
 const styles = StyleSheet.create({
   content: { paddingHorizontal: 24, paddingTop: 24 },
-  picture: { alignSelf: 'center', width: 200, height: 160, marginBottom: 16 },
+  image: { alignSelf: 'center', width: 200, height: 160, marginBottom: 16 },
   text: { marginTop: 8, marginBottom: 24 },
   later: { textDecorationLine: 'underline' },
   second: { marginTop: 8 },

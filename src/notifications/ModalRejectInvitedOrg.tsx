@@ -1,7 +1,7 @@
 import { type Ref, useImperativeHandle, useState } from 'react';
 import { Image, StyleSheet } from 'react-native';
+import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { RejectInvitedJoinOrgTypes } from '@/state/notification/notificationEnums';
 import { getNotificationsOfTab } from '@/state/notification/notificationSelectors';
@@ -61,7 +61,7 @@ export function ModalRejectInvitedOrg({ ref }: { ref: Ref<RejectInvitationHandle
   return (
     <Modal isVisible={!!data} onBackButtonPress={close} accessibilityLabel="You are declining this invitation">
       <ContainerModal>
-        <Image source={ImageAssets.TOAST_INFO} style={styles.picture} />
+        <Image source={ImageAssets.TOAST_INFO} style={styles.image} />
         <Text type="body1" bold center accessibilityRole="header">
           You are declining this invitation
         </Text>
@@ -85,7 +85,7 @@ export function ModalRejectInvitedOrg({ ref }: { ref: Ref<RejectInvitationHandle
 }
 
 const styles = StyleSheet.create({
-  picture: { width: 56, height: 56, alignSelf: 'center', marginBottom: 16 },
+  image: { width: 56, height: 56, alignSelf: 'center', marginBottom: 16 },
   text: { marginTop: 8, marginBottom: 8 },
   choice: {
     marginTop: 8,

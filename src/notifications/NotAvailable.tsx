@@ -1,7 +1,7 @@
 import { Image, StyleSheet, View } from 'react-native';
 import { openExternalLink } from '@/platform/externalLinks';
 import { CONTACT_SUPPORT, DOMAIN_TAVIX } from '@/platform/externalPages';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { AlertService } from '@/services/dialogs/alertService';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
@@ -9,7 +9,7 @@ import { Colors } from '@/ui/theme/colors';
 
 const Explanation = () => (
   <View>
-    <Image source={ImageAssets.FEATURE_NOT_AVAILABLE} resizeMode="contain" style={styles.picture} />
+    <Image source={ImageAssets.FEATURE_NOT_AVAILABLE} resizeMode="contain" style={styles.image} />
     <Text type="body1" bold center accessibilityRole="header">
       Sorry, this feature isn’t available right now
     </Text>
@@ -31,7 +31,7 @@ const Help = () => (
   </Text>
 );
 
-export const tellNotAvailable = () =>
+export const showNotAvailable = () =>
   AlertService.show({
     contentCustom: () => <Explanation />,
     contentBottom: () => <Help />,
@@ -39,7 +39,7 @@ export const tellNotAvailable = () =>
   });
 
 const styles = StyleSheet.create({
-  picture: { alignSelf: 'center', width: '100%', height: isTablet() ? 260 : 195, marginBottom: 16 },
+  image: { alignSelf: 'center', width: '100%', height: isTablet() ? 260 : 195, marginBottom: 16 },
   text: { marginTop: 8 },
   help: { marginTop: 16 },
 });

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { checkRequestPermissionNotification } from '@/services/pushPermission';
-import { ELEMENT_PURPOSE_CLICK } from '@/services/trackingVocabulary';
+import { ELEMENT_PURPOSE_CLICK } from '@/services/trackingConstants';
 import { Button } from '@/ui/components/Button';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
@@ -34,7 +34,7 @@ export function NotificationBanner() {
   return (
     <View style={styles.banner}>
       <View style={styles.line}>
-        <Image source={ImageAssets.COVER_NOTIFICATION} resizeMode="contain" style={styles.picture} />
+        <Image source={ImageAssets.COVER_NOTIFICATION} resizeMode="contain" style={styles.image} />
         <View style={styles.texts}>
           <Text type="body2_semiBold" accessibilityRole="header">
             Don't miss a beat
@@ -62,7 +62,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.SECONDARY_10,
   },
   line: { flexDirection: 'row', alignItems: 'center', paddingRight: 24 },
-  picture: { width: 64, height: 64 },
+  image: { width: 64, height: 64 },
   texts: { flex: 1, marginHorizontal: 12 },
   button: { marginTop: isTablet() ? 0 : 12, paddingHorizontal: 16 },
   close: { position: 'absolute', top: 12, right: 12 },

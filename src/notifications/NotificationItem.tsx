@@ -25,7 +25,7 @@ const HIT_SLOP = { top: 20, bottom: 20, left: 20, right: 20 };
 export const formatMoment = (date?: string) =>
   `${dayjs(date).format(DateFormats.MMMDDYYYY)} at ${dayjs(date).format(DateFormats.HHmm)}`;
 
-function pictureOf({ actor, entity, notificationType }: NotificationData) {
+function imageOf({ actor, entity, notificationType }: NotificationData) {
   const isOrganization = notificationType === NotificationType.Organization;
   return actor?.avatarRemoteId || (isOrganization ? entity?.entityData?.avatarRemoteId : undefined);
 }
@@ -52,7 +52,7 @@ export const NotificationItem = memo(function NotificationItem({
             {formatMoment(data.createdAt)}
           </Text>
           <View style={styles.content}>
-            <Avatar source={pictureOf(data)} authorName={data.actor?.name} />
+            <Avatar source={imageOf(data)} authorName={data.actor?.name} />
             <View style={styles.text}>
               <NotificationContentItem data={data} />
             </View>

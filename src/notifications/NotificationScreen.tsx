@@ -30,13 +30,13 @@ type Params = { notification: { selectedTabValue?: NotificationTabFilterTypes } 
 /** Tells the service of a tab that is looked at; its answer renews all counters. */
 function useSeenTabs(tab: NotificationTabFilterTypes) {
   const dispatch = useAppDispatch();
-  const hasNews = useAppSelector(getNotificationStatusState)?.[prefixOf(tab)].hasNewNoti;
-  const hasTold = useRef(false);
+  const hasNewNotifications = useAppSelector(getNotificationStatusState)?.[prefixOf(tab)].hasNewNoti;
+  const hasMarkedSeen = useRef(false);
   useEffect(() => {
-    if (!hasNews && hasTold.current) return;
-    hasTold.current = true;
+    if (!hasNewNotifications && hasMarkedSeen.current) return;
+    hasMarkedSeen.current = true;
     dispatch(readNotificationList({ tab }));
-  }, [dispatch, tab, hasNews]);
+  }, [dispatch, tab, hasNewNotifications]);
 }
 
 /** What others did, what they ask and where they invite to. */

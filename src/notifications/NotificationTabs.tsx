@@ -44,7 +44,7 @@ export function NotificationTabs({ selected, onChange }: Props) {
   const status = useAppSelector(getNotificationStatusState);
   const data = DOC_TYPES.map(({ label, value }) => {
     const { unreadCount = 0 } = status?.[prefixOf(value)] ?? {};
-    return { label, value, spoken: unreadCount > 0 ? `${label}, ${unreadCount} unread` : label };
+    return { label, value, accessibilityLabel: unreadCount > 0 ? `${label}, ${unreadCount} unread` : label };
   });
   return (
     <TabBar

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { ELEMENT_PURPOSE_CLICK } from '@/services/trackingVocabulary';
+import { ELEMENT_PURPOSE_CLICK } from '@/services/trackingConstants';
 import { setMaybeLaterRequestPermissionNoti } from '@/state/app/appSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
@@ -36,7 +36,7 @@ export function RequestNotiPermission() {
   return (
     <View style={styles.page}>
       <ContainerComponent disableShadow>
-        <Image source={ImageAssets.SENT} resizeMode="contain" style={styles.picture} />
+        <Image source={ImageAssets.SENT} resizeMode="contain" style={styles.image} />
         <Text type="body1_semiBold" center accessibilityRole="header">
           Request sent!
         </Text>
@@ -53,7 +53,7 @@ export function RequestNotiPermission() {
 
 const styles = StyleSheet.create({
   page: { flex: 1, justifyContent: 'center', padding: 24, backgroundColor: Colors.WHITE },
-  picture: { alignSelf: 'center', height: 160, aspectRatio: 1, marginBottom: 24 },
+  image: { alignSelf: 'center', height: 160, aspectRatio: 1, marginBottom: 24 },
   text: { marginTop: 8, marginBottom: 32 },
   later: { textDecorationLine: 'underline' },
   second: { marginTop: 8 },

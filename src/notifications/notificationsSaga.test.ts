@@ -2,7 +2,7 @@ import { documentSharingSagas } from '@/sharing/documentSharingSaga';
 import { updateNotificationStatus, updateNotificationStatusByTab } from '@/state/authentication/authenticationSlice';
 import { acceptRequestPermission } from '@/state/document/documentSlice';
 import * as slice from '@/state/notification/notificationSlice';
-import { FakeService, flushPromises, refusal, startFeature, waitFor } from '../../jest/featureStore';
+import { FakeService, flushPromises, graphqlError, startFeature, waitFor } from '../../jest/featureStore';
 import { notificationSagas } from './notificationsSaga';
 
 const service = new FakeService();
@@ -45,7 +45,7 @@ const live = (...ids: string[]) =>
 it('loads two tabs side by side', async () => {
   const { store, ids } = await start();
   const general = later(page('ab'));
-  service.answer({
+  service.respondWith({
     getNotifications: ({ input }) => ((input as { tab: string }).tab === 'GENERAL' ? general.held : page('x')),
   });
   store.dispatch(firstPage());
@@ -61,7 +61,7 @@ it('keeps a record that comes live while its page is on the way, once', async ()
   const { store, ids } = await start();
   const pages = [later(page('ab')), later(page('nab'))];
   const [older, newer] = pages;
-  service.answer({ getNotifications: () => pages.shift()?.held });
+  service.respondWith({ getNotifications: () => pages.shift()?.held });
   store.dispatch(firstPage());
   store.dispatch(live('n'));
   older.release();
@@ -76,18 +76,18 @@ it('goes on page by page after a failure, an answer and a quiet renewal', async 
     const { generalCursor: cursor } = store.getState().notification;
     store.dispatch(slice.getNotification({ cursor, fetchBehavior: 'fetchMore', tab: 'GENERAL' }));
   };
-  service.answer({ getNotifications: page('abc', true) });
+  service.respondWith({ getNotifications: page('abc', true) });
   store.dispatch(firstPage());
   await flushPromises();
-  service.answer({ getNotifications: refusal('internal_error') });
+  service.respondWith({ getNotifications: graphqlError('internal_error') });
   next();
   await flushPromises();
   store.dispatch(slice.removeNotificationById({ tab: 'GENERAL', notificationId: 'b' }));
-  service.answer({ getNotifications: page('de') });
+  service.respondWith({ getNotifications: page('de') });
   next();
   await flushPromises();
   expect(ids()).toBe('acde');
-  service.answer({ getNotifications: page('nac', true) });
+  service.respondWith({ getNotifications: page('nac', true) });
   store.dispatch(firstPage('GENERAL', true));
   await flushPromises();
   expect(ids()).toBe('nacde');
@@ -97,8 +97,8 @@ it('goes on page by page after a failure, an answer and a quiet renewal', async 
 it('marks both of two quick taps', async () => {
   const { store, unread } = await start(2);
   store.dispatch(live('a', 'b'));
-  service.answer({ readNotifications: { readNotifications: { statusCode: 200, message: '' } } });
-  service.answer({ seenNewNotificationsTab: { seenNewNotificationsTab: { notificationStatus: counters(0) } } });
+  service.respondWith({ readNotifications: { readNotifications: { statusCode: 200, message: '' } } });
+  service.respondWith({ seenNewNotificationsTab: { seenNewNotificationsTab: { notificationStatus: counters(0) } } });
   for (const id of ['a', 'b']) {
     store.dispatch(slice.markAsReadNotification({ notificationIds: [id], tabValue: 'GENERAL' }));
   }
@@ -110,7 +110,7 @@ it('never takes an old count for the newest', async () => {
   const { store, unread } = await start(1);
   const old = later({ seenNewNotificationsTab: { notificationStatus: counters(1) } });
   const answers = [old.held, { seenNewNotificationsTab: { notificationStatus: counters(4) } }];
-  service.answer({ seenNewNotificationsTab: () => answers.shift() });
+  service.respondWith({ seenNewNotificationsTab: () => answers.shift() });
   store.dispatch(slice.readNotificationList({ tab: 'GENERAL' }));
   store.dispatch(updateNotificationStatusByTab({ tab: 'GENERAL', notificationState: 'Increase', count: 2 }));
   old.release();
@@ -119,7 +119,7 @@ it('never takes an old count for the newest', async () => {
 
 it('counts anew what live updates have passed by', async () => {
   const { store, unread } = await start(1);
-  service.answer({ getMe: { getMe: { user: { notificationStatus: counters(4) } } } });
+  service.respondWith({ getMe: { getMe: { user: { notificationStatus: counters(4) } } } });
   store.dispatch(slice.renewCounters());
   await waitFor(() => unread() === 4);
 });
@@ -127,7 +127,7 @@ it('counts anew what live updates have passed by', async () => {
 it('brings back what a refused "mark all read" has marked', async () => {
   const { store, unread } = await start(1);
   store.dispatch(live('a'));
-  service.answer({
+  service.respondWith({
     readAllNotifications: { readAllNotifications: { statusCode: 400, message: '' } },
     getNotifications: page('a'),
     seenNewNotificationsTab: { seenNewNotificationsTab: { notificationStatus: counters(1) } },
@@ -141,13 +141,15 @@ it('brings back what a refused "mark all read" has marked', async () => {
 it('leaves an invitation in the list until the service has taken the answer', async () => {
   const { store, ids } = await start();
   store.dispatch(slice.updateNotification({ notifications: [record('i')], fetchBehavior: 'refetch', tab: 'INVITES' }));
-  service.answer({ acceptOrganizationInvitation: refusal('not_found') });
+  service.respondWith({ acceptOrganizationInvitation: graphqlError('not_found') });
   const done = jest.fn();
   const accept = slice.acceptInviteOrg({ orgId: 'o', notificationId: 'i', callbackSuccess: done });
   store.dispatch(accept);
   await flushPromises();
   expect([ids('invites'), done.mock.calls.length]).toEqual(['i', 0]);
-  service.answer({ acceptOrganizationInvitation: { acceptInvitationOrganization: { organization: { _id: 'o' } } } });
+  service.respondWith({
+    acceptOrganizationInvitation: { acceptInvitationOrganization: { organization: { _id: 'o' } } },
+  });
   store.dispatch(accept);
   await flushPromises();
   expect([ids('invites'), done.mock.calls.length]).toEqual(['', 1]);
@@ -156,7 +158,7 @@ it('leaves an invitation in the list until the service has taken the answer', as
 it('brings back a request whose answer the service refuses', async () => {
   const store = await startFeature(notificationSagas, documentSharingSagas);
   store.dispatch(slice.updateNotification({ notifications: [record('r')], fetchBehavior: 'refetch', tab: 'REQUESTS' }));
-  service.answer({ acceptRequestAccessDocument: refusal('no_permission', 403), getNotifications: page('r') });
+  service.respondWith({ acceptRequestAccessDocument: graphqlError('no_permission', 403), getNotifications: page('r') });
   const waiting = () => store.getState().notification.requestsNotifications.length;
   store.dispatch(acceptRequestPermission({ documentId: 'd', requesterIds: ['p'], notificationId: 'r' }));
   expect(waiting()).toBe(0);
@@ -166,10 +168,10 @@ it('brings back a request whose answer the service refuses', async () => {
 
 it.each([
   ['finds', { getNotificationById: record('a') }, ['there']],
-  ['misses', refusal('not_found', 404), [404]],
+  ['misses', graphqlError('not_found', 404), [404]],
 ])('says when the service %s a notification', async (_what, answer, expected) => {
   const { store } = await start();
-  service.answer({ getNotificationById: answer });
+  service.respondWith({ getNotificationById: answer });
   const told: unknown[] = [];
   const callbackFailure = (statusCode: number) => told.push(statusCode);
   const callbackSuccess = () => told.push('there');

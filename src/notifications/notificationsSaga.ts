@@ -1,6 +1,6 @@
 import { put } from 'redux-saga/effects';
 import { acceptInviteApi } from '@/organizations/organizationApi';
-import { askToEnter } from '@/organizations/organizationSaga';
+import { joinUnlessMember } from '@/organizations/organizationSaga';
 import { ToastService } from '@/services/dialogs/toastService';
 import { extractError } from '@/services/extractError';
 import { delay } from '@/services/requestHelpers';
@@ -26,9 +26,9 @@ import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects
 import * as api from './notificationsApi';
 
 /** New records are counted and listed together once none has come for so long. */
-export const GATHERING_TIME = 150;
+export const NOTIFICATION_DEBOUNCE_MS = 150;
 
-const reported = { displayAlert: false };
+const withoutAlert = { displayAlert: false };
 
 const readCounters = (state: RootState) => state.authentication.currentUser.notificationStatus;
 
@@ -36,14 +36,14 @@ const readCounters = (state: RootState) => state.authentication.currentUser.noti
  * Asks again as long as what the answer is about has changed meanwhile: such an answer may be older than what shows, and
  * would bring back what has gone or take away what has come.
  */
-function* askForNewest<Answer>(
+function* fetchUntilUnchanged<Result>(
   read: (state: RootState) => unknown,
-  question: () => SagaGenerator<Answer>,
-): SagaGenerator<Answer> {
+  fetchOnce: () => SagaGenerator<Result>,
+): SagaGenerator<Result> {
   while (true) {
     const earlier = yield* typedSelect(read);
-    const answer = yield* question();
-    if ((yield* typedSelect(read)) === earlier) return answer;
+    const response = yield* fetchOnce();
+    if ((yield* typedSelect(read)) === earlier) return response;
   }
 }
 
@@ -75,30 +75,30 @@ function withFollowingPages(page: slice.NotificationBatch, shown: NotificationDa
 function* loadFirstPage(request: PageRequest) {
   const { cursor, tab, hideLoading } = request.payload;
   const readList = ({ notification }: RootState) => notification[`${slice.prefixOf(tab)}Notifications`];
-  const answer = yield* askForNewest(readList, () => typedCall(api.getNotificationApi, cursor, tab));
-  const page = pageOf(answer, request);
+  const response = yield* fetchUntilUnchanged(readList, () => typedCall(api.getNotificationApi, cursor, tab));
+  const page = pageOf(response, request);
   yield put(slice.updateNotification(hideLoading ? withFollowingPages(page, yield* typedSelect(readList)) : page));
 }
 
 function* loadNextPage(request: PageRequest) {
   const { cursor, tab } = request.payload;
-  const answer = yield* typedCall(api.getNotificationApi, cursor, tab);
+  const response = yield* typedCall(api.getNotificationApi, cursor, tab);
   const newest = yield* typedSelect(({ notification }) => notification[`${slice.prefixOf(tab)}Cursor`]);
   // The list has begun anew meanwhile, and goes on from another place.
-  const isOvertaken = newest !== cursor;
+  const isOutdated = newest !== cursor;
   yield put(
-    isOvertaken
+    isOutdated
       ? slice.getNotification({ ...request.payload, cursor: newest })
-      : slice.updateNotification(pageOf(answer, request)),
+      : slice.updateNotification(pageOf(response, request)),
   );
 }
 
-const loadNextPageCovered = withLoading(slice.setLoadingFetchMore, loadNextPage);
-const loadFirstPageCovered = withLoading(slice.setLoading, loadFirstPage);
+const loadNextPageWithLoading = withLoading(slice.setLoadingFetchMore, loadNextPage);
+const loadFirstPageWithLoading = withLoading(slice.setLoading, loadFirstPage);
 
 function getNotificationSaga(request: PageRequest) {
-  if (isNextPage(request)) return loadNextPageCovered(request);
-  return request.payload.hideLoading ? loadFirstPage(request) : loadFirstPageCovered(request);
+  if (isNextPage(request)) return loadNextPageWithLoading(request);
+  return request.payload.hideLoading ? loadFirstPage(request) : loadFirstPageWithLoading(request);
 }
 
 function* markAsReadNotificationSaga({ payload }: ReturnType<typeof slice.markAsReadNotification>) {
@@ -127,29 +127,29 @@ function* markReadAllNotificationSaga() {
   }
 }
 
-function* storeNewestCounters(question: () => SagaGenerator<UserNewNotificationsData | null | undefined>) {
-  const answer = yield* askForNewest(readCounters, function* askForCounters() {
-    const counted = yield* question();
+function* storeNewestCounters(fetchOnce: () => SagaGenerator<UserNewNotificationsData | null | undefined>) {
+  const response = yield* fetchUntilUnchanged(readCounters, function* fetchCounters() {
+    const counted = yield* fetchOnce();
     // It may count records that have come, but are still being gathered here.
-    yield* typedCall(delay, GATHERING_TIME);
+    yield* typedCall(delay, NOTIFICATION_DEBOUNCE_MS);
     return counted;
   });
-  if (answer?.notificationStatus) yield put(updateNotificationStatus(answer.notificationStatus));
+  if (response?.notificationStatus) yield put(updateNotificationStatus(response.notificationStatus));
 }
 
 const readNotificationListSaga = ({ payload: { tab } }: ReturnType<typeof slice.readNotificationList>) =>
-  storeNewestCounters(function* tellOfSeenTab() {
+  storeNewestCounters(function* markTabSeen() {
     return (yield* runMutation(api.readNotificationListApi, tab)).seenNewNotificationsTab;
   });
 
 /** The person's own record holds the counters too, and reading it marks no tab as seen. */
 const renewCountersSaga = () =>
-  storeNewestCounters(function* readPerson() {
+  storeNewestCounters(function* fetchUser() {
     return (yield* typedCall(getMeApi, {})).getMe.user;
   });
 
 /** An answered invitation leaves the list; how many wait is then the service's to say. */
-function* dropInvitation(notificationId: string) {
+function* removeInvitation(notificationId: string) {
   const tab = NotificationTabFilterTypes.Invites;
   yield put(slice.removeNotificationById({ tab, notificationId }));
   yield put(slice.readNotificationList({ tab }));
@@ -157,8 +157,8 @@ function* dropInvitation(notificationId: string) {
 
 function* acceptInviteOrgSaga({ payload }: ReturnType<typeof slice.acceptInviteOrg>) {
   const { orgId, notificationId, callbackSuccess } = payload;
-  yield* askToEnter(acceptInviteApi, orgId);
-  yield* dropInvitation(notificationId);
+  yield* joinUnlessMember(acceptInviteApi, orgId);
+  yield* removeInvitation(notificationId);
   yield put(getOrganization({}));
   ToastService.success({ msg: 'Request has been accepted' });
   callbackSuccess?.();
@@ -167,7 +167,7 @@ function* acceptInviteOrgSaga({ payload }: ReturnType<typeof slice.acceptInviteO
 function* rejectInviteOrgSaga({ payload }: ReturnType<typeof slice.rejectInviteOrg>) {
   const { callbackSuccess, ...input } = payload;
   yield* runMutation(api.rejectInvitationApi, input);
-  yield* dropInvitation(input.notificationId);
+  yield* removeInvitation(input.notificationId);
   ToastService.success({ msg: 'Request has been rejected' });
   callbackSuccess?.();
 }
@@ -191,13 +191,13 @@ export function* notificationSagas() {
   yield takeLatestPerItemInSession(
     slice.getNotification,
     loadOf,
-    withErrorMessage(getNotificationSaga, reported),
+    withErrorMessage(getNotificationSaga, withoutAlert),
     isRepeated,
   );
-  yield takeEveryInSession(slice.markAsReadNotification, withErrorMessage(markAsReadNotificationSaga, reported));
+  yield takeEveryInSession(slice.markAsReadNotification, withErrorMessage(markAsReadNotificationSaga, withoutAlert));
   yield takeLatestInSession(slice.markReadAllNotification, withErrorMessage(markReadAllNotificationSaga));
-  yield takeLatestInSession(slice.readNotificationList, withErrorMessage(readNotificationListSaga, reported));
-  yield takeLatestInSession(slice.renewCounters, withErrorMessage(renewCountersSaga, reported));
+  yield takeLatestInSession(slice.readNotificationList, withErrorMessage(readNotificationListSaga, withoutAlert));
+  yield takeLatestInSession(slice.renewCounters, withErrorMessage(renewCountersSaga, withoutAlert));
   yield takeEveryInSession(slice.acceptInviteOrg, withErrorMessage(acceptInviteOrgSaga));
   yield takeEveryInSession(slice.rejectInviteOrg, withErrorMessage(rejectInviteOrgSaga));
   yield takeLatestInSession(slice.getNotificationById, getNotificationByIdSaga);

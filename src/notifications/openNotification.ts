@@ -14,8 +14,15 @@ import {
 } from '@/state/notification/notificationEnums';
 import { getTeamsById } from '@/state/organization/organizationSlice';
 import type { NotificationData } from '@/state/records';
-import { tellNotAvailable } from './NotAvailable';
-import { findMembership, isSelectedZurava, selectTeam, selectZurava, showDocuments, withZurava } from './zuravaSwitch';
+import { showNotAvailable } from './NotAvailable';
+import {
+  findMembership,
+  isSelectedZurava,
+  selectTeam,
+  selectZurava,
+  showDocuments,
+  withMembership,
+} from './selectZurava';
 
 function openDocument({ entity }: NotificationData, defaultAnnotationId?: string) {
   const params = { documentId: entity?.id, ...(defaultAnnotationId && { defaultAnnotationId }) };
@@ -51,13 +58,13 @@ function goToZurava(id: string | undefined, isReloaded = false) {
 }
 
 const goToZuravaByUrl = (url?: string) =>
-  withZurava(url, (membership) => {
+  withMembership(url, (membership) => {
     if (!isSelectedZurava(membership)) selectZurava(membership);
     NavigationService.goBack();
   });
 
 const goToTeam = (url?: string, teamId?: string) =>
-  withZurava(url, (membership) => {
+  withMembership(url, (membership) => {
     selectZurava(membership);
     selectTeam(membership, teamId);
     // Without teams there is no such tab.
@@ -117,7 +124,7 @@ function openOrganizationNotification(notification: NotificationData) {
       goToZurava(entity?.entityData?.orgId, true);
       break;
     case NotiOrg.FIRST_MEMBER_INVITE_COLLABORATOR:
-      tellNotAvailable();
+      showNotAvailable();
   }
 }
 
@@ -128,7 +135,7 @@ function openFolderNotification({ actionType, target }: NotificationData) {
     case NotiOrgTeam.TRANSFER_OWNER:
     case NotiOrgTeam.LEAVE_ORG_TEAM:
     case NotiOrgTeam.DELETE_TEAM:
-      tellNotAvailable();
+      showNotAvailable();
       break;
     case NotiFolder.DELETE_FOLDER:
     case NotiFolder.CREATE_FOLDER:

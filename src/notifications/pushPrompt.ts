@@ -4,13 +4,13 @@ import {
   requestPermissionNotiNow,
 } from '@/services/pushPermission';
 import { delay } from '@/services/requestHelpers';
-import { TrackingEvent } from '@/services/trackingEvent';
 import {
   ELEMENT_NAME_CLICK,
   type ELEMENT_PURPOSE_CLICK,
   TAG_NAME_CLICK,
   TRACKING_EVENT,
-} from '@/services/trackingVocabulary';
+} from '@/services/trackingConstants';
+import { TrackingEvent } from '@/services/trackingEvent';
 
 export const YES = 'Yes, notify me';
 export const LATER = 'Maybe later';
@@ -26,30 +26,30 @@ interface Prompt {
   source: string;
   leave: () => void;
   /** Whether the prompt has done its part with this answer. */
-  isDone?: (answer: Answer) => boolean;
+  isDone?: (result: PermissionResult) => boolean;
 }
 
-type Answer = Awaited<ReturnType<typeof requestPermissionNotiNow>>;
+type PermissionResult = Awaited<ReturnType<typeof requestPermissionNotiNow>>;
 
-const leavesOn: Answer[] = ['granted', 'openSetting', 'blocked'];
+const leavesOn: PermissionResult[] = ['granted', 'openSetting', 'blocked'];
 
 /** The two answers that every question for the notification permission offers. */
-export function createPushPrompt({ purposes, source, leave, isDone = (answer) => leavesOn.includes(answer) }: Prompt) {
+export function createPushPrompt({ purposes, source, leave, isDone = (result) => leavesOn.includes(result) }: Prompt) {
   const trackClick = (elementValue: string, elementName: string, elementPurpose: Purpose) =>
     void TrackingEvent.logEventClick({ elementName, elementPurpose, elementValue, tagName: TAG_NAME_CLICK.BUTTON });
 
   return {
     async allow() {
       trackClick(YES, ELEMENT_NAME_CLICK.ALLOW_NOTIFICATIONS, purposes.yes);
-      const answer = await requestPermissionNotiNow();
+      const result = await requestPermissionNotiNow();
       void TrackingEvent.logEvent(TRACKING_EVENT.USER_CLICKED_ALLOW, {
-        isAllowClicked: String(answer === 'granted'),
+        isAllowClicked: String(result === 'granted'),
         source,
       });
       // Stores it. A browser's own question doesn't send the app to the background, so nobody else would.
-      if (answer === 'granted') await checkRequestPermissionNotification();
-      else if (isDone(answer)) await delay(LEAVING_DELAY);
-      if (isDone(answer)) leave();
+      if (result === 'granted') await checkRequestPermissionNotification();
+      else if (isDone(result)) await delay(LEAVING_DELAY);
+      if (isDone(result)) leave();
     },
 
     postpone() {

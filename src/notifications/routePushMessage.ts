@@ -16,7 +16,7 @@ import {
   NotiOrgTeam,
 } from '@/state/notification/notificationEnums';
 import { closePortals } from '@/ui/dialogs/PortalHost';
-import { isSelectedZurava, selectTeam, selectZurava, withZurava } from './zuravaSwitch';
+import { isSelectedZurava, selectTeam, selectZurava, withMembership } from './selectZurava';
 
 /** The data part of a push message. */
 export type PushMessageData = PushData & {
@@ -28,14 +28,14 @@ export type PushMessageData = PushData & {
 };
 
 /** The app may only just have come to the front. */
-const BEFORE_ROUTING = 700;
-const BEFORE_DOCUMENT = 400;
+const ROUTING_DELAY_MS = 700;
+const OPEN_DOCUMENT_DELAY_MS = 400;
 
 const openOrReplace = (screen: RouteName) =>
   NavigationService.checkMatchScreen(screen) ? NavigationService.replace : NavigationService.navigate;
 
 const switchZurava = ({ orgUrl, teamId }: PushMessageData) =>
-  withZurava(orgUrl, (membership) => {
+  withMembership(orgUrl, (membership) => {
     if (isSelectedZurava(membership)) return;
     selectZurava(membership);
     selectTeam(membership, teamId);
@@ -43,7 +43,7 @@ const switchZurava = ({ orgUrl, teamId }: PushMessageData) =>
 
 async function openDocument(open: typeof NavigationService.navigate, documentId = '', defaultAnnotationId?: string) {
   if (!documentId) return;
-  await delay(BEFORE_DOCUMENT);
+  await delay(OPEN_DOCUMENT_DELAY_MS);
   const params = { documentId, ...(defaultAnnotationId && { defaultAnnotationId }) };
   confirmLeavingDocument(() => {
     closePortals();
@@ -51,7 +51,7 @@ async function openDocument(open: typeof NavigationService.navigate, documentId 
   });
 }
 
-function openCentre(selectedTabValue: NotificationTabFilterTypes) {
+function openNotificationCenter(selectedTabValue: NotificationTabFilterTypes) {
   closePortals();
   NavigationService.navigate(RouteName.NOTIFICATION, { selectedTabValue });
 }
@@ -61,7 +61,7 @@ const isSelected = (orgUrl?: string) =>
 
 /** Leads to what an opened push message is about. `leaveZurava` drops one that the person is no longer in. */
 export async function routePushMessage(message: PushMessageData, leaveZurava: (url?: string) => void) {
-  await delay(BEFORE_ROUTING);
+  await delay(ROUTING_DELAY_MS);
   const { documentId, annotationId, orgUrl, teamId } = message;
   switch (Number(message.actionType)) {
     case NotiDocument.REQUEST_ACCESS:
@@ -87,12 +87,12 @@ export async function routePushMessage(message: PushMessageData, leaveZurava: (u
       break;
     case NotiOrg.REQUEST_JOIN:
       switchZurava(message);
-      openCentre(NotificationTabFilterTypes.Request);
+      openNotificationCenter(NotificationTabFilterTypes.Request);
       break;
     case NotiOrg.INVITE_JOIN:
     case NotiOrgTeam.TRANSFER_OWNER:
       switchZurava(message);
-      openCentre(NotificationTabFilterTypes.Invites);
+      openNotificationCenter(NotificationTabFilterTypes.Invites);
       break;
     case NotiOrg.UPDATE_USER_ROLE:
     case NotiOrg.LEAVE_ORG:

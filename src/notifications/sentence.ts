@@ -16,12 +16,12 @@ export const sentence = (words: TemplateStringsArray, ...values: Sentence): Sent
   });
 
 const TAGS = /<\/?\w+>/;
-const PLACES = /{{(\w+)}}/g;
+const PLACEHOLDERS = /{{(\w+)}}/g;
 
 /** A translated text, in which tags stand around names. They are filled in last: nothing in them counts as a tag. */
 export const translatedSentence = (text: string, values: { [place: string]: string | undefined }): Sentence =>
   text.split(TAGS).map((part, index) => {
-    const filled = part.replace(PLACES, (_place, name) => values[name] ?? '');
+    const filled = part.replace(PLACEHOLDERS, (_place, name) => values[name] ?? '');
     const isName = index % 2 === 1 && filled !== 'you';
     return isName ? named(filled) : filled;
   });

@@ -19,11 +19,11 @@ export function useNotification() {
   useEffect(() => {
     if (!userId || !isAllowed) return;
     pushTopic.subscribe(userId).catch(Crashlog.reportError);
-    const stopFollowing = pushTopic.onOpened((message) => route(message));
+    const unsubscribe = pushTopic.onOpened((message) => route(message));
     pushTopic
-      .takeLaunchMessage()
+      .consumeLaunchMessage()
       .then((message) => message && route(message))
       .catch(Crashlog.reportError);
-    return stopFollowing;
+    return unsubscribe;
   }, [userId, isAllowed]);
 }

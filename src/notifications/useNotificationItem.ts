@@ -1,5 +1,5 @@
+import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { updateNotificationStatusByTab } from '@/state/authentication/authenticationSlice';
 import { acceptRequestPermission, rejectRequestPermission } from '@/state/document/documentSlice';
@@ -62,7 +62,7 @@ export function useNotificationItem(
   };
 
   const accept = () => {
-    tapGuard.holdForEntry();
+    tapGuard.blockForListItem();
     lowerCounter();
     if (tab === NotificationTabFilterTypes.Request) {
       answerRequest(acceptRequestPermission);
@@ -76,7 +76,7 @@ export function useNotificationItem(
   };
 
   const reject = () => {
-    tapGuard.holdForEntry();
+    tapGuard.blockForListItem();
     lowerCounter();
     if (tab === NotificationTabFilterTypes.Request) answerRequest(rejectRequestPermission);
     else confirmReject(data);

@@ -69,7 +69,7 @@ export function CreateZuravaSearchList({ googleEmail }: { googleEmail: string })
   const found = useAppSelector(getUserFoundState);
   const search = useCollaboratorSearch();
 
-  const drawPerson = (person: FoundUser) => {
+  const renderPerson = (person: FoundUser) => {
     const { _id, email } = person;
     if (!search.isSearching) {
       const toggle = () => controlUserDisable(_id);
@@ -89,7 +89,7 @@ export function CreateZuravaSearchList({ googleEmail }: { googleEmail: string })
       stickyHeaderIndices={[1]}
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
-      renderItem={({ item }) => (item === SEARCH ? <SearchField search={search} /> : drawPerson(item))}
+      renderItem={({ item }) => (item === SEARCH ? <SearchField search={search} /> : renderPerson(item))}
     />
   );
 }

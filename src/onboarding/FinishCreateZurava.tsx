@@ -17,7 +17,7 @@ export function FinishCreateZurava() {
     return (
       <OutcomeView
         title="Success 🎉 You're in!"
-        picture={ImageAssets.JOIN_ZURAVA_SUCCESS}
+        image={ImageAssets.JOIN_ZURAVA_SUCCESS}
         onStart={() => dispatch(enterJoinedZurava({ orgId }))}
       >
         <Text center gray>
@@ -29,7 +29,7 @@ export function FinishCreateZurava() {
   return (
     <OutcomeView
       title="We're in action!"
-      picture={ImageAssets.CREATE_ZURAVA_SUCCESS}
+      image={ImageAssets.CREATE_ZURAVA_SUCCESS}
       onStart={() => handleCreateZurava(true)}
     >
       <Text center gray>

@@ -11,12 +11,12 @@ import { useJoinZurava } from './useJoinZurava';
 import { ZuravaCard } from './ZuravaCard';
 
 /** The header lifts off the list over its first points. */
-const LIFT = 5;
+const SHADOW_SCROLL_DISTANCE = 5;
 
-function useLiftingHeader() {
+function useHeaderShadow() {
   const [scroll] = useState(() => new Animated.Value(0));
   const rise = (to: number) =>
-    scroll.interpolate({ inputRange: [0, LIFT], outputRange: [0, to], extrapolate: 'clamp' });
+    scroll.interpolate({ inputRange: [0, SHADOW_SCROLL_DISTANCE], outputRange: [0, to], extrapolate: 'clamp' });
   const onScroll = Animated.event([{ nativeEvent: { contentOffset: { y: scroll } } }], { useNativeDriver: false });
   return { onScroll, style: { shadowOpacity: rise(0.15), elevation: rise(4) } };
 }
@@ -25,7 +25,7 @@ function useLiftingHeader() {
 export function JoinZurava() {
   const { suggestions, loadAgain, choose, create } = useJoinZurava();
   const { bottom } = useSafeAreaInsets();
-  const header = useLiftingHeader();
+  const header = useHeaderShadow();
   useSwallowBackKey();
 
   return (

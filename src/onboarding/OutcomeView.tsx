@@ -1,19 +1,19 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { Button } from '@/ui/components/Button';
 import { Text } from '@/ui/components/Text';
 
 interface Props {
   title: string;
   children: ReactNode;
-  picture: ImageSourcePropType;
+  image: ImageSourcePropType;
   onStart: () => void;
 }
 
 /** How the onboarding went, with the one way on. */
-export function OutcomeView({ title, children, picture, onStart }: Props) {
+export function OutcomeView({ title, children, image, onStart }: Props) {
   const { t } = useTranslation();
   return (
     <View style={styles.page}>
@@ -22,7 +22,7 @@ export function OutcomeView({ title, children, picture, onStart }: Props) {
           {title}
         </Text>
         <View style={styles.text}>{children}</View>
-        <Image source={picture} resizeMode="contain" style={styles.picture} />
+        <Image source={image} resizeMode="contain" style={styles.image} />
       </View>
       <Button label={t('setUpZurava.btnGetStarted')} onPress={onStart} style={styles.button} />
     </View>
@@ -35,6 +35,6 @@ const styles = StyleSheet.create({
     ? { height: '65%', alignItems: 'center', justifyContent: 'flex-end', marginBottom: 40 }
     : { flex: 1, alignItems: 'center', justifyContent: 'center' },
   text: { marginTop: 8, marginBottom: 24 },
-  picture: { width: 240, height: 200 },
+  image: { width: 240, height: 200 },
   button: isTablet() ? { width: 360, alignSelf: 'center' } : {},
 });

@@ -17,9 +17,15 @@ interface RowProps {
   onPress: () => void;
 }
 
-const Facts = ({ person: { name, email, avatarRemoteId }, children }: { person: Person; children?: ReactNode }) => (
+const PersonDetails = ({
+  person: { name, email, avatarRemoteId },
+  children,
+}: {
+  person: Person;
+  children?: ReactNode;
+}) => (
   <>
-    <Avatar source={avatarRemoteId} authorName={name || email} type="caption" wrapperStyle={styles.picture} />
+    <Avatar source={avatarRemoteId} authorName={name || email} type="caption" wrapperStyle={styles.image} />
     <View style={styles.texts}>
       {name ? (
         <Text type="body2_semiBold" numberOfLines={1}>
@@ -47,11 +53,11 @@ export const InvitedPerson = ({ person, isTicked, onPress }: RowProps & { isTick
     onPress={onPress}
     style={styles.row}
   >
-    <Facts person={person}>
+    <PersonDetails person={person}>
       <View style={styles.untouchable} aria-hidden>
         <CheckBox value={isTicked} />
       </View>
-    </Facts>
+    </PersonDetails>
   </ScaleTouchable>
 );
 
@@ -64,14 +70,14 @@ export const FoundPerson = ({ person, isAdded, onPress }: RowProps & { isAdded: 
     onPress={onPress}
     style={[styles.row, isAdded && styles.added]}
   >
-    <Facts person={person}>{isAdded && <Text gray>Added</Text>}</Facts>
+    <PersonDetails person={person}>{isAdded && <Text gray>Added</Text>}</PersonDetails>
   </ScaleTouchable>
 );
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', minHeight: 56, paddingVertical: 8 },
   added: { opacity: 0.5 },
-  picture: { width: 32, height: 32, borderRadius: 16 },
+  image: { width: 32, height: 32, borderRadius: 16 },
   texts: { flex: 1, marginHorizontal: 12 },
   untouchable: { pointerEvents: 'none' },
 });

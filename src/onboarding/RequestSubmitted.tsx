@@ -12,7 +12,7 @@ export function RequestSubmitted() {
   return (
     <OutcomeView
       title={t('setUpZurava.yourRequestHasBeenSubmitted')}
-      picture={ImageAssets.REQUEST_ZURAVA_SUCCESS}
+      image={ImageAssets.REQUEST_ZURAVA_SUCCESS}
       onStart={() => dispatch(enterFirstZurava())}
     >
       <Text center gray>

@@ -8,8 +8,8 @@ import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { CreateZuravaSearchList } from './CreateZuravaSearchList';
-import { chosenPeople } from './chosenPeople';
 import { CreateZuravaContext } from './createZuravaContext';
+import { selectedInvitees } from './selectedInvitees';
 import { useInviteList, useInviteStep } from './useCollaborators';
 
 const GoogleMark = () => (
@@ -45,7 +45,7 @@ function InviteView({ googleEmail }: { googleEmail: string }) {
   const { t } = useTranslation();
   const { userDisable } = useContext(CreateZuravaContext);
   const { invite, skip } = useInviteStep();
-  const count = chosenPeople(useAppSelector(getUsersSameDomainState), userDisable).length;
+  const count = selectedInvitees(useAppSelector(getUsersSameDomainState), userDisable).length;
   const label = [t('searchUserCreateZurava.button.invite'), count || '', t('searchUserCreateZurava.button.people')];
   return (
     <>

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { maxLength23 } from '@/services/textHelpers';
 import { JoinOrganizationStatus } from '@/state/organization/organizationEnums';
 import type { SuggestedOrganization } from '@/state/organization/organizationSlice';
@@ -48,8 +48,8 @@ export function ZuravaCard({ zurava, onPress }: Props) {
   const isRequested = status === JoinOrganizationStatus.REQUESTED;
   return (
     <View style={styles.card}>
-      <View style={styles.facts}>
-        <Avatar source={zurava.avatarRemoteId} authorName={zurava.name} type="h4" wrapperStyle={styles.picture} />
+      <View style={styles.details}>
+        <Avatar source={zurava.avatarRemoteId} authorName={zurava.name} type="h4" wrapperStyle={styles.image} />
         <View style={styles.texts}>
           <Text type="body1_semiBold">{maxLength23(zurava.name)}</Text>
           <Members {...zurava} />
@@ -75,9 +75,9 @@ const styles = StyleSheet.create({
     borderColor: Colors.NEUTRAL_20,
     ...(isTablet() && { flexDirection: 'row', alignItems: 'center' }),
   },
-  facts: { flexDirection: 'row', alignItems: 'center', ...(isTablet() && { flex: 1 }) },
+  details: { flexDirection: 'row', alignItems: 'center', ...(isTablet() && { flex: 1 }) },
   texts: { flex: 1, marginLeft: 16 },
-  picture: { width: 56, height: 56, borderRadius: 28 },
+  image: { width: 56, height: 56, borderRadius: 28 },
   members: { flexDirection: 'row', marginTop: 4, height: 28 },
   disc: { width: 28, height: 28, borderRadius: 14, marginRight: -10, padding: 2, backgroundColor: Colors.WHITE },
   member: { width: 24, height: 24, borderRadius: 12 },

@@ -2,8 +2,8 @@ import { organizationSagas } from '@/organizations/organizationSaga';
 import { AlertService } from '@/services/dialogs/alertService';
 import { DomainVisibilitySetting } from '@/state/organization/organizationEnums';
 import { acceptInvite, createZurava, joinOrg, sendRequestJoinOrg } from '@/state/organization/organizationSlice';
-import { FakeService, flushPromises, refusal, startFeature } from '../../jest/featureStore';
-import { chosenPeople } from './chosenPeople';
+import { FakeService, flushPromises, graphqlError, startFeature } from '../../jest/featureStore';
+import { selectedInvitees } from './selectedInvitees';
 import { validateZuravaName } from './validateZuravaName';
 
 afterEach(() => jest.restoreAllMocks());
@@ -21,7 +21,7 @@ it.each([
 
 it('invites who is ticked, also when somebody unticked has left the list', () => {
   const people = ['a', 'b', 'c'].map((_id) => ({ _id, email: `${_id}@x.example` }));
-  expect(chosenPeople(people, ['gone', 'b']).map(({ _id }) => _id)).toEqual(['a', 'c']);
+  expect(selectedInvitees(people, ['gone', 'b']).map(({ _id }) => _id)).toEqual(['a', 'c']);
 });
 
 const organization = { _id: 'z', url: 'boats', name: 'Boats' };
@@ -40,11 +40,14 @@ it.each([
         createZurava({ name: 'Boats', settings, callbackSuccess: done, callbackFailure: () => done(undefined) }),
       ),
     );
-  service.answer({ createOrganization: refusal('internal_error', 500), orgsOfUser: { orgsOfUser: memberships } });
+  service.respondWith({
+    createOrganization: graphqlError('internal_error', 500),
+    orgsOfUser: { orgsOfUser: memberships },
+  });
   expect(await create()).toBeUndefined();
-  service.answer({ createOrganization: { createOrganization: { organization } } });
+  service.respondWith({ createOrganization: { createOrganization: { organization } } });
   expect(await create()).toBe('z');
-  expect(service.asked('createOrganization')).toHaveLength(creations);
+  expect(service.variablesOf('createOrganization')).toHaveLength(creations);
   expect(store.getState().authentication.organizationSelect?.organization).toEqual(organization);
 });
 
@@ -63,7 +66,7 @@ it.each([
 ])('after %s', async (_what, trigger, operation, code, memberships, goesOn) => {
   const tell = jest.spyOn(AlertService, 'show').mockImplementation();
   const service = new FakeService();
-  service.answer({ [operation]: refusal(code), orgsOfUser: { orgsOfUser: memberships } });
+  service.respondWith({ [operation]: graphqlError(code), orgsOfUser: { orgsOfUser: memberships } });
   const store = await startFeature(organizationSagas);
   const callbackSuccess = jest.fn();
   store.dispatch(trigger({ orgId: 'z', callbackSuccess }));

@@ -16,8 +16,8 @@ export function useAutoCreateDefaultZurava() {
   // The stored record may be older than the person's Zurava.
   const isVerified = useAppSelector(getFetchTokenSuccessState);
   const hasTemplate = Boolean(useAppSelector(getTemplateDeepLink));
-  const hasWaitingFile = useAppSelector(({ documentUpload }) => Boolean(documentUpload.shareExtensionFileWaitingLogin));
-  const hasDeviceFile = useAppSelector(getDocumentDetailState).service === 'device' || hasWaitingFile;
+  const hasPendingFile = useAppSelector(({ documentUpload }) => Boolean(documentUpload.shareExtensionFileWaitingLogin));
+  const hasDeviceFile = useAppSelector(getDocumentDetailState).service === 'device' || hasPendingFile;
   const servedUser = useRef<string>(undefined);
 
   const isDue = isNewcomer && isVerified && (hasTemplate || hasDeviceFile);

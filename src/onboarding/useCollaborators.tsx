@@ -16,7 +16,7 @@ import { suggestOpenZurava } from './suggestOpenZurava';
 
 const SEARCH_DELAY = 500;
 
-const askForContacts = (signInAgain: () => void) =>
+const promptForContacts = (signInAgain: () => void) =>
   ConfirmModalService.show({
     image: ImageAssets.TOAST_ERROR,
     title: i18n.t('searchUserCreateZurava.modalReSignInAndEnableGoogleContact.title'),
@@ -41,7 +41,7 @@ export function useInviteList() {
       getGoogleContacts({
         accessToken: account.accessToken,
         callbackSuccess: () => setIsListShown(true),
-        callbackFailure: () => void askForContacts(() => void connectWithGoogle()),
+        callbackFailure: () => void promptForContacts(() => void connectWithGoogle()),
       }),
     );
   };

@@ -4,7 +4,6 @@ import { getState } from '@/services/storeAccess';
 import { type DomainVisibilitySetting, OrgSetUpType } from '@/state/organization/organizationEnums';
 import { createOrgStartedDocument, createZurava } from '@/state/organization/organizationSlice';
 import { useAppDispatch } from '@/state/storeHooks';
-import { chosenPeople } from './chosenPeople';
 import {
   CreateZuravaContext,
   type CreateZuravaContextValue,
@@ -12,6 +11,7 @@ import {
   ProcessBarCreateZuravaType,
 } from './createZuravaContext';
 import type { CreateZuravaParams, OnboardingParams } from './createZuravaParams';
+import { selectedInvitees } from './selectedInvitees';
 
 function useCreateZurava(paramsProps: CreateZuravaParams): CreateZuravaContextValue {
   const dispatch = useAppDispatch();
@@ -26,7 +26,7 @@ function useCreateZurava(paramsProps: CreateZuravaParams): CreateZuravaContextVa
 
   const create = (zurava: DataCreateZurava | undefined, hasMembers: boolean) => {
     if (!zurava?.settings) return;
-    const people = hasMembers ? chosenPeople(getState().organization.usersSameDomain, userDisable) : [];
+    const people = hasMembers ? selectedInvitees(getState().organization.usersSameDomain, userDisable) : [];
     const members = people.map(({ email }) => ({ email, role: 'MEMBER' as const }));
     dispatch(
       createZurava({

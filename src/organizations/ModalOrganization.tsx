@@ -25,17 +25,17 @@ import { UserProfileItem } from './UserProfileItem';
 import { useWorkspaceSwitch } from './useWorkspaceSwitch';
 import { WorkspaceRow } from './WorkspaceRow';
 
-const SHARE_OF_WINDOW = 0.85;
+const WINDOW_HEIGHT_RATIO = 0.85;
 
-const ZuravaPicture = ({ avatarRemoteId }: OrganizationData) =>
+const ZuravaLogo = ({ avatarRemoteId }: OrganizationData) =>
   avatarRemoteId ? (
     <ImageWithDefault
       source={{ uri: generateUrl(avatarRemoteId) }}
       defaultSource={ImageAssets.DEFAULT_ORGANIZATION}
-      style={styles.picture}
+      style={styles.image}
     />
   ) : (
-    <Image source={ImageAssets.DEFAULT_ORGANIZATION} style={[styles.picture, styles.defaultPicture]} />
+    <Image source={ImageAssets.DEFAULT_ORGANIZATION} style={[styles.image, styles.defaultPicture]} />
   );
 
 const Caption = ({ text }: { text: string }) => (
@@ -86,10 +86,10 @@ export function ModalOrganization() {
     choose();
   };
 
-  const drawZurava = ({ item: { organization } }: { item: OrgSelect }) =>
+  const renderZurava = ({ item: { organization } }: { item: OrgSelect }) =>
     organization ? (
       <WorkspaceRow
-        picture={<ZuravaPicture {...organization} />}
+        image={<ZuravaLogo {...organization} />}
         name={organization.name}
         role={formatRole(organization.userRole)}
         isSelected={organization._id === selected?.organization?._id}
@@ -117,11 +117,11 @@ export function ModalOrganization() {
   );
 
   return (
-    <BottomSheet ref={sheet} modalHeight={height * SHARE_OF_WINDOW} scrolls={false} accessibilityLabel="Accounts">
+    <BottomSheet ref={sheet} modalHeight={height * WINDOW_HEIGHT_RATIO} scrolls={false} accessibilityLabel="Accounts">
       <BottomSheetFlatList
         data={organizations}
         keyExtractor={({ organization }: OrgSelect, index: number) => organization?._id ?? String(index)}
-        renderItem={drawZurava}
+        renderItem={renderZurava}
         ListHeaderComponent={header}
         ItemSeparatorComponent={Gap}
         showsVerticalScrollIndicator={false}
@@ -136,7 +136,7 @@ const Gap = () => <View style={styles.gap} />;
 
 const styles = StyleSheet.create({
   caption: { marginTop: 16, marginBottom: 4, marginHorizontal: 20 },
-  picture: { width: 40, height: 40, borderRadius: 20 },
+  image: { width: 40, height: 40, borderRadius: 20 },
   defaultPicture: { backgroundColor: Colors.NEUTRAL_10 },
   divider: { height: 1, marginTop: 12, marginHorizontal: 20, backgroundColor: Colors.NEUTRAL_20 },
   gap: { height: 4 },

@@ -1,6 +1,6 @@
 import { type ReactNode, useContext, useImperativeHandle, useState } from 'react';
 import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
@@ -33,8 +33,8 @@ const DocumentsMoved = () => (
   </>
 );
 
-const Point = ({ children }: { children: ReactNode }) => (
-  <View style={styles.point}>
+const BulletPoint = ({ children }: { children: ReactNode }) => (
+  <View style={styles.bulletPoint}>
     <View style={styles.dot} />
     <View style={styles.fill}>{children}</View>
   </View>
@@ -43,16 +43,16 @@ const Point = ({ children }: { children: ReactNode }) => (
 const DocumentsEverywhere = ({ onFindFormer }: { onFindFormer?: () => void }) => (
   <>
     <Title text="Private documents in every workspace" />
-    <Point>
+    <BulletPoint>
       <Text>
         You now have a <MyDocuments /> folder in every workspace.
       </Text>
-    </Point>
-    <Point>
+    </BulletPoint>
+    <BulletPoint>
       <Text>Documents stored here can only be viewed by you.</Text>
-    </Point>
+    </BulletPoint>
     {onFindFormer && (
-      <Point>
+      <BulletPoint>
         <Text>
           Looking for your previous personal documents? {'\n'}
           <Text underline color={Colors.PRIMARY} accessibilityRole="link" onPress={onFindFormer}>
@@ -60,7 +60,7 @@ const DocumentsEverywhere = ({ onFindFormer }: { onFindFormer?: () => void }) =>
           </Text>{' '}
           to find them.
         </Text>
-      </Point>
+      </BulletPoint>
     )}
   </>
 );
@@ -86,7 +86,7 @@ export function ToolTipMigrationDocument() {
   const findFormer = migratedOrgUrl ? () => showMigratedDocuments(migratedOrgUrl) : undefined;
   return (
     <Portal>
-      <View style={styles.veil} accessibilityViewIsModal>
+      <View style={styles.overlay} accessibilityViewIsModal>
         <View style={[styles.tab, { marginTop: top, width: box1.width + 16 }]}>
           <Text type="caption" center>
             My Documents
@@ -109,7 +109,7 @@ export function ToolTipMigrationDocument() {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  veil: { ...StyleSheet.absoluteFill, backgroundColor: `${Colors.NEUTRAL}b3` },
+  overlay: { ...StyleSheet.absoluteFill, backgroundColor: `${Colors.NEUTRAL}b3` },
   tab: {
     height: 55,
     marginLeft: 16,
@@ -131,7 +131,7 @@ const styles = StyleSheet.create({
   },
   title: { flexDirection: 'row', alignItems: 'center', marginBottom: 8 },
   bell: { width: 24, height: 24, marginRight: 8 },
-  point: { flexDirection: 'row', marginTop: 4 },
+  bulletPoint: { flexDirection: 'row', marginTop: 4 },
   dot: { width: 4, height: 4, borderRadius: 2, marginTop: 8, marginRight: 8, backgroundColor: Colors.NEUTRAL },
   button: { alignSelf: 'flex-end', marginTop: 12, paddingVertical: 4, paddingHorizontal: 8 },
 });

@@ -12,7 +12,7 @@ interface UserProfileItemProps {
 
 export const UserProfileItem = ({ onPress, avatarRemoteId, authorName, orgSelect }: UserProfileItemProps) => (
   <WorkspaceRow
-    picture={<Avatar source={avatarRemoteId} authorName={authorName} wrapperStyle={styles.avatar} />}
+    image={<Avatar source={avatarRemoteId} authorName={authorName} wrapperStyle={styles.avatar} />}
     name={authorName}
     isSelected={!orgSelect}
     onPress={onPress}

@@ -6,14 +6,14 @@ import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 
 interface WorkspaceRowProps {
-  picture: ReactNode;
+  image: ReactNode;
   name?: string;
   role?: string;
   isSelected: boolean;
   onPress?: () => void;
 }
 
-export const WorkspaceRow = ({ picture, name, role, isSelected, onPress }: WorkspaceRowProps) => (
+export const WorkspaceRow = ({ image, name, role, isSelected, onPress }: WorkspaceRowProps) => (
   <ScaleTouchable
     style={[styles.row, isSelected && styles.selected]}
     onPress={onPress}
@@ -23,7 +23,7 @@ export const WorkspaceRow = ({ picture, name, role, isSelected, onPress }: Works
     accessibilityState={{ selected: isSelected }}
     accessibilityLabel={role ? `${name}, ${role}` : name}
   >
-    {picture}
+    {image}
     <View style={styles.texts}>
       <Text type="body2_medium" numberOfLines={1}>
         {name}

@@ -25,14 +25,14 @@ interface Found<Organization> {
 }
 
 /** An empty list may come as nothing at all. */
-async function askForOrganizations(operation: DocumentNode) {
+async function fetchOrganizations(operation: DocumentNode) {
   const { data } = await query<{ orgsOfUser?: OrgSelect[] | null }>(operation);
   return { data: data && { orgsOfUser: data.orgsOfUser ?? [] } };
 }
 
-export const getOrganizationApi = () => askForOrganizations(operations.GET_ORG_LISTS);
+export const getOrganizationApi = () => fetchOrganizations(operations.GET_ORG_LISTS);
 
-export const getPlansOfOrganizationsApi = () => askForOrganizations(operations.GET_ORG_PLANS);
+export const getPlansOfOrganizationsApi = () => fetchOrganizations(operations.GET_ORG_PLANS);
 
 export const getOrganizationByUrlApi = (url: string) =>
   query<{ getOrganizationByUrl: Found<OrganizationData> }>(operations.GET_ORG_BY_URL, { url });

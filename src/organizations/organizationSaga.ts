@@ -4,8 +4,8 @@ import { extractError } from '@/services/extractError';
 import { checkNotificationsPermission } from '@/services/pushPermission';
 import { retryWhenUnanswered, runMutationWithRetry } from '@/services/requests/runMutation';
 import { withErrorMessage, withFailureCallback, withLoading } from '@/services/requests/sagaDecorators';
+import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import {
@@ -23,6 +23,7 @@ import * as triggers from '@/state/organization/organizationSlice';
 import type { OrganizationData, OrgSelect } from '@/state/records';
 import { safely } from '@/state/rootSaga';
 import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects';
+import { findErrorScreen } from './findErrorScreen';
 import {
   acceptInviteApi,
   createZuravaApi,
@@ -37,21 +38,20 @@ import {
   joinOrganizationApi,
   sendRequestJoinOrgApi,
 } from './organizationApi';
-import { findRefusalScreen } from './refusalScreen';
-import { asSelection, setSelectedOrganizationByUrlSaga } from './workspaceChoiceSaga';
+import { setSelectedOrganizationByUrlSaga, toOrgSelect } from './workspaceChoiceSaga';
 
 /** Covers the app meanwhile, and tells a failure. */
-const underOverlay = <Args extends unknown[]>(worker: (...args: Args) => Generator) =>
-  withLoading(setLoadingApp, withErrorMessage(worker));
+const withLoadingAndErrors = <Args extends unknown[]>(saga: (...args: Args) => Generator) =>
+  withLoading(setLoadingApp, withErrorMessage(saga));
 
 function* getOrganizationSaga({ payload }: ReturnType<typeof triggers.getOrganization>) {
   yield put(triggers.getOrganizationRequest());
   try {
-    const { answer }: { answer?: Awaited<ReturnType<typeof getOrganizationApi>> } = yield race({
-      answer: call(getOrganizationApi),
+    const { response }: { response?: Awaited<ReturnType<typeof getOrganizationApi>> } = yield race({
+      response: call(getOrganizationApi),
       signOut: take(signOut.type),
     });
-    const organizations: OrgSelect[] | undefined = answer?.data?.orgsOfUser;
+    const organizations: OrgSelect[] | undefined = response?.data?.orgsOfUser;
     if (!organizations) throw new Error('No list of Zuravas');
     const selected = yield* typedSelect(getOrgSelect);
     // Selecting the personal workspace anew would empty the lists on screen.
@@ -68,9 +68,9 @@ function* getOrganizationByUrlSaga({ payload }: ReturnType<typeof triggers.getOr
   try {
     const { data } = yield* retryWhenUnanswered(() => typedCall(getOrganizationByUrlApi, payload.url));
     const organization = data?.getOrganizationByUrl?.orgData;
-    payload.callbackSuccess?.(organization ? asSelection(organization) : {});
+    payload.callbackSuccess?.(organization ? toOrgSelect(organization) : {});
   } catch (error) {
-    const screen = findRefusalScreen(error);
+    const screen = findErrorScreen(error);
     if (screen) NavigationService.navigate(screen);
     yield put(triggers.getOrganizationFailure());
     throw error;
@@ -85,7 +85,7 @@ function* refreshOrganizationByUrlSaga({ payload }: ReturnType<typeof triggers.r
     const selected = yield* typedSelect(getOrgSelect);
     // Somebody who has moved on meanwhile isn't taken back.
     const isStillSelected = selected?.organization?.url === payload.url;
-    if (organization && isStillSelected) yield put(setNewOrgSelect({ org: asSelection(organization) }));
+    if (organization && isStillSelected) yield put(setNewOrgSelect({ org: toOrgSelect(organization) }));
   } catch {
     // The record at hand stays; whoever really needs a newer one asks and hears of the failure.
   }
@@ -117,7 +117,7 @@ export function* makeZurava(input: triggers.NewZurava): SagaGenerator<Organizati
   }
   if (!organization) throw new Error('No Zurava was created');
   yield put(triggers.setIsCreationOpen(false));
-  yield put(setOrgSelect({ org: asSelection(organization) }));
+  yield put(setOrgSelect({ org: toOrgSelect(organization) }));
   return organization;
 }
 
@@ -160,12 +160,12 @@ function* getGoogleContactsSaga({ payload }: ReturnType<typeof triggers.getGoogl
  * Asks to be let in. Whoever is in already, or has asked already, goes on too: the first answer was lost, or a colleague was
  * quicker.
  */
-export function* askToEnter<Answer>(
-  ask: (orgId: string) => Promise<Answer>,
+export function* joinUnlessMember<Result>(
+  join: (orgId: string) => Promise<Result>,
   orgId: string,
-): SagaGenerator<Answer | undefined> {
+): SagaGenerator<Result | undefined> {
   try {
-    return yield* typedCall(ask, orgId);
+    return yield* typedCall(join, orgId);
   } catch (error) {
     if (extractError(error).code === ERROR_CODE.ALREADY_REQUEST_TO_JOIN_ORG) return undefined;
     const { data } = yield* typedCall(getOrganizationApi);
@@ -176,24 +176,24 @@ export function* askToEnter<Answer>(
 
 function* sendRequestJoinOrgSaga({ payload }: ReturnType<typeof triggers.sendRequestJoinOrg>) {
   const { orgId, callbackSuccess } = payload;
-  const answer = yield* askToEnter(sendRequestJoinOrgApi, orgId);
+  const response = yield* joinUnlessMember(sendRequestJoinOrgApi, orgId);
   TrackingEvent.logEvent(TRACKING_EVENT.USER_REQUEST_ORGANIZATION_ACCESS, {
     targetOrganizationId: orgId,
-    organizationAccessRequestId: answer?.data?.sendRequestJoinOrg.requestData?._id,
+    organizationAccessRequestId: response?.data?.sendRequestJoinOrg.requestData?._id,
   });
   callbackSuccess?.();
 }
 
 function* joinOrgSaga({ payload }: ReturnType<typeof triggers.joinOrg>) {
   const { orgId, callbackSuccess } = payload;
-  const answer = yield* askToEnter(joinOrganizationApi, orgId);
-  const organization = answer?.data?.joinOrganization?.organization;
-  if (organization) yield put(setOrgSelect({ org: asSelection(organization) }));
+  const response = yield* joinUnlessMember(joinOrganizationApi, orgId);
+  const organization = response?.data?.joinOrganization?.organization;
+  if (organization) yield put(setOrgSelect({ org: toOrgSelect(organization) }));
   callbackSuccess?.();
 }
 
 function* acceptInviteSaga({ payload }: ReturnType<typeof triggers.acceptInvite>) {
-  yield* askToEnter(acceptInviteApi, payload.orgId);
+  yield* joinUnlessMember(acceptInviteApi, payload.orgId);
   payload.callbackSuccess?.();
 }
 
@@ -235,22 +235,22 @@ export function* organizationSagas() {
   );
   yield takeLatestInSession(triggers.setSelectedOrganizationByUrl, setSelectedOrganizationByUrlSaga);
   yield takeLatestInSession(triggers.refreshOrganizationByUrl, refreshOrganizationByUrlSaga);
-  yield takeLatestInSession(triggers.getMainOrganizationCanJoin, underOverlay(getMainOrganizationCanJoinSaga));
+  yield takeLatestInSession(triggers.getMainOrganizationCanJoin, withLoadingAndErrors(getMainOrganizationCanJoinSaga));
   const suggest = withFailureCallback<[ReturnType<typeof triggers.getSuggestedOrgListOfUser>]>(
     getSuggestedOrgListOfUserSaga,
     ({ payload }) => payload?.callbackFailure?.(),
   );
-  yield takeLatestInSession(triggers.getSuggestedOrgListOfUser, underOverlay(suggest));
+  yield takeLatestInSession(triggers.getSuggestedOrgListOfUser, withLoadingAndErrors(suggest));
   const create = withFailureCallback(createZuravaSaga, ({ payload }) => payload.callbackFailure?.());
-  yield takeLatestInSession(triggers.createZurava, underOverlay(create));
-  yield takeLatestInSession(triggers.createOrgStartedDocument, underOverlay(createOrgStartedDocumentSaga));
-  yield takeLatestInSession(triggers.getUsersSameDomain, underOverlay(getUsersSameDomainSaga));
-  yield takeLatestInSession(triggers.getGoogleContacts, underOverlay(getGoogleContactsSaga));
-  yield takeLatestInSession(triggers.sendRequestJoinOrg, underOverlay(sendRequestJoinOrgSaga));
-  yield takeLatestInSession(triggers.joinOrg, underOverlay(joinOrgSaga));
-  yield takeLatestInSession(triggers.acceptInvite, underOverlay(acceptInviteSaga));
-  yield takeLatestInSession(triggers.getTeamsByOrgUrl, underOverlay(getTeamsByOrgUrlSaga));
-  yield takeLatestInSession(triggers.getTeamsById, underOverlay(getTeamsByIdSaga));
+  yield takeLatestInSession(triggers.createZurava, withLoadingAndErrors(create));
+  yield takeLatestInSession(triggers.createOrgStartedDocument, withLoadingAndErrors(createOrgStartedDocumentSaga));
+  yield takeLatestInSession(triggers.getUsersSameDomain, withLoadingAndErrors(getUsersSameDomainSaga));
+  yield takeLatestInSession(triggers.getGoogleContacts, withLoadingAndErrors(getGoogleContactsSaga));
+  yield takeLatestInSession(triggers.sendRequestJoinOrg, withLoadingAndErrors(sendRequestJoinOrgSaga));
+  yield takeLatestInSession(triggers.joinOrg, withLoadingAndErrors(joinOrgSaga));
+  yield takeLatestInSession(triggers.acceptInvite, withLoadingAndErrors(acceptInviteSaga));
+  yield takeLatestInSession(triggers.getTeamsByOrgUrl, withLoadingAndErrors(getTeamsByOrgUrlSaga));
+  yield takeLatestInSession(triggers.getTeamsById, withLoadingAndErrors(getTeamsByIdSaga));
   yield takeLatestInSession(
     triggers.hideInformMyDocumentModal,
     withErrorMessage(hideInformMyDocumentModalSaga, { displayAlert: false }),

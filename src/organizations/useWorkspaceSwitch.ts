@@ -8,7 +8,7 @@ import type { OrganizationData, OrgSelect } from '@/state/records';
 import { useAppDispatch } from '@/state/storeHooks';
 
 /** The sheet is gone by then, so that the lists don't reload under its movement. */
-const AFTER_CLOSING = 300;
+const CLOSING_DELAY_MS = 300;
 
 const TABS_OF_ZURAVA: DocumentFilterTypes[] = [DocumentFilterTypes.Team, DocumentFilterTypes.Zurava];
 
@@ -30,12 +30,12 @@ export function useWorkspaceSwitch() {
         dispatch(setTeamSelected(undefined));
         dispatch(setTab(DocumentFilterTypes.MyDocument));
       }
-    }, AFTER_CLOSING);
+    }, CLOSING_DELAY_MS);
 
   const selectPersonal = () => {
     dispatch(setTeamSelected(undefined));
     if (TABS_OF_ZURAVA.includes(getTab(getState()))) dispatch(setTab(DocumentFilterTypes.MyDocument));
-    setTimeout(() => dispatch(setOrgSelect({ org: undefined })), AFTER_CLOSING);
+    setTimeout(() => dispatch(setOrgSelect({ org: undefined })), CLOSING_DELAY_MS);
   };
 
   return { selectZurava, selectPersonal };

@@ -20,7 +20,7 @@ import { getOrganizationApi, getOrganizationByUrlApi } from './organizationApi';
 
 type Choice = ReturnType<typeof setSelectedOrganizationByUrl>['payload'];
 
-export const asSelection = (organization: OrganizationData): OrgSelect => ({
+export const toOrgSelect = (organization: OrganizationData): OrgSelect => ({
   organization,
   role: organization.userRole,
 });
@@ -45,7 +45,7 @@ function* findSelection(url: string) {
   if (url) {
     const { data } = yield* typedCall(getOrganizationByUrlApi, url);
     const organization = data?.getOrganizationByUrl?.orgData;
-    return organization ? asSelection(organization) : 'missing';
+    return organization ? toOrgSelect(organization) : 'missing';
   }
   const { data } = yield* typedCall(getOrganizationApi);
   return data?.orgsOfUser[0];
@@ -72,9 +72,9 @@ export function* setSelectedOrganizationByUrlSaga({ payload }: ReturnType<typeof
       }
       const now = yield* typedSelect(getSelection);
       // Somebody who has moved on meanwhile, by an invitation for example, isn't taken back.
-      const isOvertaken = !payload.callbackSuccess && now !== selected;
-      if (!isOvertaken) yield put(setOrgSelect({ org: selection }));
-      yield* finish(isOvertaken ? now : selection, payload);
+      const isOutdated = !payload.callbackSuccess && now !== selected;
+      if (!isOutdated) yield put(setOrgSelect({ org: selection }));
+      yield* finish(isOutdated ? now : selection, payload);
       return;
     }
     // Stored again even when nothing changes: the lists of the personal workspace start anew.
@@ -87,22 +87,22 @@ export function* setSelectedOrganizationByUrlSaga({ payload }: ReturnType<typeof
 
 const ZURAVA_TABS: DocumentFilterTypes[] = [DocumentFilterTypes.Zurava, DocumentFilterTypes.Team];
 
-const GONE: string[] = [ERROR_CODE.NOT_FOUND, ERROR_CODE.INVALID_INPUT, ERROR_CODE.NO_PERMISSION];
+const UNAVAILABLE_CODES: string[] = [ERROR_CODE.NOT_FOUND, ERROR_CODE.INVALID_INPUT, ERROR_CODE.NO_PERMISSION];
 
 /**
  * Reads the selected Zurava again, once the session has been checked. One that no longer exists, or no longer for this
  * person, is left for the personal workspace.
  */
-export function* renewSelectedOrganization() {
+export function* refreshSelectedOrganization() {
   const url = (yield* typedSelect(getOrgSelect))?.organization?.url;
   if (!url) return;
   let selection: OrgSelect | undefined;
   try {
     const { data } = yield* typedCall(getOrganizationByUrlApi, url);
     const organization = data?.getOrganizationByUrl?.orgData;
-    selection = organization ? asSelection(organization) : undefined;
+    selection = organization ? toOrgSelect(organization) : undefined;
   } catch (error) {
-    if (!GONE.includes(extractError(error).code)) return;
+    if (!UNAVAILABLE_CODES.includes(extractError(error).code)) return;
   }
   const selected = yield* typedSelect(getOrgSelect);
   if (selected?.organization?.url !== url) return;

@@ -2,7 +2,7 @@ import { useImperativeHandle, useRef } from 'react';
 import { StyleSheet, TextInput } from 'react-native';
 import { WebView } from 'react-native-webview';
 import type { HtmlFrameProps } from './HtmlFrame.types';
-import { isAndroid } from './platformFacts';
+import { isAndroid } from './platformInfo';
 import { useWebViewRecovery } from './useWebViewRecovery';
 
 /** Only the page itself loads: no link or redirect leads out of it. */
@@ -11,7 +11,7 @@ const nowhere: string[] = [];
 export function HtmlFrame({ html, onMessage, onLoad, ref }: HtmlFrameProps) {
   const view = useRef<WebView>(null);
   const keyboardOpener = useRef<TextInput>(null);
-  const { life, endings } = useWebViewRecovery();
+  const { reloadKey, crashHandlers } = useWebViewRecovery();
   useImperativeHandle(
     ref,
     () => ({
@@ -32,9 +32,9 @@ export function HtmlFrame({ html, onMessage, onLoad, ref }: HtmlFrameProps) {
       {/* Android opens no keyboard for a page that focuses itself, but keeps one open that a field has opened. */}
       {isAndroid && <TextInput ref={keyboardOpener} style={styles.hidden} />}
       <WebView
-        key={life}
+        key={reloadKey}
         ref={view}
-        {...endings}
+        {...crashHandlers}
         source={{ html }}
         originWhitelist={nowhere}
         domStorageEnabled={false}

@@ -12,10 +12,10 @@ export function preparePageFrame() {}
 
 interface RunningPageProps extends PageFrameProps {
   address: string;
-  endings: ReturnType<typeof useWebViewRecovery>['endings'];
+  crashHandlers: ReturnType<typeof useWebViewRecovery>['crashHandlers'];
 }
 
-function RunningPage({ address, onMessage, endings }: RunningPageProps) {
+function RunningPage({ address, onMessage, crashHandlers }: RunningPageProps) {
   const view = useRef<WebView>(null);
   const receive = useRef(onMessage);
   receive.current = onMessage;
@@ -41,8 +41,8 @@ function RunningPage({ address, onMessage, endings }: RunningPageProps) {
       textZoom={100}
       overScrollMode="never"
       bounces={false}
-      onMessage={({ nativeEvent }) => channel.hear(nativeEvent.data)}
-      {...endings}
+      onMessage={({ nativeEvent }) => channel.receiveText(nativeEvent.data)}
+      {...crashHandlers}
     />
   );
 }
@@ -50,9 +50,9 @@ function RunningPage({ address, onMessage, endings }: RunningPageProps) {
 export function PageFrame({ onMessage }: PageFrameProps) {
   const [assets] = useAssets([require('../../build/viewer-page.html')]);
   const address = assets?.[0].localUri;
-  const { life, endings } = useWebViewRecovery();
+  const { reloadKey, crashHandlers } = useWebViewRecovery();
   if (!address) return null;
-  return <RunningPage key={life} address={address} onMessage={onMessage} endings={endings} />;
+  return <RunningPage key={reloadKey} address={address} onMessage={onMessage} crashHandlers={crashHandlers} />;
 }
 
 const styles = StyleSheet.create({ fill: { flex: 1 } });

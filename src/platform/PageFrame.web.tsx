@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import type { FromPage, ToPage } from '@/viewer-bridge/document-view/messages';
 import { serviceAddress } from './configuration';
 import type { PageFrameProps } from './PageFrame.types';
-import { buffersIn } from './pageTextChannel';
+import { findBuffers } from './pageTextChannel';
 
 type Receiver = PageFrameProps['onMessage'];
 
@@ -15,10 +15,10 @@ interface RunningPage {
 }
 
 /** A document that shows still has things to draw. */
-const SETTLED_MS = 3000;
+const NEXT_PAGE_DELAY_MS = 3000;
 
 /** The page speaks as soon as it runs. What has loaded without a word is the browser's notice of a failure. */
-const SILENCE_MS = 2000;
+const FIRST_MESSAGE_TIMEOUT_MS = 2000;
 
 /** Some browsers don't even tell that such a notice has loaded. */
 const LOAD_TIMEOUT_MS = 20_000;
@@ -26,7 +26,7 @@ const LOAD_TIMEOUT_MS = 20_000;
 let preparedPage: RunningPage | undefined;
 
 /** A second engine that starts beside the one just taken would hold up its document. */
-let isResting = false;
+let isPreparationPaused = false;
 let nextPageTimer: ReturnType<typeof setTimeout> | undefined;
 
 function startPage(parent: Element): RunningPage {
@@ -36,9 +36,9 @@ function startPage(parent: Element): RunningPage {
   const place = `#${window.devicePixelRatio}`;
   let attempt = 0;
   let retry: ReturnType<typeof setTimeout> | undefined;
-  let hasSpoken = false;
+  let hasSentMessage = false;
   const load = (from: string) => {
-    if (hasSpoken) return;
+    if (hasSentMessage) return;
     attempt += 1;
     frame.src = from + place;
     // Under the same address, a browser may only look for a place in the page that it shows.
@@ -48,21 +48,21 @@ function startPage(parent: Element): RunningPage {
   frame.setAttribute('sandbox', 'allow-scripts');
   frame.style.cssText = 'border:0;width:100%;height:100%;display:block';
 
-  const post = (message: ToPage) => frame.contentWindow?.postMessage(message, '*', buffersIn(message));
-  let unheard: FromPage[] = [];
+  const post = (message: ToPage) => frame.contentWindow?.postMessage(message, '*', findBuffers(message));
+  let bufferedMessages: FromPage[] = [];
   let receiver: Receiver | undefined;
-  const hear = (event: MessageEvent) => {
+  const handleMessage = (event: MessageEvent) => {
     if (event.source !== frame.contentWindow) return;
-    hasSpoken = true;
+    hasSentMessage = true;
     if (receiver) receiver(event.data, post);
-    else unheard.push(event.data);
+    else bufferedMessages.push(event.data);
   };
   frame.addEventListener('load', () => {
     clearTimeout(retry);
     // The same address again: a page that is merely slow to speak isn't disturbed by it.
-    retry = setTimeout(() => load(address), SILENCE_MS);
+    retry = setTimeout(() => load(address), FIRST_MESSAGE_TIMEOUT_MS);
   });
-  window.addEventListener('message', hear);
+  window.addEventListener('message', handleMessage);
   load(address);
   parent.appendChild(frame);
 
@@ -70,12 +70,12 @@ function startPage(parent: Element): RunningPage {
     frame,
     listen(given) {
       receiver = given;
-      for (const message of unheard) given(message, post);
-      unheard = [];
+      for (const message of bufferedMessages) given(message, post);
+      bufferedMessages = [];
     },
     stop() {
       clearTimeout(retry);
-      window.removeEventListener('message', hear);
+      window.removeEventListener('message', handleMessage);
     },
   };
 }
@@ -83,7 +83,7 @@ function startPage(parent: Element): RunningPage {
 /** Has a page with its engine running before a document is chosen; the next frame drawn takes it over. */
 export function preparePageFrame() {
   const canMove = 'moveBefore' in Element.prototype;
-  if (preparedPage || !canMove || isResting) return;
+  if (preparedPage || !canMove || isPreparationPaused) return;
   const holder = document.createElement('div');
   holder.style.cssText = 'position:fixed;inset:0;z-index:-1;visibility:hidden;pointer-events:none';
   holder.inert = true;
@@ -94,14 +94,14 @@ export function preparePageFrame() {
 function prepareNextPage(delay: number) {
   clearTimeout(nextPageTimer);
   nextPageTimer = setTimeout(() => {
-    isResting = false;
+    isPreparationPaused = false;
     preparePageFrame();
   }, delay);
 }
 
 const isDocumentShown = (message: FromPage) => message.type === 'event' && 'onDocumentLoaded' in message.event;
 
-function takePage(place: Element): RunningPage {
+function claimPreparedPage(place: Element): RunningPage {
   const page = preparedPage;
   if (!page) return startPage(place);
   preparedPage = undefined;
@@ -119,13 +119,13 @@ export function PageFrame({ isHidden, onMessage }: PageFrameProps) {
 
   useLayoutEffect(() => {
     const parent = place.current as unknown as Element;
-    const page = takePage(parent);
+    const page = claimPreparedPage(parent);
     page.frame.title = isHidden ? 'Files in the background' : 'Document';
     page.frame.inert = !!isHidden;
-    isResting = true;
+    isPreparationPaused = true;
     clearTimeout(nextPageTimer);
     page.listen((message, post) => {
-      if (isHidden ? message.type === 'result' : isDocumentShown(message)) prepareNextPage(SETTLED_MS);
+      if (isHidden ? message.type === 'result' : isDocumentShown(message)) prepareNextPage(NEXT_PAGE_DELAY_MS);
       receive.current(message, post);
     });
     return () => {

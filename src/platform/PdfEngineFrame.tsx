@@ -4,7 +4,7 @@ import { useObservable } from './observableValue';
 import { PageFrame, preparePageFrame } from './PageFrame';
 import { engineConnection } from './pdfEngine';
 
-const SETTLED_MS = 500;
+const PREPARE_DELAY_MS = 500;
 
 interface Props {
   /** The person can already choose a document. Started earlier, the engine would hold up the first screens. */
@@ -19,7 +19,7 @@ export function PdfEngineFrame({ isListShown, isDocumentNext }: Props) {
 
   useEffect(() => {
     if (!isListShown) return;
-    const timer = setTimeout(preparePageFrame, SETTLED_MS);
+    const timer = setTimeout(preparePageFrame, PREPARE_DELAY_MS);
     return () => clearTimeout(timer);
   }, [isListShown]);
 

@@ -4,7 +4,7 @@ import type { RefreshControlProps } from './RefreshControl.types';
 
 /** The indicator follows at half the finger's pace; this far it must come. */
 const TRIGGER = 56;
-const FURTHEST = 88;
+const MAX_PULL_DISTANCE = 88;
 const SIZE = 40;
 /** Shorter movements are taps. */
 const SLACK = 8;
@@ -91,7 +91,7 @@ export function RefreshControl({
         pull.isPulling = true;
       }
       event.preventDefault();
-      pulled = Math.max(0, Math.min(down / 2, FURTHEST));
+      pulled = Math.max(0, Math.min(down / 2, MAX_PULL_DISTANCE));
       distance.setValue(pulled);
     };
     const end = () => {

@@ -34,7 +34,7 @@ function describe({ accessibilityRole, accessibilityState = {} }: TouchableOpaci
   };
 }
 
-const LONG_PRESS = 500;
+const LONG_PRESS_DELAY_MS = 500;
 let pressedAt = 0;
 window.addEventListener('pointerdown', ({ timeStamp }) => (pressedAt = timeStamp), { capture: true });
 
@@ -44,7 +44,7 @@ const pressByLength = ({ onPress, onLongPress }: TouchableOpacityProps) =>
   ((event: GestureResponderEvent) => {
     const { detail, timeStamp } = event.nativeEvent as unknown as MouseEvent;
     // A key clicks without a pointer.
-    const isLong = detail > 0 && timeStamp - pressedAt >= LONG_PRESS;
+    const isLong = detail > 0 && timeStamp - pressedAt >= LONG_PRESS_DELAY_MS;
     (isLong ? onLongPress : onPress)?.(event);
   });
 

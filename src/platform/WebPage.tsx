@@ -9,11 +9,11 @@ const originOf = (address: string) => (URL.canParse(address) ? new URL(address).
 export function WebPage({ address, onMessage, onLoaded, correctAddress }: WebPageProps) {
   const [correction, setCorrection] = useState<string>();
   const ownOrigin = useRef<string | undefined>(undefined);
-  const { life, endings } = useWebViewRecovery();
+  const { reloadKey, crashHandlers } = useWebViewRecovery();
   return (
     <WebView
-      key={life}
-      {...endings}
+      key={reloadKey}
+      {...crashHandlers}
       source={{ uri: correction ?? address }}
       incognito
       cacheEnabled={false}

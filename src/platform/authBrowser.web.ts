@@ -1,8 +1,8 @@
 import { type AuthBrowser, EndSessionError } from './authBrowser.types';
 import { finishReturn, RETURN_PATH, requestCodeInPopup } from './signInPopup';
 
-const ATTEMPTS = 3;
-const PAUSE = 700;
+const MAX_ATTEMPTS = 3;
+const RETRY_DELAY_MS = 700;
 
 /** A refused token names no session that is still open; only a provider in trouble leaves one behind. */
 async function postEndSession(issuer: string, body: URLSearchParams) {
@@ -30,8 +30,8 @@ export const authBrowser: AuthBrowser = {
       try {
         return await postEndSession(issuer, body);
       } catch {
-        if (attempt === ATTEMPTS) throw new EndSessionError('The provider did not end its session');
-        await new Promise((resolve) => setTimeout(resolve, PAUSE));
+        if (attempt === MAX_ATTEMPTS) throw new EndSessionError('The provider did not end its session');
+        await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
       }
     }
   },

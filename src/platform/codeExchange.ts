@@ -11,7 +11,7 @@ interface Provider {
   tokenEndpoint: string;
 }
 
-export interface TokenAnswer {
+export interface TokenResponse {
   access_token: string;
   refresh_token?: string;
   expires_in: number;
@@ -20,13 +20,14 @@ export interface TokenAnswer {
   email: string;
 }
 
-const forAddress = (bytes: Uint8Array) => toBase64(bytes).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '');
+const toBase64Url = (bytes: Uint8Array) =>
+  toBase64(bytes).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '');
 
-export const askForToken = (tokenEndpoint: string, fields: Record<string, string>) =>
+export const requestToken = (tokenEndpoint: string, fields: Record<string, string>) =>
   fetchWithTimeout(tokenEndpoint, { method: 'POST', body: new URLSearchParams(fields) }, async (response) => {
     const answer = await response.json();
     if (!response.ok) throw Object.assign(new Error(answer.error_description), { status: response.status });
-    return answer as TokenAnswer;
+    return answer as TokenResponse;
   });
 
 /** For the `.web` twins only. What a page knows its visitor knows, so no secret proves the app, but its own question. */
@@ -36,8 +37,8 @@ export async function exchangeCode({ clientId, scopes, authorizationEndpoint, to
   const code = await requestCodeInPopup(authorizationEndpoint, {
     ...app,
     scope: scopes.join(' '),
-    code_challenge: forAddress(sha256(utf8ToBytes(verifier))),
+    code_challenge: toBase64Url(sha256(utf8ToBytes(verifier))),
     code_challenge_method: 'S256',
   });
-  return askForToken(tokenEndpoint, { ...app, grant_type: 'authorization_code', code, code_verifier: verifier });
+  return requestToken(tokenEndpoint, { ...app, grant_type: 'authorization_code', code, code_verifier: verifier });
 }

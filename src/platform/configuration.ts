@@ -1,5 +1,5 @@
 import { buildSettings } from './buildSettings';
-import { isBrowser } from './platformFacts';
+import { isBrowser } from './platformInfo';
 import { readSecret } from './secrets';
 import type { SecretName } from './secrets.types';
 

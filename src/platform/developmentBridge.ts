@@ -4,7 +4,7 @@ import { Listeners } from './listeners';
 import type { PushData } from './pushTopic.types';
 
 /** What a phone's system hands to the app from outside. */
-interface OutsideEvents {
+interface ExternalEvents {
   /** An opened link. */
   link: string;
   /** What the link service knows about a link that it delivers. */
@@ -17,9 +17,9 @@ interface OutsideEvents {
   openWith: File;
 }
 
-type Kind = keyof OutsideEvents;
+type Kind = keyof ExternalEvents;
 
-const listeners: { [Each in Kind]: Listeners<[OutsideEvents[Each]]> } = {
+const listeners: { [Each in Kind]: Listeners<[ExternalEvents[Each]]> } = {
   link: new Listeners(),
   linkService: new Listeners(),
   push: new Listeners(),
@@ -28,16 +28,16 @@ const listeners: { [Each in Kind]: Listeners<[OutsideEvents[Each]]> } = {
 };
 
 /** What came before the app listened; a phone's system keeps it too. */
-const waiting: Partial<OutsideEvents> = {};
+const waiting: Partial<ExternalEvents> = {};
 
-function hand<Each extends Kind>(kind: Each, content: OutsideEvents[Each]) {
+function deliver<Each extends Kind>(kind: Each, content: ExternalEvents[Each]) {
   const heard = listeners[kind].emit(content);
   if (heard.length === 0) waiting[kind] = content;
 }
 
 function receive({ origin, data }: MessageEvent) {
   if (origin !== window.location.origin || typeof data !== 'object' || data === null) return;
-  for (const kind of Object.keys(listeners) as Kind[]) if (kind in data) hand(kind, data[kind]);
+  for (const kind of Object.keys(listeners) as Kind[]) if (kind in data) deliver(kind, data[kind]);
 }
 
 // In a real deployment a page has no system behind it that would hand it anything.
@@ -47,7 +47,7 @@ if (!isProduction) window.addEventListener('message', receive);
  * In the browser the page itself plays the phone's system: `postMessage({ link: 'https://…/viewer/ID' })` opens a link
  * in the running app. For the `.web` twins only. Returns what ends the listening.
  */
-export function onOutsideEvent<Each extends Kind>(kind: Each, listener: (content: OutsideEvents[Each]) => void) {
+export function onExternalEvent<Each extends Kind>(kind: Each, listener: (content: ExternalEvents[Each]) => void) {
   const stop = listeners[kind].add(listener);
   const early = waiting[kind];
   delete waiting[kind];

@@ -1,4 +1,4 @@
-import { onOutsideEvent } from './developmentBridge';
+import { onExternalEvent } from './developmentBridge';
 
 const post = (data: unknown, origin = window.location.origin) =>
   window.dispatchEvent(new MessageEvent('message', { data, origin }));
@@ -6,7 +6,7 @@ const post = (data: unknown, origin = window.location.origin) =>
 test('hands over what the page posts to itself, also from before anybody listened', () => {
   const heard = jest.fn();
   post({ link: 'early' });
-  const stop = onOutsideEvent('link', heard);
+  const stop = onExternalEvent('link', heard);
   post({ link: 'live' });
   post({ link: 'foreign' }, 'https://elsewhere.example');
   post({ push: { actionType: '4' } });

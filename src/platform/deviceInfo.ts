@@ -2,7 +2,7 @@ import { getAndroidId, getIosIdForVendorAsync, nativeApplicationVersion, nativeB
 import Constants from 'expo-constants';
 import * as Device from 'expo-device';
 import type { DeviceInfo } from './deviceInfo.types';
-import { isAndroid, isTablet } from './platformFacts';
+import { isAndroid, isTablet } from './platformInfo';
 
 export const deviceInfo: DeviceInfo = {
   getUserAgent: async () => (await Constants.getWebViewUserAgentAsync().catch(() => null)) ?? '',

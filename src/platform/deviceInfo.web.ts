@@ -1,7 +1,7 @@
 import { version } from '../../package.json';
 import type { DeviceInfo } from './deviceInfo.types';
 import { keyValueStore } from './keyValueStore';
-import { androidVersionSdk, isTablet } from './platformFacts';
+import { androidVersionSdk, isTablet } from './platformInfo';
 import { randomId } from './randomId';
 
 const DEVICE_ID = 'tavix:device-id';

@@ -2,7 +2,7 @@ import { Share } from 'react-native';
 import { flushPromises } from '../../jest/waiting';
 import { shareFile } from './exportFile';
 
-jest.mock('./platformFacts', () => ({ isIOS: true }));
+jest.mock('./platformInfo', () => ({ isIOS: true }));
 jest.mock('./fileStore', () => ({ fileStore: { cacheDirectory: 'file:///caches/', copy: async () => {} } }));
 jest.mock('./discardFile', () => ({ discardFile: async () => {} }));
 

@@ -4,7 +4,7 @@ import { Share, type ShareAction } from 'react-native';
 import { discardFile } from './discardFile';
 import type { ExportFile } from './exportFile.types';
 import { fileStore } from './fileStore';
-import { androidVersionSdk, isIOS } from './platformFacts';
+import { androidVersionSdk, isIOS } from './platformInfo';
 
 /** Since Android 11 apps may put files there by themselves, and the picker refuses this very folder. */
 const hasOpenDownloads = Number(androidVersionSdk) >= 30;

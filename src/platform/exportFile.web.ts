@@ -2,7 +2,7 @@ import type { ExportFile } from './exportFile.types';
 import { fileStore } from './fileStore';
 
 /** By then the browser has taken the file. */
-const KEPT_FOR_MS = 60_000;
+const REVOKE_DELAY_MS = 60_000;
 
 async function download(uri: string, name: string) {
   // A copy: the caller is free to remove the file at once.
@@ -11,7 +11,7 @@ async function download(uri: string, name: string) {
   link.href = URL.createObjectURL(file);
   link.download = name;
   link.click();
-  setTimeout(() => URL.revokeObjectURL(link.href), KEPT_FOR_MS);
+  setTimeout(() => URL.revokeObjectURL(link.href), REVOKE_DELAY_MS);
   return true;
 }
 

@@ -3,7 +3,7 @@ import { Directory, File, FileMode, Paths, UploadType } from 'expo-file-system';
 import { EncodingType, readAsStringAsync } from 'expo-file-system/legacy';
 import type { FileStore, StoredFile } from './fileStore.types';
 import './formNames';
-import { BytesInPieces } from './pageTextChannel';
+import { ChunkedBytes } from './pageTextChannel';
 import { watchTransfer } from './transferWatch';
 
 const homeOf = (uri: string) => uri.match(/^file:.*\/Containers\/Data\/Application\/[^/]+\//)?.[0] ?? '';
@@ -86,7 +86,7 @@ export const fileStore: FileStore = {
     const { uri: address, size } = fileAt(uri);
     const read = (position: number, length: number) =>
       readAsStringAsync(address, { encoding: EncodingType.Base64, position, length });
-    return new BytesInPieces(size, read) as unknown as ArrayBuffer;
+    return new ChunkedBytes(size, read) as unknown as ArrayBuffer;
   },
   readText: (uri) => fileAt(uri).text(),
   readBase64: (uri) => fileAt(uri).base64(),

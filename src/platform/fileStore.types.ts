@@ -19,7 +19,7 @@ export interface TransferOptions {
   onProgress?: (sent: number, total: number) => void;
 }
 
-interface TransferAnswer {
+interface TransferResponse {
   status: number;
   body: string;
 }
@@ -73,5 +73,5 @@ export interface FileStore {
     uri: string,
     headers?: Record<string, string>,
     options?: TransferOptions,
-  ): Promise<TransferAnswer>;
+  ): Promise<TransferResponse>;
 }

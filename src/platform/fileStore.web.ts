@@ -1,6 +1,6 @@
 import { fileNameOf } from './fileNameOf';
 import type { FileStore, StoredFile, TransferOptions } from './fileStore.types';
-import { isIOS } from './platformFacts';
+import { isIOS } from './platformInfo';
 import { watchTransfer } from './transferWatch';
 
 /** A blob or its bytes: neither way suits every file in every browser. */
@@ -103,14 +103,14 @@ async function readBuffer(address: string, signal?: AbortSignal) {
   return bytes ? bytes.slice(0) : (await readBlob(address, signal)).arrayBuffer();
 }
 
-const shownPictures = new Map<string, string>();
+const imageUrls = new Map<string, string>();
 
 function forget(isGone: (uri: string) => boolean) {
   for (const uri of recent.keys()) if (isGone(uri)) recent.delete(uri);
-  for (const [uri, address] of shownPictures) {
+  for (const [uri, address] of imageUrls) {
     if (isGone(uri)) {
       URL.revokeObjectURL(address);
-      shownPictures.delete(uri);
+      imageUrls.delete(uri);
     }
   }
 }
@@ -228,8 +228,8 @@ export const fileStore: FileStore = {
   async imageAddress(path) {
     if (!isFile(path)) return path;
     const uri = toUri(path);
-    const address = shownPictures.get(uri) ?? URL.createObjectURL(await readBlob(uri));
-    shownPictures.set(uri, address);
+    const address = imageUrls.get(uri) ?? URL.createObjectURL(await readBlob(uri));
+    imageUrls.set(uri, address);
     return address;
   },
 

@@ -1,4 +1,4 @@
-import { askForToken, exchangeCode, type TokenAnswer } from './codeExchange';
+import { exchangeCode, requestToken, type TokenResponse } from './codeExchange';
 import { cloudHosts } from './configuration';
 import type { GoogleAccount, GoogleConfiguration, GoogleSignIn } from './googleSignIn.types';
 import { keyValueStore } from './keyValueStore';
@@ -17,7 +17,7 @@ let configuration: GoogleConfiguration = { webClientId: '', scopes: [], offlineA
 
 const read = (): SavedAccount | undefined => JSON.parse(keyValueStore.getString(KEY) ?? 'null') ?? undefined;
 
-function save({ access_token, refresh_token, expires_in, scope, email }: TokenAnswer, refreshToken = '') {
+function save({ access_token, refresh_token, expires_in, scope, email }: TokenResponse, refreshToken = '') {
   const account: SavedAccount = {
     email,
     scopes: scope.split(' '),
@@ -42,7 +42,7 @@ async function readFresh(): Promise<SavedAccount> {
   if (account.expiresAt > Date.now()) return account;
   const { refreshToken } = account;
   const fields = { client_id: configuration.webClientId, grant_type: 'refresh_token', refresh_token: refreshToken };
-  return save(await askForToken(`${authority}/token`, fields), refreshToken);
+  return save(await requestToken(`${authority}/token`, fields), refreshToken);
 }
 
 export const googleSignIn: GoogleSignIn = {

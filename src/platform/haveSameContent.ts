@@ -2,7 +2,7 @@ import { fileStore } from './fileStore';
 import { randomId } from './randomId';
 import { temporaryFolder } from './temporaryFolder';
 
-const PIECE = 1_000_000;
+const CHUNK_SIZE = 1_000_000;
 
 /** Whether there lies, at an address of the web, the same as in a file. */
 export async function haveSameContent(uri: string, address: string) {
@@ -11,8 +11,8 @@ export async function haveSameContent(uri: string, address: string) {
     await fileStore.download(address, copy);
     const size = await fileStore.size(uri);
     if ((await fileStore.size(copy)) !== size) return false;
-    for (let start = 0; start < size; start += PIECE) {
-      const end = Math.min(start + PIECE, size);
+    for (let start = 0; start < size; start += CHUNK_SIZE) {
+      const end = Math.min(start + CHUNK_SIZE, size);
       const [own, other] = await Promise.all([uri, copy].map((file) => fileStore.readPart(file, start, end)));
       if (own.some((byte, index) => byte !== other[index])) return false;
     }

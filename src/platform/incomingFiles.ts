@@ -2,7 +2,7 @@ import { getResolvedSharedPayloadsAsync } from 'expo-sharing';
 import { Linking } from 'react-native';
 import { fileNameOf } from './fileNameOf';
 import type { IncomingFile, IncomingFiles } from './incomingFiles.types';
-import { isAndroid, isIOS } from './platformFacts';
+import { isAndroid, isIOS } from './platformInfo';
 
 /**
  * An iPhone hands over the address of what is opened with the app. Everything else is shared, which only a link tells. On

@@ -1,9 +1,9 @@
-import { onOutsideEvent } from './developmentBridge';
+import { onExternalEvent } from './developmentBridge';
 import type { IncomingLinks } from './incomingLinks.types';
 import { readLoadedLink } from './pageAddress';
 
 /** Taken out of the address, a reload doesn't open it again, and no token stays in the history. */
-function takeOutOfAddress() {
+function consumeLoadedLink() {
   const link = readLoadedLink();
   if (link) window.history.replaceState(window.history.state, '', '/');
   return link;
@@ -13,8 +13,8 @@ let launchLink: string | null | undefined;
 
 export const incomingLinks: IncomingLinks = {
   async getLaunchLink() {
-    if (launchLink === undefined) launchLink = takeOutOfAddress();
+    if (launchLink === undefined) launchLink = consumeLoadedLink();
     return launchLink;
   },
-  onLink: (listener) => onOutsideEvent('link', listener),
+  onLink: (listener) => onExternalEvent('link', listener),
 };

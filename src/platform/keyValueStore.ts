@@ -1,7 +1,7 @@
 import { Paths } from 'expo-file-system';
 import { createMMKV } from 'react-native-mmkv';
 import type { KeyValueStore } from './keyValueStore.types';
-import { isIOS } from './platformFacts';
+import { isIOS } from './platformInfo';
 import { readSecret } from './secrets';
 
 const documents = Paths.document.uri.replace(/^file:\/\//, '').replace(/\/$/, '');
@@ -28,5 +28,5 @@ export const keyValueStore: KeyValueStore = {
   },
   getAllKeys: () => storage.getAllKeys(),
   // A phone runs the app once.
-  onOutsideChange: () => () => {},
+  onExternalChange: () => () => {},
 };

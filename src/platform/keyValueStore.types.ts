@@ -7,5 +7,5 @@ export interface KeyValueStore {
   delete(key: string): void;
   getAllKeys(): string[];
   /** Runs when another tab has written the record; returns what ends that. */
-  onOutsideChange(key: string, listener: () => void): () => void;
+  onExternalChange(key: string, listener: () => void): () => void;
 }

@@ -3,7 +3,7 @@ import { bytesToUtf8, randomBytes, utf8ToBytes } from '@noble/ciphers/utils.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { fromBase64, toBase64 } from './base64';
 import type { KeyValueStore } from './keyValueStore.types';
-import { isIOS } from './platformFacts';
+import { isIOS } from './platformInfo';
 import { readSecret } from './secrets';
 
 const PREFIX = isIOS ? 'mmkv-storage.ios/' : 'mmkv-storage/';
@@ -53,7 +53,7 @@ export const keyValueStore: KeyValueStore = {
     Object.keys(window.localStorage)
       .filter((key) => key.startsWith(PREFIX))
       .map((key) => key.slice(PREFIX.length)),
-  onOutsideChange: (key, listener) => {
+  onExternalChange: (key, listener) => {
     const report = (event: StorageEvent) => event.key === PREFIX + key && listener();
     window.addEventListener('storage', report);
     return () => window.removeEventListener('storage', report);

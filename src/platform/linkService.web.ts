@@ -1,4 +1,4 @@
-import { onOutsideEvent } from './developmentBridge';
+import { onExternalEvent } from './developmentBridge';
 import type { LinkRecord, LinkService } from './linkService.types';
 import { readLoadedLink } from './pageAddress';
 
@@ -17,6 +17,6 @@ export const linkService: LinkService = {
   onRecord(listener) {
     if (!isLaunchTold) listener({ params: launchRecord });
     isLaunchTold = true;
-    return onOutsideEvent('linkService', (params) => listener({ params }));
+    return onExternalEvent('linkService', (params) => listener({ params }));
   },
 };

@@ -1,7 +1,7 @@
 const SECRET_NAME = /token|secret|password|passcode|x-?mb|authorization|cookie|credential|signed_?url|presigned/i;
 const SECRET_TEXT =
   /Bearer\s+[^\s"',;]+|\beyJ[\w-]+\.[\w-]+\.[\w-]*|((?:token|code|signature|secret|credentials-id)=)[^&\s"']+/gi;
-const DEEPEST = 8;
+const MAX_DEPTH = 8;
 
 const cleanText = (text: string) => text.replace(SECRET_TEXT, (_, name?: string) => (name ? `${name}…` : '…'));
 
@@ -11,7 +11,7 @@ const cleanText = (text: string) => text.replace(SECRET_TEXT, (_, name?: string)
  */
 export function maskSecrets(value: unknown, moreNames: string[] = [], depth = 0): unknown {
   if (typeof value === 'string') return cleanText(value);
-  if (typeof value === 'function' || depth > DEEPEST) return undefined;
+  if (typeof value === 'function' || depth > MAX_DEPTH) return undefined;
   if (Array.isArray(value)) return value.map((entry) => maskSecrets(entry, moreNames, depth + 1));
   if (typeof value !== 'object' || value === null) return value;
   if (value instanceof Error) {

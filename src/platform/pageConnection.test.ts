@@ -2,7 +2,7 @@ import type { FromPage, ToPage } from '@/viewer-bridge/document-view/messages';
 import { flushPromises } from '../../jest/waiting';
 import { fileStore } from './fileStore';
 import { PageConnection } from './pageConnection';
-import { BytesInPieces, buffersIn, createTextChannel } from './pageTextChannel';
+import { ChunkedBytes, createTextChannel, findBuffers } from './pageTextChannel';
 
 function connect(services = {}) {
   const events: object[] = [];
@@ -65,31 +65,31 @@ it('carries buffers of any size through a way that knows only text, one piece at
   const received: (typeof message)[] = [];
   const onWay: string[] = [];
   const page = createTextChannel(
-    (text) => app.hear(text),
+    (text) => app.receiveText(text),
     (whole) => received.push(whole as typeof message),
   );
   const app = createTextChannel((text) => onWay.push(text), jest.fn());
   app.post(message);
   const read = async (start: number, length: number) => Buffer.from(bytes).toString('base64', start, start + length);
-  app.post({ type: 'next', value: { bytes: new BytesInPieces(bytes.length, read) } });
+  app.post({ type: 'next', value: { bytes: new ChunkedBytes(bytes.length, read) } });
   for (await flushPromises(); onWay.length > 0; await flushPromises()) {
     expect(onWay.filter((text) => text.includes('"piece"')).length).toBeLessThan(2);
-    for (const text of onWay.splice(0)) page.hear(text);
+    for (const text of onWay.splice(0)) page.receiveText(text);
   }
   expect(received).toHaveLength(2);
   for (const { value } of received) expect(Buffer.from(value.bytes).equals(Buffer.from(bytes))).toBe(true);
   expect(received[0].more[0].byteLength).toBe(0);
-  expect(buffersIn(message)).toHaveLength(2);
+  expect(findBuffers(message)).toHaveLength(2);
 });
 
 it('a file that can’t be read to its end fails alone, and the next one arrives whole', async () => {
   const received: unknown[] = [];
   const page = createTextChannel(
-    (text) => app.hear(text),
+    (text) => app.receiveText(text),
     (message) => received.push(message),
   );
-  const app = createTextChannel((text) => page.hear(text), jest.fn());
-  const lost = new BytesInPieces(1_000_000, async (start) => {
+  const app = createTextChannel((text) => page.receiveText(text), jest.fn());
+  const lost = new ChunkedBytes(1_000_000, async (start) => {
     if (start > 0) throw new Error('No such file');
     return 'AAAA';
   });

@@ -11,7 +11,7 @@ import type {
 } from '@/viewer-bridge/document-view/messages';
 import { fileStore } from './fileStore';
 import type { PostToPage } from './PageFrame.types';
-import { isIOS } from './platformFacts';
+import { isIOS } from './platformInfo';
 import { randomId } from './randomId';
 import { reportError } from './reportError';
 import { SerialQueue } from './serialQueue';
@@ -21,7 +21,11 @@ type Services = {
   [Name in keyof HostServices]: (...given: Parameters<HostServices[Name]>) => Promise<ReturnType<HostServices[Name]>>;
 };
 
-export type ForApp<Value> = Value extends PageFile ? string : Value extends FileReport ? FileReport<string> : Value;
+export type WithFilePaths<Value> = Value extends PageFile
+  ? string
+  : Value extends FileReport
+    ? FileReport<string>
+    : Value;
 
 type Call = Extract<ToPage, { type: 'call' }>;
 
@@ -72,7 +76,7 @@ export class PageConnection {
   call<Name extends OperationName>(
     operation: Name,
     ...given: Parameters<PageOperations[Name]>
-  ): Promise<ForApp<ReturnType<PageOperations[Name]>> | undefined> {
+  ): Promise<WithFilePaths<ReturnType<PageOperations[Name]>> | undefined> {
     this.lastCall += 1;
     const callId = this.lastCall;
     return new Promise((resolve, reject) => {

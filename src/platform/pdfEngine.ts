@@ -1,8 +1,8 @@
 import type { EngineOperations } from '@/viewer-bridge/document-view/messages';
 import { fileStore } from './fileStore';
+import { findImageType } from './imageType';
 import { ObservableValue } from './observableValue';
-import { type ForApp, PageConnection } from './pageConnection';
-import { findPictureType } from './pictureType';
+import { PageConnection, type WithFilePaths } from './pageConnection';
 import { randomId } from './randomId';
 import { temporaryFolder } from './temporaryFolder';
 
@@ -13,22 +13,22 @@ import { temporaryFolder } from './temporaryFolder';
 
 const THUMBNAIL_SIDE = 400;
 /** Starting the engine takes a second, and work often comes in rows. */
-const KEPT_FOR_MS = 30_000;
+const ENGINE_IDLE_TIMEOUT_MS = 30_000;
 /** On its way to the engine and back, a small file waits longer than the engine works: the next one follows at once. */
 const SMALL_FILE = 1_000_000;
 
 /** Of the hidden frame, while there is work for it. */
 export const engineConnection = new ObservableValue<PageConnection | undefined>(undefined);
 let nextTurn: Promise<void> = Promise.resolve();
-let openWork = 0;
-let endingTimer: ReturnType<typeof setTimeout> | undefined;
+let openTaskCount = 0;
+let idleTimer: ReturnType<typeof setTimeout> | undefined;
 
 function setConnection(next: PageConnection | undefined) {
   engineConnection.get()?.close();
   engineConnection.set(next);
 }
 
-type EngineResult<Name extends keyof EngineOperations> = ForApp<ReturnType<EngineOperations[Name]>>;
+type EngineResult<Name extends keyof EngineOperations> = WithFilePaths<ReturnType<EngineOperations[Name]>>;
 
 type OtherArguments<Name extends keyof EngineOperations> =
   Parameters<EngineOperations[Name]> extends [ArrayBuffer, ...infer Others] ? Others : never;
@@ -40,15 +40,15 @@ async function withEngine<Result>(task: (letNextIn: () => void) => Promise<Resul
     letNextIn = resolve;
   });
   await turn;
-  clearTimeout(endingTimer);
-  openWork += 1;
+  clearTimeout(idleTimer);
+  openTaskCount += 1;
   if (!engineConnection.get()) setConnection(new PageConnection(() => {}));
   try {
     return await task(letNextIn);
   } finally {
     letNextIn();
-    openWork -= 1;
-    if (!openWork) endingTimer = setTimeout(() => setConnection(undefined), KEPT_FOR_MS);
+    openTaskCount -= 1;
+    if (!openTaskCount) idleTimer = setTimeout(() => setConnection(undefined), ENGINE_IDLE_TIMEOUT_MS);
   }
 }
 
@@ -56,7 +56,7 @@ async function withEngine<Result>(task: (letNextIn: () => void) => Promise<Resul
 export const prepareEngine = () => withEngine(async () => {});
 
 /** The file is only read when its turn has come. */
-const askEngine = <Name extends keyof EngineOperations>(
+const callEngine = <Name extends keyof EngineOperations>(
   operation: Name,
   path: string,
   ...given: OtherArguments<Name>
@@ -75,7 +75,7 @@ const askEngine = <Name extends keyof EngineOperations>(
 const firstPages = new Map<string, string>();
 
 async function inspectFile(path: string, password: string) {
-  const { state, firstPage } = await askEngine('inspectFile', path, password, THUMBNAIL_SIDE);
+  const { state, firstPage } = await callEngine('inspectFile', path, password, THUMBNAIL_SIDE);
   if (firstPage) firstPages.set(path, firstPage);
   else firstPages.delete(path);
   return state;
@@ -83,14 +83,14 @@ async function inspectFile(path: string, password: string) {
 
 const isPdf = (type: string) => /pdf/i.test(type);
 
-const isOfWeb = (address: string) => /^https?:/.test(address);
+const isRemote = (address: string) => /^https?:/.test(address);
 
 /** A copy goes with its question, and with the next start when the app was closed over it. */
 const copyFolder = `${temporaryFolder}pdf-engine/`;
 
 /** Files of the web are fetched once, for this and every later call. */
-async function makeLocal(address: string) {
-  if (!isOfWeb(address)) return address;
+async function downloadIfRemote(address: string) {
+  if (!isRemote(address)) return address;
   const path = `${copyFolder}${randomId()}.pdf`;
   await fileStore.download(address, path);
   return path;
@@ -107,7 +107,7 @@ export async function generateThumbnail(path: string, password: string, mimeType
 }
 
 /** Ends what `isPDFRequiredPassword` fetched. Files that lay on the device before stay. */
-export async function dropCopy(path: string) {
+export async function discardCopy(path: string) {
   if (!path.startsWith(copyFolder)) return;
   const picture = firstPages.get(path);
   firstPages.delete(path);
@@ -119,7 +119,7 @@ export async function dropCopy(path: string) {
  * texts of the failures are known to the callers.
  */
 export async function isPDFRequiredPassword(address: string, type: string) {
-  const url = await makeLocal(address);
+  const url = await downloadIfRemote(address);
   if (!isPdf(type)) return { requiredPassword: false, url };
   try {
     let state = await inspectFile(url, '');
@@ -131,7 +131,7 @@ export async function isPDFRequiredPassword(address: string, type: string) {
     if (state === 'damaged') throw new Error('PDF CORRUPTED');
     return { requiredPassword: state === 'password', url };
   } catch (error) {
-    await dropCopy(url);
+    await discardCopy(url);
     throw error;
   }
 }
@@ -146,20 +146,20 @@ export async function prepareUpload(path: string, password: string) {
 }
 
 async function readStart(address: string) {
-  if (!isOfWeb(address)) return fileStore.readBytes(address);
+  if (!isRemote(address)) return fileStore.readBytes(address);
   const answer = await fetch(address, { headers: { Range: 'bytes=0-15' } });
   return new Uint8Array(await answer.arrayBuffer());
 }
 
 /** Whether the file is a picture that pages can hold, whatever its name says. */
 export async function loadDocumentImage(address: string) {
-  const type = findPictureType(await readStart(address));
+  const type = findImageType(await readStart(address));
   return type === 'image/png' || type === 'image/jpeg';
 }
 
 /** Repairs the file in place; leaves it as it is when no page could be saved. */
 export async function recoverPDFFile({ uri }: { uri: string }) {
-  const repaired = await askEngine('repairFile', uri);
+  const repaired = await callEngine('repairFile', uri);
   await fileStore.move(repaired, uri);
   firstPages.delete(uri);
 }

@@ -1,11 +1,11 @@
 import { readForPage } from './readForPage';
 
-interface FileAhead {
+interface PrefetchedFile {
   address: string;
   bytes: Promise<ArrayBuffer>;
 }
 
-let ahead: FileAhead | undefined;
+let prefetched: PrefetchedFile | undefined;
 
 /** Begins to read the file that a page will ask for next. Whoever learns that none will ends it with the answer. */
 export function prefetchFile(address: string) {
@@ -13,17 +13,17 @@ export function prefetchFile(address: string) {
   const begun = { address, bytes: readForPage(address, reading.signal) };
   // Nobody has to ask for it. The page that does hears of the failure.
   begun.bytes.catch(() => {});
-  ahead = begun;
+  prefetched = begun;
   return () => {
     reading.abort();
-    if (ahead === begun) ahead = undefined;
+    if (prefetched === begun) prefetched = undefined;
   };
 }
 
 /** Only once: the bytes go to the page. */
 export function takePrefetched(address: string): Promise<ArrayBuffer> {
-  if (ahead?.address !== address) return readForPage(address);
-  const { bytes } = ahead;
-  ahead = undefined;
+  if (prefetched?.address !== address) return readForPage(address);
+  const { bytes } = prefetched;
+  prefetched = undefined;
   return bytes;
 }

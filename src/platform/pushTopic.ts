@@ -3,12 +3,12 @@ import { keyValueStore } from './keyValueStore';
 import { linkedServices } from './linkedServices';
 import type { PushData, PushTopic } from './pushTopic.types';
 
-const TAKEN_MESSAGE = 'tavix:launch-message';
+const HANDLED_MESSAGE_KEY = 'tavix:launch-message';
 
 /** Each once: Android hands one out again when the app is opened anew, or when somebody else has signed in. */
 function take(message: RemoteMessage | null) {
-  if (!message?.messageId || message.messageId === keyValueStore.getString(TAKEN_MESSAGE)) return undefined;
-  keyValueStore.set(TAKEN_MESSAGE, message.messageId);
+  if (!message?.messageId || message.messageId === keyValueStore.getString(HANDLED_MESSAGE_KEY)) return undefined;
+  keyValueStore.set(HANDLED_MESSAGE_KEY, message.messageId);
   return (message.data ?? {}) as PushData;
 }
 
@@ -24,7 +24,7 @@ function connect(): PushTopic {
         const data = take(message);
         if (data) listener(data);
       }),
-    takeLaunchMessage: async () => take(await firebase.getInitialNotification(messaging)),
+    consumeLaunchMessage: async () => take(await firebase.getInitialNotification(messaging)),
   };
 }
 
@@ -32,7 +32,7 @@ const noTopic: PushTopic = {
   subscribe: async () => {},
   unsubscribe: async () => {},
   onOpened: () => () => {},
-  takeLaunchMessage: async () => undefined,
+  consumeLaunchMessage: async () => undefined,
 };
 
 export const pushTopic = linkedServices.includes('firebase') ? connect() : noTopic;

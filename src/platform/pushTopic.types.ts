@@ -7,5 +7,5 @@ export interface PushTopic {
   /** Runs for each message that the person opens while the app runs; returns what ends that. */
   onOpened(listener: (data: PushData) => void): () => void;
   /** The message that started the app, the first time that it is asked for. */
-  takeLaunchMessage(): Promise<PushData | undefined>;
+  consumeLaunchMessage(): Promise<PushData | undefined>;
 }

@@ -1,5 +1,5 @@
 import { serviceAddress } from './configuration';
-import { onOutsideEvent } from './developmentBridge';
+import { onExternalEvent } from './developmentBridge';
 import { Listeners } from './listeners';
 import type { PushData, PushTopic } from './pushTopic.types';
 
@@ -31,12 +31,12 @@ export const pushTopic: PushTopic = {
   },
   onOpened(listener) {
     const stopHere = opened.add(listener);
-    const stopBridge = onOutsideEvent('push', listener);
+    const stopBridge = onExternalEvent('push', listener);
     return () => {
       stopHere();
       stopBridge();
     };
   },
   // The bridge keeps a message until somebody listens.
-  takeLaunchMessage: async () => undefined,
+  consumeLaunchMessage: async () => undefined,
 };

@@ -1,6 +1,6 @@
 import { discardFile } from './discardFile';
 import { fileStore } from './fileStore';
-import { BytesInPieces } from './pageTextChannel';
+import { ChunkedBytes } from './pageTextChannel';
 import { randomId } from './randomId';
 import { temporaryFolder } from './temporaryFolder';
 
@@ -10,9 +10,9 @@ export async function readForPage(address: string, signal?: AbortSignal): Promis
   const copy = `${temporaryFolder}${randomId()}`;
   signal?.addEventListener('abort', () => void discardFile(copy));
   await fileStore.download(address, copy, { signal });
-  const file = (await fileStore.readForPage(copy)) as unknown as BytesInPieces;
+  const file = (await fileStore.readForPage(copy)) as unknown as ChunkedBytes;
   // Its pieces are read on their way to the page, one after the other.
-  const pieces = new BytesInPieces(file.size, async (start, length) => {
+  const pieces = new ChunkedBytes(file.size, async (start, length) => {
     const piece = await file.read(start, length);
     if (start + length >= file.size) await discardFile(copy);
     return piece;

@@ -1,5 +1,5 @@
 import { errorReporter } from './errorReporter';
-import { telemetry } from './telemetry/receivers';
+import { telemetry } from './telemetry/telemetry';
 
 const told = new WeakSet<object>();
 

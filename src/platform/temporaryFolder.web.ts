@@ -3,7 +3,7 @@ import { acquireLock } from './lock';
 import { randomId } from './randomId';
 
 const TAB_KEY = 'tavix:tab';
-const LONGEST_UPLOAD = 24 * 60 * 60 * 1000;
+const MAX_UPLOAD_MS = 24 * 60 * 60 * 1000;
 
 /** Tabs share one file store, and another tab may still be sending its files: each has a folder of its own. */
 function readTab() {
@@ -27,7 +27,7 @@ export async function findFoldersOfOtherTabs() {
 export async function emptyTemporaryFolder() {
   await fileStore.remove(temporaryFolder);
   const forgotten = (await fileStore.list(everyTab)).filter(
-    ({ modifiedAt }) => Date.now() - modifiedAt > LONGEST_UPLOAD,
+    ({ modifiedAt }) => Date.now() - modifiedAt > MAX_UPLOAD_MS,
   );
   await Promise.all(forgotten.map(({ uri }) => fileStore.remove(uri)));
 }

@@ -1,7 +1,7 @@
 import { getTrackingPermissionsAsync, requestTrackingPermissionsAsync } from 'expo-tracking-transparency';
-import type { AskTrackingConsent } from './trackingConsent.types';
+import type { RequestTrackingConsent } from './trackingConsent.types';
 
-export const askTrackingConsent: AskTrackingConsent = async () => {
+export const requestTrackingConsent: RequestTrackingConsent = async () => {
   const { granted } = await getTrackingPermissionsAsync();
   return granted || (await requestTrackingPermissionsAsync()).granted;
 };

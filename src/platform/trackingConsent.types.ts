@@ -1,2 +1,2 @@
 /** Whether the person lets advertisers follow them; asks when they haven't been asked. */
-export type AskTrackingConsent = () => Promise<boolean>;
+export type RequestTrackingConsent = () => Promise<boolean>;

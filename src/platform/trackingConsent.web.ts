@@ -1,4 +1,4 @@
-import type { AskTrackingConsent } from './trackingConsent.types';
+import type { RequestTrackingConsent } from './trackingConsent.types';
 
 /** Browsers have no such question, and without an answer nobody may be followed. */
-export const askTrackingConsent: AskTrackingConsent = async () => false;
+export const requestTrackingConsent: RequestTrackingConsent = async () => false;

@@ -5,7 +5,7 @@ import { useState } from 'react';
  * the end, it makes way for a new one.
  */
 export function useWebViewRecovery() {
-  const [life, setLife] = useState(0);
-  const revive = () => setLife((count) => count + 1);
-  return { life, endings: { onContentProcessDidTerminate: revive, onRenderProcessGone: revive } };
+  const [reloadKey, setReloadKey] = useState(0);
+  const reload = () => setReloadKey((count) => count + 1);
+  return { reloadKey, crashHandlers: { onContentProcessDidTerminate: reload, onRenderProcessGone: reload } };
 }

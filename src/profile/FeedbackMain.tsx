@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Animated, Image, StyleSheet, View } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { Button } from '@/ui/components/Button';
 import { Text } from '@/ui/components/Text';
 import { TextInput } from '@/ui/components/TextInput';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
-import { motionTime } from '@/ui/theme/motion';
+import { animationDuration } from '@/ui/theme/motion';
 import { arrEmotion, isPositive, MAX_ATTACHMENTS } from './feedbackRules';
 import { ListEmotionItem } from './ListEmotionItem';
 import { ListImageItem } from './ListImageItem';
@@ -21,7 +21,7 @@ const SLIDE = BANNER_SIZE + BANNER_TOP;
 function useSlide(isUp: boolean) {
   const [top] = useState(() => new Animated.Value(isUp ? -SLIDE : 0));
   useEffect(() => {
-    const movement = { toValue: isUp ? -SLIDE : 0, duration: motionTime(500), useNativeDriver: false };
+    const movement = { toValue: isUp ? -SLIDE : 0, duration: animationDuration(500), useNativeDriver: false };
     Animated.timing(top, movement).start();
   }, [top, isUp]);
   return { marginTop: top };

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isIOS } from '@/platform/platformFacts';
+import { isIOS } from '@/platform/platformInfo';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { cancelUploadFeedbackFileToServer } from '@/state/profile/feedbackTriggers';
 import { useAppDispatch } from '@/state/storeHooks';

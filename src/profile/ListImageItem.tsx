@@ -11,7 +11,7 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { isImage, isVideo } from './feedbackRules';
 
-async function findPicture(attachment: FeedbackAttachment) {
+async function findThumbnail(attachment: FeedbackAttachment) {
   const { path, type } = attachment;
   if (isVideo(attachment) || type.includes('video/')) return createVideoThumbnail(path);
   if (isImage(attachment) || type.includes('image/')) return fileStore.imageAddress(path);
@@ -22,7 +22,7 @@ function useThumbnail(attachment: FeedbackAttachment): Pick<ImageProps, 'source'
   const [uri, setUri] = useState<string>();
   // biome-ignore lint/correctness/useExhaustiveDependencies: the file behind an address stays the same
   useEffect(() => {
-    findPicture(attachment).then(setUri, () => setUri(undefined));
+    findThumbnail(attachment).then(setUri, () => setUri(undefined));
   }, [attachment.path]);
   // Not every device can show every kind.
   return { source: uri ? { uri } : ImageAssets.IMAGE_THUMBNAIL, onError: () => setUri(undefined) };

@@ -8,7 +8,7 @@ import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet
 import { SectionItem } from './SectionItem';
 
 /** The sheet is gone by then: a system page wouldn't open over it. */
-const AFTER_CLOSING = 500;
+const CLOSING_DELAY_MS = 500;
 
 interface Props {
   ref: Ref<BottomSheetHandle>;
@@ -31,7 +31,7 @@ export function ModalChangeAvatar({ ref, openPicker }: Props) {
           text={avatarRemoteId ? 'Upload another photo' : 'Upload photo'}
           onPress={() => {
             close();
-            setTimeout(openPicker, AFTER_CLOSING);
+            setTimeout(openPicker, CLOSING_DELAY_MS);
           }}
         />
         {!!avatarRemoteId && (

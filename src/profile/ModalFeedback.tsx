@@ -1,7 +1,7 @@
 import { BottomSheetScrollView } from '@gorhom/bottom-sheet';
 import { useImperativeHandle, useRef } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { ModalFeedbackRef } from '@/services/dialogs/modalFeedbackService';
 import { getCurrentScreenState } from '@/state/app/appSelectors';
 import { RouteName } from '@/state/navigation/routeName';

@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Provider } from 'react-redux';
 import { storeReview } from '@/platform/storeReview';
 import { RatingService } from '@/services/dialogs/ratingService';
-import { armRatingPrompt } from '@/services/ratingPrompt';
+import { scheduleRatingPrompt } from '@/services/ratingPrompt';
 import { getRatingMetaDataState } from '@/state/authentication/authenticationSelectors';
 import { authenticationSuccess, updateMobileFeedbackMetaData } from '@/state/authentication/authenticationSlice';
 import { PortalHost } from '@/ui/dialogs/PortalHost';
@@ -18,12 +18,12 @@ const service = new FakeService();
 const untilClosed = () =>
   act(async () => {
     do await flushPromises();
-    while (tapGuard.areHeld.get());
+    while (tapGuard.isBlocking.get());
   });
 
 async function ask(hasStoreReview: boolean) {
   service.calls.length = 0;
-  service.answer({
+  service.respondWith({
     UpdateMobileFeedbackModalStatus: {},
     saveHubspotProperties: { saveHubspotProperties: { statusCode: 200, message: '' } },
   });
@@ -56,7 +56,7 @@ it('sends a happy person to the store where it takes reviews', async () => {
   const { press, review } = await ask(true);
   await press(' Love it!');
   expect(review).toHaveBeenCalled();
-  expect(service.asked('UpdateMobileFeedbackModalStatus')).toEqual([done]);
+  expect(service.variablesOf('UpdateMobileFeedbackModalStatus')).toEqual([done]);
 });
 
 it('asks for words where it takes none', async () => {
@@ -66,8 +66,8 @@ it('asks for words where it takes none', async () => {
   await act(async () => fireEvent.changeText(screen.getByPlaceholderText(/Add as much detail/), 'Fast'));
   await press('Send feedback');
   expect(review).not.toHaveBeenCalled();
-  expect(service.asked('UpdateMobileFeedbackModalStatus')).toEqual([done]);
-  expect(service.asked('saveHubspotProperties')).toEqual([
+  expect(service.variablesOf('UpdateMobileFeedbackModalStatus')).toEqual([done]);
+  expect(service.variablesOf('saveHubspotProperties')).toEqual([
     { input: { key: 'tavix_mobile_positive_feedback', value: 'Fast' } },
   ]);
 });
@@ -75,11 +75,11 @@ it('asks for words where it takes none', async () => {
 it('asks nobody who has answered on another device', async () => {
   service.calls.length = 0;
   const withStatus = (status: string) => ({ ...user, metadata: { rating: { mobileFeedbackModalStatus: { status } } } });
-  service.answer({ getMe: { getMe: { user: withStatus('HIDE') } } });
+  service.respondWith({ getMe: { getMe: { user: withStatus('HIDE') } } });
   const store = await startFeature(ratingSagas);
   store.dispatch(authenticationSuccess({ currentUser: withStatus('NEVER_INTERACT') }));
-  armRatingPrompt('viewer');
+  scheduleRatingPrompt('viewer');
   await flushPromises();
-  expect(service.asked('UpdateMobileFeedbackModalStatus')).toEqual([]);
+  expect(service.variablesOf('UpdateMobileFeedbackModalStatus')).toEqual([]);
   expect(getRatingMetaDataState(store.getState())?.status).toBe('HIDE');
 });

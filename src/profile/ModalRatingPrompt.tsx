@@ -1,7 +1,7 @@
 import { useImperativeHandle } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isIOS, isTablet } from '@/platform/platformFacts';
+import { isIOS, isTablet } from '@/platform/platformInfo';
 import { ModalRatingPromptRef, ModalRatingPromptType } from '@/services/dialogs/ratingService';
 import { Button } from '@/ui/components/Button';
 import { Modal } from '@/ui/components/Modal';
@@ -52,7 +52,7 @@ function Header({ mode, close }: Prompt) {
 
 const Opinion = ({ image, label, onPress }: { image: ImageSourcePropType; label: string; onPress: () => void }) => (
   <ScaleTouchable onPress={onPress} style={styles.opinion}>
-    <Image source={image} style={styles.picture} />
+    <Image source={image} style={styles.image} />
     <Text type="body2_medium">{label}</Text>
   </ScaleTouchable>
 );
@@ -148,7 +148,7 @@ const styles = StyleSheet.create({
   close: { alignSelf: isTablet() ? 'flex-start' : 'flex-end' },
   opinions: { flexDirection: 'row', justifyContent: 'center', gap: isTablet() ? 72 : 56, marginTop: 16 },
   opinion: { alignItems: 'center' },
-  picture: { width: 84, height: 84, marginBottom: 8 },
+  image: { width: 84, height: 84, marginBottom: 8 },
   box: { marginBottom: 16 },
   text: { height: 100, paddingVertical: 12 },
   smile: { alignSelf: 'center', width: 56, height: 56, marginBottom: 16 },

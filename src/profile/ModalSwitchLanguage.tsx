@@ -32,7 +32,7 @@ export function ModalSwitchLanguage() {
       accessibilityLabel="Switch language"
     >
       <ContainerModal>
-        <Image source={ImageAssets.SWITCH_LANGUAGE} style={styles.picture} resizeMode="contain" />
+        <Image source={ImageAssets.SWITCH_LANGUAGE} style={styles.image} resizeMode="contain" />
         <Text type="body1_semiBold" center style={styles.title}>
           Switch language
         </Text>
@@ -54,7 +54,7 @@ export function ModalSwitchLanguage() {
 }
 
 const styles = StyleSheet.create({
-  picture: { width: 160, height: 120, alignSelf: 'center' },
+  image: { width: 160, height: 120, alignSelf: 'center' },
   title: { marginTop: 16 },
   text: { marginTop: 8, marginBottom: 24 },
   stay: { marginTop: 16 },

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isIOS } from '@/platform/platformFacts';
+import { isIOS } from '@/platform/platformInfo';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { Colors } from '@/ui/theme/colors';
 import { PencilModeAndroid } from './PencilModeAndroid';

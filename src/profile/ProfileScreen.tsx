@@ -45,11 +45,7 @@ export function Profile() {
             {t('editProfileScreen.avatarUploadSizeError')}
           </Text>
         )}
-        <ScaleTouchable
-          accessibilityLabel="Change picture"
-          onPress={() => sheet.current?.open()}
-          style={styles.picture}
-        >
+        <ScaleTouchable accessibilityLabel="Change picture" onPress={() => sheet.current?.open()} style={styles.image}>
           <ProfilePicture size={104} />
           <View style={styles.badge}>
             <Icon name="basic-camera" size={20} color={Colors.WHITE} />
@@ -95,7 +91,7 @@ const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: Colors.WHITE },
   body: { paddingHorizontal: 24, paddingBottom: 24 },
   banner: { marginBottom: 16, padding: 12, borderRadius: 8, backgroundColor: Colors.BG_TOAST_ERROR },
-  picture: { alignSelf: 'center', marginTop: 8, marginBottom: 12 },
+  image: { alignSelf: 'center', marginTop: 8, marginBottom: 12 },
   badge: {
     position: 'absolute',
     right: 0,

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { openExternalLink } from '@/platform/externalLinks';
 import { CONTACT_SUPPORT, HELP_CENTER, TERMS_OF_USE } from '@/platform/externalPages';
-import { isIOS, isTablet } from '@/platform/platformFacts';
+import { isIOS, isTablet } from '@/platform/platformInfo';
 import { useControlUserInfo } from '@/session/useControlUserInfo';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';

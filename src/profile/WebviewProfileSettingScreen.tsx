@@ -5,7 +5,7 @@ import { WebPage } from '@/platform/WebPage';
 import { Crashlog } from '@/services/crashlog';
 import { ToastService } from '@/services/dialogs/toastService';
 import { getState } from '@/services/storeAccess';
-import { showAccountDeactivated } from '@/session/tellDeactivated';
+import { showAccountDeactivated } from '@/session/accountAlerts';
 import { signOutAllServices, verifyToken } from '@/state/authentication/authenticationSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { useAppDispatch } from '@/state/storeHooks';
@@ -17,9 +17,9 @@ import { createTemporaryAccessUrl } from './profileApi';
 const originOf = (address: string) => (URL.canParse(address) ? new URL(address).origin : undefined);
 
 /** Marked so, the page knows that the app shows it, and speaks with it. */
-function markForApp(address: string) {
-  const isMarked = !address.includes('/profile-settings') || address.includes('ref=mobile');
-  return isMarked ? address : `${address}${address.includes('?') ? '&' : '?'}ref=mobile`;
+function addMobileRef(address: string) {
+  const hasMobileRef = !address.includes('/profile-settings') || address.includes('ref=mobile');
+  return hasMobileRef ? address : `${address}${address.includes('?') ? '&' : '?'}ref=mobile`;
 }
 
 /** However the page is left, the person or the password may have changed on it. */
@@ -46,7 +46,7 @@ export function WebviewProfileSetting() {
     createTemporaryAccessUrl()
       .then(({ data }) => {
         if (!data) throw new Error('No address');
-        setAddress(markForApp(data));
+        setAddress(addMobileRef(data));
       })
       .catch((error) => {
         Crashlog.reportError(error);
@@ -66,7 +66,7 @@ export function WebviewProfileSetting() {
     forceLogout: signOut,
     deleteAccountSuccess: showAccountDeactivated,
   };
-  const hear = (message: string, origin: string, isOwn: boolean) => {
+  const handleMessage = (message: string, origin: string, isOwn: boolean) => {
     if (isOwn || origin === originOf(PublicKey().APP_BASE_URL)) answers[message]?.();
   };
 
@@ -77,9 +77,9 @@ export function WebviewProfileSetting() {
         <WebPage
           title="Profile settings"
           address={address}
-          correctAddress={markForApp}
+          correctAddress={addMobileRef}
           onLoaded={() => setIsLoading(false)}
-          onMessage={hear}
+          onMessage={handleMessage}
         />
       )}
       {isLoading && (

@@ -31,7 +31,7 @@ export const isImage = ({ extension }: FeedbackAttachment) => IMAGE_TYPE_ALLOWED
 export const isVideo = ({ extension }: FeedbackAttachment) => VIDEO_TYPE_ALLOWED_IN_FEEDBACK.includes(extension);
 
 /** Why an attachment can't be sent. */
-export function findFault(attachment: FeedbackAttachment) {
+export function validateAttachment(attachment: FeedbackAttachment) {
   const isLargerThan = (megabytes: number) => attachment.size > convertMbToKb(megabytes);
   if (isImage(attachment)) {
     return isLargerThan(MAX_FILE_SIZE_UPLOAD_FEEDBACK.IMAGE) ? i18n.t('listImageItem.warningImageSize') : undefined;

@@ -3,14 +3,14 @@ import { ERROR_MESSAGE, ERROR_MESSAGE_UNKNOWN_ERROR } from '@/services/errorTabl
 import { extractError } from '@/services/extractError';
 import { runMutationWithRetry } from '@/services/requests/runMutation';
 import { withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
+import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { takeEveryInSession, takeLatestInSession } from '@/state/authentication/sessionEffects';
 import * as triggers from '@/state/profile/feedbackTriggers';
 import { typedCall } from '@/state/typedEffects';
+import { createFileFormData } from './createFileFormData';
 import { saveHubspotFeedbackApi, saveHubspotPropertiesApi, uploadFeedbackFileToServerApi } from './feedbackApi';
-import { fileForm } from './fileForm';
 
 function trackFailure(event: string, error: unknown) {
   const { code, message } = extractError(error);
@@ -40,7 +40,7 @@ function* saveHubspotFeedbackSaga({ payload }: ReturnType<typeof triggers.saveHu
 function* uploadFeedbackFileToServerSaga({ payload }: ReturnType<typeof triggers.uploadFeedbackFileToServer>) {
   const { image, callBackSuccess, callBackFailure } = payload;
   try {
-    const form = yield* typedCall(fileForm, image);
+    const form = yield* typedCall(createFileFormData, image);
     const { answer } = yield race({
       answer: call(uploadFeedbackFileToServerApi, form),
       cancel: take(triggers.cancelUploadFeedbackFileToServer.type),

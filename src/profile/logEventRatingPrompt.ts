@@ -1,8 +1,8 @@
 import { deviceInfo } from '@/platform/deviceInfo';
-import { isIOS } from '@/platform/platformFacts';
+import { isIOS } from '@/platform/platformInfo';
 import { getState } from '@/services/storeAccess';
+import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 
 /** The names under which the answers are tracked. */
 export const RatingPromptButtonName = {

@@ -16,7 +16,7 @@ import {
   uploadAvatarToServer,
 } from '@/state/profile/profileSlice';
 import { typedCall } from '@/state/typedEffects';
-import { fileForm } from './fileForm';
+import { createFileFormData } from './createFileFormData';
 import { removeAvatarApi, updateUserAPI, uploadAvatarToServerApi } from './profileApi';
 
 function* updateUserSaga({ payload: { name, oldName = '' } }: ReturnType<typeof updateUser>) {
@@ -33,7 +33,7 @@ function* updateUserSaga({ payload: { name, oldName = '' } }: ReturnType<typeof 
 
 /** The picture before stays until the new one is there. */
 function* uploadAvatarToServerSaga({ payload: { image } }: ReturnType<typeof uploadAvatarToServer>) {
-  const form = yield* typedCall(fileForm, { name: image.filename, path: image.path, type: image.mime });
+  const form = yield* typedCall(createFileFormData, { name: image.filename, path: image.path, type: image.mime });
   const sending = new AbortController();
   try {
     const { data } = yield* retryWhenUnanswered(() => typedCall(uploadAvatarToServerApi, form, sending.signal));
@@ -52,21 +52,21 @@ function* removeAvatarSaga() {
 }
 
 /** Changes of the picture follow each other as the person made them: a late removal would take a newer picture. */
-const inTurn = <Args extends unknown[]>(worker: (...args: Args) => Generator) =>
-  function* patientWorker(...args: Args) {
-    const turn = acquireLock('tavix-profile-picture');
+const runInOrder = <Args extends unknown[]>(saga: (...args: Args) => Generator) =>
+  function* lockedSaga(...args: Args) {
+    const lock = acquireLock('tavix-profile-picture');
     try {
-      yield turn;
-      yield call(worker, ...args);
+      yield lock;
+      yield call(saga, ...args);
     } finally {
       // Given up while it waited, it still gets its turn.
-      void turn.then((release) => release());
+      void lock.then((release) => release());
     }
   };
 
 export function* profileSagas() {
   yield takeEveryInSession(updateUser, withLoading(setLoadingApp, withErrorMessage(updateUserSaga)));
-  const upload = withLoading(setLoadingUploadProfilePicture, inTurn(withErrorMessage(uploadAvatarToServerSaga)));
+  const upload = withLoading(setLoadingUploadProfilePicture, runInOrder(withErrorMessage(uploadAvatarToServerSaga)));
   yield takeLatestInSession(uploadAvatarToServer, upload);
-  yield takeLatestInSession(removeAvatar, inTurn(withErrorMessage(removeAvatarSaga)));
+  yield takeLatestInSession(removeAvatar, runInOrder(withErrorMessage(removeAvatarSaga)));
 }

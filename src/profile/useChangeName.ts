@@ -9,7 +9,7 @@ const MAX_NAME_LENGTH = 32;
 
 const normalize = (name: string) => name.replace(REGEX_VALIDATED_NAME, '');
 
-function findFault(name: string) {
+function validateUserName(name: string) {
   if (!name) return 'Username is a required field';
   return normalize(name).length > MAX_NAME_LENGTH ? 'This field must have no more than 32 characters' : undefined;
 }
@@ -22,11 +22,11 @@ export function useChangeName() {
 
   const change = (text: string) => {
     setName(text);
-    setFault(findFault(text));
+    setFault(validateUserName(text));
   };
 
   const save = () => {
-    const found = findFault(name);
+    const found = validateUserName(name);
     setFault(found);
     if (found) return;
     if (name === oldName) NavigationService.goBack();

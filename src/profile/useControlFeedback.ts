@@ -3,7 +3,7 @@ import { getAppVersion } from '@/platform/appVersion';
 import { PublicKey } from '@/platform/configuration';
 import { pickMedia } from '@/platform/mediaPicker';
 import type { PickedMedia } from '@/platform/mediaPicker.types';
-import { isIOS } from '@/platform/platformFacts';
+import { isIOS } from '@/platform/platformInfo';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import {
@@ -14,9 +14,9 @@ import {
 } from '@/state/profile/feedbackTriggers';
 import { useAppDispatch } from '@/state/storeHooks';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { type FeedbackEmotion, findFault, isPositive } from './feedbackRules';
+import { type FeedbackEmotion, isPositive, validateAttachment } from './feedbackRules';
 
-const tellInvalid = () =>
+const showInvalidAttachment = () =>
   AlertService.show({ title: 'Error', content: 'Invalid image selected!', labelButtonNo: 'Ok' });
 
 function toAttachment({ uri, name, size, mimeType }: PickedMedia): FeedbackAttachment | undefined {
@@ -26,7 +26,7 @@ function toAttachment({ uri, name, size, mimeType }: PickedMedia): FeedbackAttac
   return { name: fileName, path: uri, size, type: mimeType, extension, uploaded: false };
 }
 
-const thank = (emotion: FeedbackEmotion, done: () => void) =>
+const showThanks = (emotion: FeedbackEmotion, done: () => void) =>
   ConfirmModalService.show({
     image: ImageAssets.THANKS_FEEDBACK,
     title: 'Thanks for your feedback',
@@ -49,7 +49,7 @@ export function useControlFeedback() {
     setArrImage((list) => list.map((entry) => (entry.path === path ? { ...entry, ...result, uploaded: true } : entry)));
 
   const add = (attachment: FeedbackAttachment) => {
-    const error = findFault(attachment);
+    const error = validateAttachment(attachment);
     setArrImage((list) => [...list, { ...attachment, error, uploaded: Boolean(error) }]);
     if (error) return;
     dispatch(
@@ -67,9 +67,9 @@ export function useControlFeedback() {
       if (!picked) return;
       const attachment = toAttachment(picked);
       if (attachment) add(attachment);
-      else tellInvalid();
+      else showInvalidAttachment();
     } catch {
-      tellInvalid();
+      showInvalidAttachment();
     }
   };
 
@@ -84,7 +84,7 @@ export function useControlFeedback() {
         inputMsg: { key: HUBSPOT_PROPERTY.TAVIX_MOBILE_FEEDBACK_MSG, value: `${sender}\n${feedbackMsg}` },
         inputAttachments: { key: HUBSPOT_PROPERTY.TAVIX_MOBILE_FEEDBACK_ATTACHMENTS, value: addresses.join('\n') },
         inputDate: { key: HUBSPOT_PROPERTY.TAVIX_MOBILE_FEEDBACK_DATE, value: new Date().toUTCString() },
-        callBackSuccess: () => void thank(selectedEmotion, done),
+        callBackSuccess: () => void showThanks(selectedEmotion, done),
       }),
     );
   };

@@ -9,7 +9,7 @@ import { getRatingState } from '@/state/rating/ratingSelectors';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 
 /** Put off, the question returns when the service says so. */
-const hasCome = (seconds?: number | string | null) => !!seconds && Date.now() >= Number(seconds) * 1000;
+const isPast = (seconds?: number | string | null) => !!seconds && Date.now() >= Number(seconds) * 1000;
 
 /** Asks for a rating on Home, once it is due. Tells whether the question is open there or about to be. */
 export function useHandleRatingPrompt() {
@@ -18,7 +18,7 @@ export function useHandleRatingPrompt() {
   const { status, nextModalAppearanceTime } = useAppSelector(getRatingMetaDataState) ?? {};
   const isInFront = useAppSelector(getCurrentScreenState) === RouteName.DOCUMENT;
   const isDue = useMemo(
-    () => isArmed && (status === RatingModalStatus.OPEN || hasCome(nextModalAppearanceTime)),
+    () => isArmed && (status === RatingModalStatus.OPEN || isPast(nextModalAppearanceTime)),
     [isArmed, status, nextModalAppearanceTime],
   );
   // The service hasn't confirmed the first arming yet.

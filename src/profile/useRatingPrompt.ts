@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { storeReview } from '@/platform/storeReview';
 import { ModalRatingPromptType, RatingService } from '@/services/dialogs/ratingService';
 import { extractError } from '@/services/extractError';
+import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { RatingModalStatus } from '@/state/authentication/authenticationEnums';
 import { HUBSPOT_PROPERTY } from '@/state/profile/feedbackTriggers';
 import { feedback, updateMobileFeedback } from '@/state/rating/ratingSlice';
@@ -12,7 +12,7 @@ import { logEventRatingPrompt, RatingPromptButtonName } from './logEventRatingPr
 
 const { GENERAL, LIKE, THANK_LIKE, THANK_DISLIKE } = ModalRatingPromptType;
 
-async function askForReview() {
+async function requestReview() {
   try {
     await storeReview.request();
   } catch (error) {
@@ -59,7 +59,7 @@ export function useRatingPrompt() {
       hide();
       dispatch(updateMobileFeedback({ status: RatingModalStatus.HIDE, isRateLater: false }));
       void logEventRatingPrompt(RatingPromptButtonName.LIKE);
-      await askForReview();
+      await requestReview();
     },
 
     send() {

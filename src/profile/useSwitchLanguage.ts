@@ -5,17 +5,17 @@ import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { checkSupportedLanguage, getDeviceLanguageCode } from './deviceLanguage';
 import { ModalSwitchLanguageService } from './modalSwitchLanguageService';
 
-const OFFER_DELAY = 3000;
+const SUGGESTION_DELAY_MS = 3000;
 
 /** Offers the device's language, until the person has answered once. */
 export function useSwitchLanguage() {
   const { language } = useTranslation().i18n;
   const deviceLanguage = getDeviceLanguageCode();
-  const isOfferOpen = LocalStorageService.getBoolean(StorageKey.showSwitchLanguageModal) !== false;
+  const isSuggestionEnabled = LocalStorageService.getBoolean(StorageKey.showSwitchLanguageModal) !== false;
 
   useEffect(() => {
-    if (isProduction || !isOfferOpen || !checkSupportedLanguage() || language === deviceLanguage) return;
-    const timer = setTimeout(ModalSwitchLanguageService.open, OFFER_DELAY);
+    if (isProduction || !isSuggestionEnabled || !checkSupportedLanguage() || language === deviceLanguage) return;
+    const timer = setTimeout(ModalSwitchLanguageService.open, SUGGESTION_DELAY_MS);
     return () => clearTimeout(timer);
-  }, [language, deviceLanguage, isOfferOpen]);
+  }, [language, deviceLanguage, isSuggestionEnabled]);
 }

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { MenuButton, spokenStar } from '@/documents/DocumentMarks';
+import { accessibleStar, MenuButton } from '@/documents/documentBadges';
 import { formatDay } from '@/documents/formatDay';
 import { ImageThumbnail } from '@/documents/ImageThumbnail';
 import { useOwnerName } from '@/documents/useOwnerName';
@@ -43,7 +43,7 @@ export const SearchDocumentItem = memo(function SearchDocumentItem({ data, searc
               name={isStarred ? 'basic-starred' : 'basic-star'}
               size={20}
               color={isStarred ? Colors.WARNING_50 : Colors.NEUTRAL_60}
-              {...(isStarred && spokenStar)}
+              {...(isStarred && accessibleStar)}
             />
             <Text numberOfLines={1} style={styles.shrinking}>
               {splitByKey(name, searchKey).map(({ text, start, isMatch }) =>

@@ -1,7 +1,7 @@
 import { Dimensions } from 'react-native';
 import { getAppVersion } from '@/platform/appVersion';
 import { deviceInfo } from '@/platform/deviceInfo';
-import { isIOS } from '@/platform/platformFacts';
+import { isIOS } from '@/platform/platformInfo';
 import type { OrganizationData, UserData } from '@/state/records';
 import { convertSize } from './fileNames';
 import { LogRocketService } from './sessionReplay';

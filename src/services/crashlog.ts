@@ -1,7 +1,7 @@
 import { PublicKey, SecureKey } from '@/platform/configuration';
 import { errorReporter } from '@/platform/errorReporter';
 import { reportError } from '@/platform/reportError';
-import { telemetry } from '@/platform/telemetry/receivers';
+import { telemetry } from '@/platform/telemetry/telemetry';
 import type { UserData } from '@/state/records';
 import { type Identity, readIdentity } from './reportedIdentity';
 import { LogRocketService } from './sessionReplay';

@@ -3,7 +3,7 @@ import { fileStore } from '@/platform/fileStore';
 import type { FormFile } from '@/platform/fileStore.types';
 import {
   decryptPDF,
-  dropCopy,
+  discardCopy,
   generateThumbnail,
   isPDFRequiredPassword,
   loadDocumentImage,
@@ -15,7 +15,7 @@ import {
 
 export const ThumbnailGenerator = { generate: generateThumbnail };
 
-export const DecryptPDF = { isPDFRequiredPassword, decryptPDF, dropCopy, loadDocumentImage };
+export const DecryptPDF = { isPDFRequiredPassword, decryptPDF, discardCopy, loadDocumentImage };
 
 /** Answers the path of the PDF to upload. */
 export const InitWithLinearized = { create: prepareUpload };

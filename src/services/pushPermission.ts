@@ -1,7 +1,7 @@
 import dayjs from 'dayjs';
 import { isProduction } from '@/platform/configuration';
 import { notificationPermission } from '@/platform/notificationPermission';
-import { isIOS } from '@/platform/platformFacts';
+import { isIOS } from '@/platform/platformInfo';
 import { setLatestNotificationPermission, setMaybeLaterRequestPermissionNoti } from '@/state/app/appSlice';
 import { dispatch, getState } from './storeAccess';
 

@@ -9,7 +9,7 @@ import {
 import { dispatch, getState } from './storeAccess';
 
 /** Lets the app ask for a rating later on. The first time also tells the service that a rating is due. */
-export function armRatingPrompt(source: SourceRatingPrompt, isOnlyWhenOpen = false) {
+export function scheduleRatingPrompt(source: SourceRatingPrompt, isOnlyWhenOpen = false) {
   const { authentication, rating } = getState();
   const status = authentication.currentUser.metadata?.rating?.mobileFeedbackModalStatus?.status;
   if (status === RatingModalStatus.NEVER_INTERACT) {

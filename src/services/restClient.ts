@@ -1,7 +1,7 @@
 import axios, { type InternalAxiosRequestConfig } from 'axios';
 import { PublicKey } from '@/platform/configuration';
 import { FETCH_TIMEOUT } from '@/platform/fetchWithTimeout';
-import { isBrowser } from '@/platform/platformFacts';
+import { isBrowser } from '@/platform/platformInfo';
 import { type CloudProvider, renewCloudToken } from './cloudTokens';
 import { isExpiredToken } from './requestHelpers';
 import { getState } from './storeAccess';

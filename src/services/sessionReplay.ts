@@ -1,8 +1,8 @@
 import { APP_SLUG, isProduction, UNRECORDED_MAIL_DOMAINS } from '@/platform/configuration';
 import { deviceInfo } from '@/platform/deviceInfo';
 import { maskSecrets } from '@/platform/maskSecrets';
-import { telemetry } from '@/platform/telemetry/receivers';
-import type { ReplaySanitizers } from '@/platform/telemetry/receivers.types';
+import { telemetry } from '@/platform/telemetry/telemetry';
+import type { ReplaySanitizers } from '@/platform/telemetry/telemetry.types';
 import { setNewXmb } from '@/state/authentication/authenticationSlice';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { type Identity, readIdentity } from './reportedIdentity';

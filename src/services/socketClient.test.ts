@@ -18,6 +18,6 @@ it('hears what a slow service answers, though its silence has passed for a yes',
   const [, , answer] = sent.at(-1) ?? [];
   (answer as typeof onAnswer)(refused);
   expect(onAnswer.mock.calls).toEqual([[], [refused]]);
-  expect(socket.isConfirming).toBe(true);
+  expect(socket.sendsAcknowledgements).toBe(true);
   jest.useRealTimers();
 });

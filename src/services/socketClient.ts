@@ -10,23 +10,23 @@ import { getState } from './storeAccess';
 type Listener = (...payload: any[]) => void;
 
 /** A service that confirms anything has done so by then. */
-const FIRST_WORD_MS = 3000;
+const FIRST_ACK_TIMEOUT_MS = 3000;
 
 /** So long it takes to come back to a service that has ended the connection itself. */
-const RETURN_MS = 1000;
+const RECONNECT_DELAY_MS = 1000;
 
 /** Holds the one live connection. It can be replaced at any time, so nobody else may keep it. */
 class Socket {
   private connection?: Connection;
-  private returnTimer?: ReturnType<typeof setTimeout>;
+  private reconnectTimer?: ReturnType<typeof setTimeout>;
   private readonly connectListeners = new Listeners();
   /** The service wants nothing more to do with this session. Without a connection it can't say so in any other way. */
-  onRefused = () => {};
+  onRejected = () => {};
   /**
    * Whether this service says when a message has arrived. Without that, a lost one can't be told from the others. Known
    * with its first word, or when none comes.
    */
-  isConfirming?: boolean;
+  sendsAcknowledgements?: boolean;
   /** When a connection was last found to be gone. */
   lostAt = 0;
 
@@ -35,7 +35,7 @@ class Socket {
   }
 
   closeConnection() {
-    clearTimeout(this.returnTimer);
+    clearTimeout(this.reconnectTimer);
     this.connection?.close();
   }
 
@@ -51,11 +51,12 @@ class Socket {
       this.lostAt = Date.now();
       this.announce(connection);
       // A lost network is tried again by itself. A farewell isn't: if the session has ended, the door says so.
-      if (reason === 'io server disconnect') this.returnTimer = setTimeout(() => connection.connect(), RETURN_MS);
+      if (reason === 'io server disconnect')
+        this.reconnectTimer = setTimeout(() => connection.connect(), RECONNECT_DELAY_MS);
     });
     connection.on('connect_error', () => {
       // The same goes for a refusal at the door.
-      if (!connection.active) this.onRefused();
+      if (!connection.active) this.onRejected();
     });
   }
 
@@ -92,16 +93,16 @@ class Socket {
       return;
     }
     connection?.emit(event, payload, (given?: Answer | null) => {
-      this.isConfirming = true;
+      this.sendsAcknowledgements = true;
       onAnswer(given);
     });
-    if (this.isConfirming) return;
+    if (this.sendsAcknowledgements) return;
     const endWaiting = () => {
-      if (this.isConfirming || connection !== this.connection || !this.connected()) return;
-      this.isConfirming = false;
+      if (this.sendsAcknowledgements || connection !== this.connection || !this.connected()) return;
+      this.sendsAcknowledgements = false;
       onAnswer();
     };
-    if (this.isConfirming === undefined) setTimeout(endWaiting, FIRST_WORD_MS);
+    if (this.sendsAcknowledgements === undefined) setTimeout(endWaiting, FIRST_ACK_TIMEOUT_MS);
     else endWaiting();
   }
 

@@ -10,7 +10,7 @@ const listEntries = (registry: Registry) =>
     Object.entries(listeners).map(([owner, callBack]) => ({ key, owner, callBack })),
   );
 
-function follow(before: Registry, after: Registry) {
+function updateListeners(before: Registry, after: Registry) {
   for (const { key, owner, callBack } of listEntries(before)) {
     if (after[key]?.[owner] !== callBack) socket.removeListener(key, callBack);
   }
@@ -20,7 +20,7 @@ function follow(before: Registry, after: Registry) {
 }
 
 /** A replaced connection knows none of them; one that merely came back may still know some. */
-function attachAnew(registry: Registry) {
+function reattachListeners(registry: Registry) {
   Object.keys(registry).forEach((key) => {
     socket.removeListener(key);
   });
@@ -35,9 +35,9 @@ export const socketListeners: Middleware<object, RootState> = (store) => (next) 
   const result = next(action);
   const after = store.getState().websocket.listSocket;
   if (reconnectAllSockets.match(action)) {
-    attachAnew(after);
+    reattachListeners(after);
   } else if (before !== after) {
-    follow(before, after);
+    updateListeners(before, after);
   }
   return result;
 };

@@ -3,7 +3,7 @@ import { PublicKey } from '@/platform/configuration';
 import { delay } from './requestHelpers';
 import { getState } from './storeAccess';
 
-const MAX_RETRY_DELAY = 8000;
+const MAX_RETRY_DELAY_MS = 8000;
 
 /** One connection for all live updates. It must outlast any outage, since nothing else would revive them. */
 export const subscriptionClient = createClient({
@@ -16,5 +16,5 @@ export const subscriptionClient = createClient({
   retryAttempts: Number.POSITIVE_INFINITY,
   shouldRetry: () => true,
   // The usual pauses double each time: after an hour without network the next attempt would be another hour away.
-  retryWait: (retries) => delay(Math.min(1000 * 2 ** retries, MAX_RETRY_DELAY) + Math.random() * 1000),
+  retryWait: (retries) => delay(Math.min(1000 * 2 ** retries, MAX_RETRY_DELAY_MS) + Math.random() * 1000),
 });

@@ -3,8 +3,8 @@ import { initialState as authentication } from '@/state/authentication/authentic
 import { initialState as documentUpload } from '@/state/documentUpload/documentUploadSlice';
 import type { RootState } from '@/state/rootReducer';
 import { setStoreAccess } from './storeAccess';
+import { TRACKING_EVENT } from './trackingConstants';
 import { TrackingEvent } from './trackingEvent';
-import { TRACKING_EVENT } from './trackingVocabulary';
 
 const recorded = record as jest.Mock;
 

@@ -7,8 +7,8 @@ import { describeDevice, describeUser, type TrackedUser } from './commonAttribut
 import { checkURL, FILE_REGEX, OPEN_FORM, SHARE_EXTENSION_REGEX, STATIC_TEMPLATES } from './linkPatterns';
 import { LogRocketService } from './sessionReplay';
 import { dispatch, getState } from './storeAccess';
+import { AppOpenSource, ELEMENT_PURPOSE_CLICK, FlowSource, TRACKING_EVENT } from './trackingConstants';
 import { Analytics, AWS, Braze, type EventAttributes, Facebook } from './trackingSinks';
-import { AppOpenSource, ELEMENT_PURPOSE_CLICK, FlowSource, TRACKING_EVENT } from './trackingVocabulary';
 
 interface ClickRecord {
   elementName: string;

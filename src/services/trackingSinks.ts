@@ -1,10 +1,10 @@
 import { SecureKey } from '@/platform/configuration';
-import { isIOS } from '@/platform/platformFacts';
+import { isIOS } from '@/platform/platformInfo';
 import { record } from '@/platform/recorder';
 import { reportError } from '@/platform/reportError';
-import { telemetry } from '@/platform/telemetry/receivers';
-import type { Attributes } from '@/platform/telemetry/receivers.types';
-import { askTrackingConsent } from '@/platform/trackingConsent';
+import { telemetry } from '@/platform/telemetry/telemetry';
+import type { Attributes } from '@/platform/telemetry/telemetry.types';
+import { requestTrackingConsent } from '@/platform/trackingConsent';
 import type { UserData } from '@/state/records';
 import { camelToSnakeCase } from './textHelpers';
 
@@ -54,7 +54,7 @@ class FacebookService {
   async init() {
     try {
       telemetry.advertising.initialize();
-      if (isIOS) telemetry.advertising.setTracking(await askTrackingConsent());
+      if (isIOS) telemetry.advertising.setTracking(await requestTrackingConsent());
     } catch (error) {
       reportError(error);
     }

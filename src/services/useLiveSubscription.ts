@@ -23,23 +23,23 @@ interface LiveSubscription<Data> {
  * The id to follow. Another one is taken up only while the session is verified; until then the running subscription
  * stays, and the change is made up for.
  */
-function useFollowedId(keyId?: string) {
+function useSubscribedId(keyId?: string) {
   const accessToken = useAppSelector(getAccessToken);
   const refreshToken = useAppSelector(getRefreshTokenState);
   const isVerified = useAppSelector(getFetchTokenSuccessState);
-  const [followedId, setFollowedId] = useState<string>();
+  const [subscribedId, setFollowedId] = useState<string>();
   const wantedId = accessToken && refreshToken && keyId ? keyId : undefined;
-  const mayChange = !followedId || !wantedId || isVerified;
-  if (mayChange && followedId !== wantedId) setFollowedId(wantedId);
-  return mayChange ? wantedId : followedId;
+  const canChange = !subscribedId || !wantedId || isVerified;
+  if (canChange && subscribedId !== wantedId) setFollowedId(wantedId);
+  return canChange ? wantedId : subscribedId;
 }
 
-const BURST_TIME = 100;
+const BATCH_DELAY_MS = 100;
 
 let gathered: (() => void)[] | undefined;
 
 /** What can't be followed holds up nothing that came with it. */
-function follow(event: () => void) {
+function runSafely(event: () => void) {
   try {
     event();
   } catch (error) {
@@ -48,7 +48,7 @@ function follow(event: () => void) {
 }
 
 /** Events that follow each other closely are handed on together: drawn one by one, a hundred would take seconds. */
-function handOn(event: () => void) {
+function batchEvent(event: () => void) {
   if (gathered) {
     gathered.push(event);
     return;
@@ -58,32 +58,32 @@ function handOn(event: () => void) {
     const events = gathered ?? [];
     gathered = undefined;
     if (events.length === 0) return;
-    handOn(() => events.forEach(follow));
-  }, BURST_TIME);
-  follow(event);
+    batchEvent(() => events.forEach(runSafely));
+  }, BATCH_DELAY_MS);
+  runSafely(event);
 }
 
 /** Holds one live subscription for as long as there is a session and something to follow. */
 export function useLiveSubscription<Data>({ operation, keyId, toVariables, onData }: LiveSubscription<Data>) {
-  const followedId = useFollowedId(keyId);
+  const subscribedId = useSubscribedId(keyId);
   const latest = useRef({ toVariables, onData });
   useEffect(() => {
     latest.current = { toVariables, onData };
   });
 
   useEffect(() => {
-    if (!followedId) return;
+    if (!subscribedId) return;
     let isOpen = true;
     const subscription = client
-      .subscribe<Data>({ query: operation, variables: latest.current.toVariables(followedId) })
+      .subscribe<Data>({ query: operation, variables: latest.current.toVariables(subscribedId) })
       .subscribe({
         next: ({ data, extensions }) =>
-          data && handOn(() => isOpen && latest.current.onData(data as Data, { ...extensions })),
+          data && batchEvent(() => isOpen && latest.current.onData(data as Data, { ...extensions })),
         error: Crashlog.reportError,
       });
     return () => {
       isOpen = false;
       subscription.unsubscribe();
     };
-  }, [followedId, operation]);
+  }, [subscribedId, operation]);
 }

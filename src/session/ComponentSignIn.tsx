@@ -1,6 +1,6 @@
 import { Trans, useTranslation } from 'react-i18next';
 import { Image, StyleSheet, type TextStyle, View } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { Button } from '@/ui/components/Button';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';

@@ -1,6 +1,6 @@
 import { type Ref, useEffect, useImperativeHandle, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { getAccessToken } from '@/state/authentication/authenticationSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { Modal } from '@/ui/components/Modal';

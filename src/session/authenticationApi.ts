@@ -1,11 +1,11 @@
 import { pushTopic } from '@/platform/pushTopic';
 import { apiEndpoint } from '@/services/endpoints';
 import { clientCustomHeader } from '@/services/graphqlClient';
-import { answerOf, mutate, query } from '@/services/requests/calls';
+import { mutate, query, requireData } from '@/services/requests/calls';
 import { api } from '@/services/restClient';
 import type { CredentialsFromOpenGoogle, SignatureSignedUrl, UserData } from '@/state/records';
 import * as operations from './authenticationOperations';
-import { REDIRECT_URL } from './signInVocabulary';
+import { REDIRECT_URL } from './signInConstants';
 
 interface VerifiedSession {
   token: string;
@@ -29,12 +29,12 @@ const timezoneOffset = () => new Date().getTimezoneOffset();
 export const unsubscribeFirebaseMessage = (topic: string) => pushTopic.unsubscribe(topic);
 
 export const queryVerifyToken = () =>
-  answerOf(
+  requireData(
     query<{ verifyToken: VerifiedSession }>(operations.VERIFY_TOKEN, { input: { timezoneOffset: timezoneOffset() } }),
   );
 
 export const queryUserToSelectWorkspace = () =>
-  answerOf(
+  requireData(
     query<{ verifyToken: VerifiedSession }>(operations.QUERY_USER_TO_SELECT_WORKSPACE, {
       input: { timezoneOffset: timezoneOffset() },
     }),
@@ -57,7 +57,7 @@ export const getUserSignatureSignedUrlsApi = () =>
   query<{ getUserSignatureSignedUrls?: SignatureSignedUrl[] | null }>(operations.GET_USER_SIGNATURE_SIGNED_URLS);
 
 export const signInWithTavixApi = (code: string) =>
-  answerOf(
+  requireData(
     query<{ signinWithTavix: NewSession }>(operations.SIGN_IN_BY_TAVIX, {
       code,
       redirectUri: REDIRECT_URL.Ory.login,
@@ -72,7 +72,7 @@ export const getMeApi = ({
   invitationToken?: string | null;
   skipOnboardingFlow?: boolean | null;
 }) =>
-  answerOf(
+  requireData(
     query<{ getMe: VerifiedSession }>(operations.GET_ME_QUERY, {
       invitationToken,
       skipOnboardingFlow,
@@ -82,7 +82,7 @@ export const getMeApi = ({
 
 /** Asked for by whoever follows a hand-over link, signed in or not, so no session travels with it. */
 export const getCredentialsFromOpenGoogleApi = (variables: { credentialId: string }) =>
-  answerOf(
+  requireData(
     clientCustomHeader('', '', true).query<{ getCredentialsFromOpenGoogle?: CredentialsFromOpenGoogle | null }>({
       query: operations.GET_CREDENTIALS_FROM_OPEN_GOOGLE,
       variables,

@@ -1,5 +1,5 @@
 import type { CloudSource } from '@/cloud/cloudSource';
-import { fetchIntoQueue } from '@/cloud/fetchIntoQueue';
+import { enqueueCloudFile } from '@/cloud/enqueueCloudFile';
 import { GoogleService } from '@/cloud/googleService';
 import { EndSessionError } from '@/platform/authBrowser.types';
 import { fileStore } from '@/platform/fileStore';
@@ -15,11 +15,11 @@ import * as authentication from '@/state/authentication/authenticationSlice';
 import { saveNow } from '@/state/authentication/savedSession';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
-import { readUploadPlace } from '@/upload/uploadPlace';
-import { FakeService, flushPromises, refusal, startFeature, user, waitFor } from '../../jest/featureStore';
+import { readUploadDestination } from '@/upload/uploadDestination';
+import { FakeService, flushPromises, graphqlError, startFeature, user, waitFor } from '../../jest/featureStore';
+import { showAccountDeactivated } from './accountAlerts';
 import { authenticationSagas } from './authenticationSaga';
 import { TavixAuthService } from './tavixAuthService';
-import { showAccountDeactivated } from './tellDeactivated';
 
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
@@ -56,7 +56,7 @@ it.each([
 ])('signs in the person whom the invitation names: "%s"', async (invitationEmail, accessToken) => {
   const store = await startFeature(authenticationSagas);
   store.dispatch(authentication.signOut());
-  service.answer({ signinWithTavix: { signinWithTavix: signInAnswer } });
+  service.respondWith({ signinWithTavix: { signinWithTavix: signInAnswer } });
   store.dispatch(authentication.signInWithTavix({ code: 'c', invitationEmail }));
   await waitFor(() => !store.getState().app.loading);
   expect(store.getState().authentication.accessToken).toBe(accessToken);
@@ -67,7 +67,7 @@ it('signs in on a device that is full', async () => {
     throw new Error('Failed to set value for key');
   });
   const store = await startFeature(authenticationSagas);
-  service.answer({ signinWithTavix: { signinWithTavix: signInAnswer } });
+  service.respondWith({ signinWithTavix: { signinWithTavix: signInAnswer } });
   store.dispatch(authentication.signInWithTavix({ code: 'c' }));
   await waitFor(() => store.getState().authentication.accessToken === 'a');
 });
@@ -83,7 +83,7 @@ it.each([
   const requests = renewal(renewed);
   const store = await startSignedIn();
   store.dispatch(authentication.authenticationSuccess({ currentUser: { ...user, deletedAt } }));
-  service.answer({ verifyToken: refusal(code, status) });
+  service.respondWith({ verifyToken: graphqlError(code, status) });
   store.dispatch(authentication.verifyToken());
   const outcome = () => ({
     requests: requests.mock.calls.length,
@@ -96,7 +96,7 @@ it.each([
 it('leaves the notice of a deactivated account to be read when the session ends under it', async () => {
   const alert = jest.spyOn(AlertService, 'show').mockImplementation();
   const store = await startSignedIn();
-  service.answer({ verifyToken: refusal('user_not_found', 404) });
+  service.respondWith({ verifyToken: graphqlError('user_not_found', 404) });
   showAccountDeactivated();
   store.dispatch(authentication.verifyToken());
   await waitFor(() => !store.getState().authentication.accessToken);
@@ -112,10 +112,10 @@ it('checks again by itself when the service could not be reached, and waits for 
   await flushPromises();
   expect(service.calls).toHaveLength(0);
 
-  service.answer({ verifyToken: new Error('Network request failed') });
+  service.respondWith({ verifyToken: new Error('Network request failed') });
   store.dispatch(changeStatusConnected({ connected: true }));
   await waitFor(() => service.calls.length > 0);
-  service.answer({ verifyToken: { verifyToken: { token: 'a3', user } } });
+  service.respondWith({ verifyToken: { verifyToken: { token: 'a3', user } } });
   await waitFor(() => store.getState().authentication.fetchTokenSuccess);
   expect(store.getState().authentication).toMatchObject({ accessToken: 'a3', xmb: 'mb' });
 });
@@ -133,11 +133,11 @@ it('renews a session once for two that ask at the same time', async () => {
 it("takes up another tab's renewal in place of being refused", async () => {
   const [second, first] = [await startSignedIn(), await startSignedIn()];
   second.dispatch(saveNow());
-  service.answer({ verifyToken: { verifyToken: { token: 'a3', user } } });
+  service.respondWith({ verifyToken: { verifyToken: { token: 'a3', user } } });
   renewal(renewed);
   first.dispatch(authentication.getRefreshToken());
   await waitFor(() => first.getState().authentication.refreshToken === 'r2');
-  jest.spyOn(api, 'post').mockRejectedValue(refusal('token_expired', 401));
+  jest.spyOn(api, 'post').mockRejectedValue(graphqlError('token_expired', 401));
   second.dispatch(authentication.getRefreshToken());
   await waitFor(() => second.getState().authentication.fetchTokenSuccess);
   expect(second.getState().authentication.refreshToken).toBe('r2');
@@ -149,7 +149,7 @@ it.each([
   ['user_not_found', { offersToSignInAgain: 0, alerts: 1 }],
 ])('ends a session whose renewal is refused with %s, and says why', async (code, expected) => {
   const alert = jest.spyOn(AlertService, 'show').mockImplementation();
-  jest.spyOn(api, 'post').mockRejectedValue(refusal(code, 401));
+  jest.spyOn(api, 'post').mockRejectedValue(graphqlError(code, 401));
   const store = await startSignedIn();
   store.dispatch(authentication.getRefreshToken());
   await waitFor(() => notice.mock.calls.length + alert.mock.calls.length > 0);
@@ -182,7 +182,7 @@ it("signs in with what a cloud drive's page hands over, and opens the document c
   const navigate = jest.spyOn(NavigationService, 'navigate').mockImplementation();
   const store = await startFeature(authenticationSagas);
   store.dispatch(authentication.signOut());
-  service.answer({ verifyToken: { verifyToken: { token: 'not taken', user } } });
+  service.respondWith({ verifyToken: { verifyToken: { token: 'not taken', user } } });
   store.dispatch(
     authentication.autoSignInWithCredentialsFromOpenGoogle({
       email: user.email,
@@ -202,9 +202,9 @@ it("signs in with what a cloud drive's page hands over, and opens the document c
 it('deletes signatures from the end, and keeps what is left when one fails', async () => {
   const store = await startSignedIn();
   let left = ['s0', 's1', 's2', 's3'];
-  service.answer({
+  service.respondWith({
     DeleteSignatureById: ({ index }: { index?: unknown }) => {
-      if (index === 0) return refusal('not_found', 404);
+      if (index === 0) return graphqlError('not_found', 404);
       left = left.filter((_, position) => position !== index);
       return { deleteSignatureByIndex: { signatures: left } };
     },
@@ -228,7 +228,7 @@ it('throws away copies of the files of whoever leaves, but none that is still co
   const uris = ['a-Plan.pdf', 'b-Plan.pdf'].map((name) => `${fileStore.cacheDirectory}google-drive/${name}`);
   jest.spyOn(fileStore, 'list').mockResolvedValue(uris.map((uri) => ({ uri, name: '', size: 1, modifiedAt: 0 })));
   const remove = jest.spyOn(fileStore, 'remove').mockResolvedValue();
-  const coming = fetchIntoQueue(file, { ...readUploadPlace(), isNotify: false });
+  const coming = enqueueCloudFile(file, { ...readUploadDestination(), isNotify: false });
   store.dispatch(authentication.signOut());
   await flushPromises();
   expect(remove.mock.calls).toEqual([[uris[1]]]);

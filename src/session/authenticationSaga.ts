@@ -5,7 +5,7 @@ import { setLoadingApp } from '@/state/app/appSlice';
 import * as triggers from '@/state/authentication/authenticationSlice';
 import { takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { safely } from '@/state/rootSaga';
-import { followInvitationSaga } from './invitationSaga';
+import { openInvitationSaga } from './invitationSaga';
 import { autoSignInWithCredentialsFromOpenGoogleSaga } from './openFromDriveSaga';
 import { verifyTokenSaga } from './sessionCheckSaga';
 import { getRefreshTokenSaga } from './sessionRenewalSaga';
@@ -34,7 +34,7 @@ export function* authenticationSagas() {
   yield takeLatestInSession(triggers.getUserSignatureSignedUrls, getUserSignatureSignedUrlsSaga);
   yield takeLatest(triggers.signInWithTavix.type, safely(signInWithTavixSaga));
   yield takeLatestInSession(triggers.getMe, getMeSaga);
-  yield takeLatestInSession(triggers.followInvitation, followInvitationSaga);
+  yield takeLatestInSession(triggers.openInvitation, openInvitationSaga);
   yield takeLatest(
     triggers.autoSignInWithCredentialsFromOpenGoogle.type,
     safely(autoSignInWithCredentialsFromOpenGoogleSaga),

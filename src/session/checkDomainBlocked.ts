@@ -1,5 +1,5 @@
 import { AccessRestrictionService } from '@/services/dialogs/accessRestrictionService';
-import { DOMAIN_BLOCKED } from './signInVocabulary';
+import { DOMAIN_BLOCKED } from './signInConstants';
 
 /** Shows the access-restriction notice to people of a blocked e-mail domain. */
 export const checkDomainBlocked = (email = '') => {

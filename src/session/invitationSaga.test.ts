@@ -2,7 +2,7 @@ import { organizationSagas } from '@/organizations/organizationSaga';
 import * as graphqlClient from '@/services/graphqlClient';
 import { client } from '@/services/graphqlClient';
 import {
-  followInvitation,
+  openInvitation,
   setFetchTokenSuccess,
   setOrgSelect,
   signOut,
@@ -28,7 +28,7 @@ const metadata = { orgUrl: 'harbor', orgName: 'Harbor' };
 type Store = Awaited<ReturnType<typeof startFeature>>;
 
 const follow = (store: Store) =>
-  new Promise((callBack) => store.dispatch(followInvitation({ invitationToken: 't', callBack })));
+  new Promise((callBack) => store.dispatch(openInvitation({ invitationToken: 't', callBack })));
 
 async function startVerified() {
   const store = await startFeature(authenticationSagas);
@@ -48,7 +48,7 @@ it.each([
 ])('%s for "%s" in %j leads to %s, in %s', async (status, email, about, screen, zurava) => {
   const store = await startVerified();
   store.dispatch(setOrgSelect({ org: { organization: { _id: 'o', url: 'own', name: 'Own' } } }));
-  service.answer({
+  service.respondWith({
     verifyNewUserInvitationToken: { verifyNewUserInvitationToken: { email, status, metadata: about } },
     getMe: { getMe: { token: 'n', user: { ...user, hasJoinedOrg: true } } },
     getOrganizationByUrl: { getOrganizationByUrl: { orgData: harbor } },
@@ -61,7 +61,7 @@ it.each([
 it('leads into the Zurava although an answer was lost after the person became a member', async () => {
   const store = await startVerified();
   const answers = [new TypeError('Failed to fetch'), { getOrganizationByUrl: { orgData: harbor } }];
-  service.answer({
+  service.respondWith({
     verifyNewUserInvitationToken: {
       verifyNewUserInvitationToken: { email: user.email, status: 'invitation_valid', metadata },
     },
@@ -78,13 +78,13 @@ it('is for the next session when the stored one turns out to have ended', async 
   const screen = follow(store);
   store.dispatch(signOut());
   expect(await screen).toBe('sign_in');
-  expect(service.asked('verifyNewUserInvitationToken')).toEqual([]);
+  expect(service.variablesOf('verifyNewUserInvitationToken')).toEqual([]);
 });
 
 it('keeps the invited Zurava when the choice that follows a sign-in is answered later', async () => {
   const store = await startFeature(authenticationSagas, organizationSagas);
   let answerChoice = (_answer: object) => {};
-  service.answer({ orgsOfUser: () => new Promise((resolve) => (answerChoice = resolve)) });
+  service.respondWith({ orgsOfUser: () => new Promise((resolve) => (answerChoice = resolve)) });
   store.dispatch(setSelectedOrganizationByUrl({ lastAccessedOrgUrl: '' }));
   store.dispatch(setOrgSelect({ org: { organization: harbor } }));
   answerChoice({ orgsOfUser: [{ organization: { _id: 'o', url: 'own', name: 'Own' } }] });

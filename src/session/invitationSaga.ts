@@ -1,6 +1,6 @@
 import { call, cancelled, put, take } from 'redux-saga/effects';
 import { getOrganizationByUrlApi, inviteOrgVerificationApi } from '@/organizations/organizationApi';
-import { asSelection } from '@/organizations/workspaceChoiceSaga';
+import { toOrgSelect } from '@/organizations/workspaceChoiceSaga';
 import { Crashlog } from '@/services/crashlog';
 import { retryWhenUnanswered } from '@/services/requests/runMutation';
 import { withLoading } from '@/services/requests/sagaDecorators';
@@ -13,7 +13,7 @@ import {
 } from '@/state/authentication/authenticationSelectors';
 import {
   authenticationSuccess,
-  type followInvitation,
+  type openInvitation,
   setAuthenticationState,
   setOrgSelect,
   setTeamSelected,
@@ -28,7 +28,7 @@ type Verification = NonNullable<
   Awaited<ReturnType<typeof inviteOrgVerificationApi>>['data']
 >['verifyNewUserInvitationToken'];
 
-type Follow = ReturnType<typeof followInvitation>['payload'];
+type InvitationRequest = ReturnType<typeof openInvitation>['payload'];
 
 const HOME_SCREENS: string[] = [RouteName.DOCUMENT, RouteName.HOME];
 
@@ -39,14 +39,14 @@ function* join(orgUrl: string, invitationToken: string): SagaGenerator<RouteName
   );
   const { data } = yield* retryWhenUnanswered(() => typedCall(getOrganizationByUrlApi, orgUrl));
   const organization = data?.getOrganizationByUrl?.orgData;
-  if (organization) yield put(setOrgSelect({ org: asSelection(organization) }));
+  if (organization) yield put(setOrgSelect({ org: toOrgSelect(organization) }));
   if (!organization?.teams?.length) yield put(setTeamSelected(undefined));
   // Last: it ends the onboarding, and Home then starts in the right place.
   yield put(setAuthenticationState({ currentUser: getMe.user }));
   return HOME_SCREENS.includes(NavigationService.getCurrentRouteName()) ? undefined : RouteName.HOME;
 }
 
-function* followValid(
+function* resolveValidInvitation(
   { email, metadata }: Verification,
   invitationToken: string,
 ): SagaGenerator<RouteName | undefined> {
@@ -67,7 +67,7 @@ export function* handleInviteOrgVerification(
 ): SagaGenerator<RouteName | undefined> {
   switch (verification.status) {
     case InvitationTokenStatus.VALID:
-      return yield* followValid(verification, invitationToken);
+      return yield* resolveValidInvitation(verification, invitationToken);
     case InvitationTokenStatus.REMOVED:
       return verification.email === (yield* typedSelect(getCurrentUserEmail))
         ? RouteName.UNAUTHORIZED_ZURAVA
@@ -80,7 +80,7 @@ export function* handleInviteOrgVerification(
 }
 
 /** An invitation that can't be checked leads nowhere. */
-export function* takeUpInvitation(invitationToken: string): SagaGenerator<RouteName | undefined> {
+export function* resolveInvitation(invitationToken: string): SagaGenerator<RouteName | undefined> {
   try {
     const { data } = yield* typedCall(inviteOrgVerificationApi, invitationToken);
     return data && (yield* handleInviteOrgVerification(data.verifyNewUserInvitationToken, invitationToken));
@@ -90,15 +90,18 @@ export function* takeUpInvitation(invitationToken: string): SagaGenerator<RouteN
   }
 }
 
-const takeUpCovered = withLoading(setLoadingApp, function* follow({ invitationToken, callBack }: Follow) {
-  callBack(yield* takeUpInvitation(invitationToken));
-});
+const resolveWithLoading = withLoading(
+  setLoadingApp,
+  function* follow({ invitationToken, callBack }: InvitationRequest) {
+    callBack(yield* resolveInvitation(invitationToken));
+  },
+);
 
 /** A stored session may turn out to have ended: the invitation is then for the next one. */
-export function* followInvitationSaga({ payload }: ReturnType<typeof followInvitation>): SagaGenerator<void> {
+export function* openInvitationSaga({ payload }: ReturnType<typeof openInvitation>): SagaGenerator<void> {
   try {
     while (!(yield* typedSelect(getFetchTokenSuccessState))) yield take(authenticationSuccess.type);
-    yield call(takeUpCovered, payload);
+    yield call(resolveWithLoading, payload);
   } finally {
     if (yield cancelled()) payload.callBack(RouteName.SIGN_IN);
   }

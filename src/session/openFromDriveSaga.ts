@@ -17,15 +17,15 @@ import { type SagaGenerator, typedCall } from '@/state/typedEffects';
 import { queryVerifyToken } from './authenticationApi';
 import { checkDomainBlocked } from './checkDomainBlocked';
 import { getHashKeyFromBcrypt } from './getHashKeyFromBcrypt';
-import { chooseWorkspace, SESSION_PAUSE, trackSignIn } from './signInSaga';
+import { chooseWorkspace, SESSION_RENDER_DELAY_MS, trackSignIn } from './signInSaga';
 
 type DriveCredentials = ReturnType<typeof autoSignInWithCredentialsFromOpenGoogle>['payload'];
 
-const takeUpHandOver = withLoading(
+const signInWithDriveCredentials = withLoading(
   setLoadingApp,
   function* takeUpUnderOverlay(handOver: DriveCredentials): SagaGenerator<UserData> {
     yield put(startAuthentication());
-    yield delay(SESSION_PAUSE);
+    yield delay(SESSION_RENDER_DELAY_MS);
     const xmb = yield* typedCall(getHashKeyFromBcrypt, handOver.userId);
     yield put(
       setAuthenticationState({
@@ -37,7 +37,7 @@ const takeUpHandOver = withLoading(
         xmb,
       }),
     );
-    yield delay(SESSION_PAUSE);
+    yield delay(SESSION_RENDER_DELAY_MS);
     return (yield* typedCall(queryVerifyToken)).verifyToken.user;
   },
 );
@@ -47,9 +47,9 @@ export function* autoSignInWithCredentialsFromOpenGoogleSaga({
   payload,
 }: ReturnType<typeof autoSignInWithCredentialsFromOpenGoogle>) {
   try {
-    const user: UserData = yield call(takeUpHandOver, payload);
+    const user: UserData = yield call(signInWithDriveCredentials, payload);
     yield put(setAuthenticationState({ currentUser: user }));
-    yield delay(SESSION_PAUSE);
+    yield delay(SESSION_RENDER_DELAY_MS);
     yield put(chooseWorkspace(user));
     NavigationService.navigate(RouteName.DOCUMENT_LOADING, { documentId: payload.documentId, fromGoogle: true });
     checkDomainBlocked(payload.email);

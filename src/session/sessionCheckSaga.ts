@@ -12,30 +12,30 @@ import {
 } from '@/state/authentication/authenticationSlice';
 import type { ExtractedError } from '@/state/records';
 import { typedSelect } from '@/state/typedEffects';
+import { showAccountDeleted } from './accountAlerts';
 import { queryVerifyToken } from './authenticationApi';
 import { checkDomainBlocked } from './checkDomainBlocked';
-import { reachService, untilConnected } from './reachService';
+import { retryUntilReached, waitForConnection } from './retryUntilReached';
 import { getSession } from './sharedSessionSaga';
-import { settleWorkspace, storeSession } from './takeUpSession';
-import { tellDeletedAccount } from './tellDeactivated';
+import { restoreWorkspace, storeSession } from './storeSession';
 
 /** How long the internal-error notice stays when nothing else takes it away, in milliseconds. */
-export const NOTICE_TIME = 3000;
+export const NOTICE_DURATION_MS = 3000;
 
 const ACCOUNT_GONE: string[] = [ERROR_CODE.USER_NOT_FOUND, ERROR_CODE.UNAUTHORIZED, ERROR_CODE.NOT_FOUND];
 
-function* reactToRefusal({ code, statusCode }: ExtractedError) {
+function* handleRejection({ code, statusCode }: ExtractedError) {
   const { currentUser } = yield* typedSelect(getSession);
   if (code === ERROR_CODE.INVALID_IP_ADDRESS) {
     AccessRestrictionService.show();
   } else if (statusCode === STATUS_CODE.UNPROCESSABLE_ENTITY) {
     yield put(signOutAllServices({ logOutOrySession: false }));
     // Nothing checks the session of somebody signed out, and the notice has no way out of its own.
-    yield delay(NOTICE_TIME);
+    yield delay(NOTICE_DURATION_MS);
     ModalInternalErrorService.hide();
   } else if (ACCOUNT_GONE.includes(code) && currentUser.deletedAt) {
     yield put(signOutAllServices({ logOutOrySession: true }));
-    tellDeletedAccount();
+    showAccountDeleted();
   } else {
     yield put(getRefreshToken());
   }
@@ -43,24 +43,24 @@ function* reactToRefusal({ code, statusCode }: ExtractedError) {
 
 /** Gives the refusal, if there is one. */
 function* checkSession() {
-  const { answer, failure } = yield* reachService(queryVerifyToken);
+  const { response, failure } = yield* retryUntilReached(queryVerifyToken);
   if (failure) return failure;
   ModalInternalErrorService.hide();
-  const { token, user } = answer.verifyToken;
+  const { token, user } = response.verifyToken;
   yield* storeSession({ accessToken: token }, user);
   yield put(setLoadingGetLastAccessedOrg(LoadingGetLastAccessedOrgState.INPROGRESS));
   checkDomainBlocked(user.email);
-  yield* settleWorkspace(user);
+  yield* restoreWorkspace(user);
   return undefined;
 }
 
 export function* verifyTokenSaga() {
-  yield* untilConnected();
+  yield* waitForConnection();
   yield put(startAuthentication());
-  const { refusal, signedOut }: { refusal?: ExtractedError; signedOut?: object } = yield race({
-    refusal: call(checkSession),
+  const { rejection, signedOut }: { rejection?: ExtractedError; signedOut?: object } = yield race({
+    rejection: call(checkSession),
     signedOut: take(signOut.type),
   });
   if (signedOut) ModalInternalErrorService.hide();
-  if (refusal) yield* reactToRefusal(refusal);
+  if (rejection) yield* handleRejection(rejection);
 }

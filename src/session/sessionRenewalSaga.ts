@@ -12,13 +12,13 @@ import {
 } from '@/state/authentication/authenticationSlice';
 import type { ExtractedError, UserData } from '@/state/records';
 import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects';
+import { showAccountDeleted } from './accountAlerts';
 import { getRefreshTokenApi } from './authenticationApi';
-import { reachService } from './reachService';
-import { NOTICE_TIME } from './sessionCheckSaga';
-import { followSavedSession, getSession } from './sharedSessionSaga';
-import { SESSION_PAUSE } from './signInSaga';
-import { settleWorkspace, storeSession } from './takeUpSession';
-import { tellDeletedAccount } from './tellDeactivated';
+import { retryUntilReached } from './retryUntilReached';
+import { NOTICE_DURATION_MS } from './sessionCheckSaga';
+import { getSession, syncSavedSession } from './sharedSessionSaga';
+import { SESSION_RENDER_DELAY_MS } from './signInSaga';
+import { restoreWorkspace, storeSession } from './storeSession';
 
 async function requestRenewal(spentToken: string) {
   const { accessToken, refreshToken, userData } = (await getRefreshTokenApi(spentToken)).data;
@@ -29,13 +29,13 @@ async function requestRenewal(spentToken: string) {
 interface Renewal {
   /** Whose session goes on. */
   user?: UserData;
-  refusal?: ExtractedError;
+  rejection?: ExtractedError;
 }
 
 function* renew(spentToken: string): SagaGenerator<Renewal> {
-  const { answer, failure } = yield* reachService(() => requestRenewal(spentToken));
-  if (failure) return { refusal: failure };
-  const { userData, ...tokens } = answer;
+  const { response, failure } = yield* retryUntilReached(() => requestRenewal(spentToken));
+  if (failure) return { rejection: failure };
+  const { userData, ...tokens } = response;
   yield* storeSession(tokens, userData);
   return { user: userData };
 }
@@ -44,19 +44,19 @@ function* endSession(refusal: ExtractedError) {
   // Signing out would take the reason along.
   const callBackSuccess = () => dispatch(authenticationFail(refusal));
   yield put(signOutAllServices({ logOutOrySession: false, callBackSuccess }));
-  if (refusal.code === ERROR_CODE.USER_NOT_FOUND) tellDeletedAccount();
+  if (refusal.code === ERROR_CODE.USER_NOT_FOUND) showAccountDeleted();
   else ModalSessionExpireService.show();
 }
 
 /** Another tab may have renewed the session; what it got is then checked here. */
 function* hasRenewalOfOtherTab() {
-  const isRenewed = yield* followSavedSession();
+  const isRenewed = yield* syncSavedSession();
   if (isRenewed) yield put(verifyToken());
   return isRenewed;
 }
 
 /** A refresh token renews a session once: two renewals, of this tab or of two, go one after the other. */
-function* renewInTurn() {
+function* renewExclusively() {
   const asked = (yield* typedSelect(getSession)).refreshToken;
   const release = yield* typedCall(acquireLock, 'session-renewal');
   try {
@@ -70,7 +70,7 @@ function* renewInTurn() {
       renewal: call(renew, refreshToken),
       signedOut: take(signOut.type),
     });
-    if (renewal?.refusal && !(yield* hasRenewalOfOtherTab())) yield* endSession(renewal.refusal);
+    if (renewal?.rejection && !(yield* hasRenewalOfOtherTab())) yield* endSession(renewal.rejection);
     return renewal?.user;
   } finally {
     release();
@@ -78,12 +78,12 @@ function* renewInTurn() {
 }
 
 export function* getRefreshTokenSaga() {
-  const user = yield* renewInTurn();
+  const user = yield* renewExclusively();
   if (!user) return;
-  yield delay(SESSION_PAUSE);
-  yield* settleWorkspace(user);
+  yield delay(SESSION_RENDER_DELAY_MS);
+  yield* restoreWorkspace(user);
   if (!(yield* typedSelect(getShowInternalErrorState))) return;
   // The check itself had failed at the service: its notice goes with the next one that gets through.
-  yield delay(NOTICE_TIME);
+  yield delay(NOTICE_DURATION_MS);
   yield put(verifyToken());
 }

@@ -8,7 +8,7 @@ import {
   verifyToken,
 } from '@/state/authentication/authenticationSlice';
 import type { AuthenticationState } from '@/state/authentication/authenticationState';
-import { endOpenWork } from '@/state/authentication/beforeSignOut';
+import { runSignOutCleanups } from '@/state/authentication/beforeSignOut';
 import {
   compareSessions,
   onSavedSessionChange,
@@ -24,11 +24,18 @@ import { typedCall, typedSelect } from '@/state/typedEffects';
 
 export const getSession = (state: RootState): AuthenticationState => state.authentication;
 
-function* takeUp({ accessToken, refreshToken, idToken, currentUser, xmb, lastTimeGetNewRefreshToken }: SavedSession) {
+function* applySavedSession({
+  accessToken,
+  refreshToken,
+  idToken,
+  currentUser,
+  xmb,
+  lastTimeGetNewRefreshToken,
+}: SavedSession) {
   const own = yield* typedSelect(getSession);
   const isOtherPerson = own.currentUser._id !== currentUser?._id;
   if (!refreshToken || (isOtherPerson && own.refreshToken)) {
-    yield* typedCall(endOpenWork);
+    yield* typedCall(runSignOutCleanups);
     // What is open would stay: a document through any sign-out, everything else when somebody new is signed in already.
     NavigationService.reset(RouteName.HOME);
     yield put(signOut(lastTimeGetNewRefreshToken));
@@ -42,10 +49,10 @@ function* takeUp({ accessToken, refreshToken, idToken, currentUser, xmb, lastTim
 }
 
 /** Tabs share one saved session. Answers whether another tab's holds here now. */
-export function* followSavedSession() {
+export function* syncSavedSession() {
   const saved = yield* typedCall(readSavedSession);
   const verdict = compareSessions(yield* typedSelect(getSession), saved);
-  if (verdict === 'saved') yield* takeUp(saved);
+  if (verdict === 'saved') yield* applySavedSession(saved);
   if (verdict === 'own') {
     yield put(reassertSession());
     yield put(saveNow());
@@ -55,5 +62,5 @@ export function* followSavedSession() {
 
 export function* sharedSessionSagas() {
   const changes = eventChannel<true>((emit) => onSavedSessionChange(() => emit(true)), buffers.sliding(1));
-  yield takeLatest(changes, safely(followSavedSession));
+  yield takeLatest(changes, safely(syncSavedSession));
 }

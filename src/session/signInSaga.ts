@@ -6,9 +6,9 @@ import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
 import { withLoading } from '@/services/requests/sagaDecorators';
 import { isBlockedEmail, LogRocketService } from '@/services/sessionReplay';
+import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { Braze } from '@/services/trackingSinks';
-import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { Flow, LoadingGetLastAccessedOrgState } from '@/state/authentication/authenticationEnums';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
@@ -30,14 +30,14 @@ import { typedCall, typedSelect } from '@/state/typedEffects';
 import { getMeApi, type NewSession, signInWithTavixApi } from './authenticationApi';
 import { checkDomainBlocked } from './checkDomainBlocked';
 import { getHashKeyFromBcrypt } from './getHashKeyFromBcrypt';
-import { takeUpInvitation } from './invitationSaga';
-import { getFlowUserSignIn, getLoginService } from './signInVocabulary';
+import { resolveInvitation } from './invitationSaga';
+import { getFlowUserSignIn, getLoginService } from './signInConstants';
 import { TavixAuthService } from './tavixAuthService';
 
 type SignIn = ReturnType<typeof signInWithTavix>['payload'];
 
 /** Lets a changed session be drawn before what depends on it begins. */
-export const SESSION_PAUSE = 100;
+export const SESSION_RENDER_DELAY_MS = 100;
 
 export const chooseWorkspace = ({ lastAccessedOrgUrl, payment }: UserData) =>
   setSelectedOrganizationByUrl({ lastAccessedOrgUrl: lastAccessedOrgUrl ?? '', paymentType: payment?.type });
@@ -63,7 +63,7 @@ export async function trackSignIn(user: UserData, flow: Flow) {
   await TrackingEvent.logEvent(TRACKING_EVENT.USER_SIGN_IN, attributes, { ...user, lastAccessedOrg });
 }
 
-function* takeUpSession({ token, idToken, refreshToken, user }: NewSession, invitationToken?: string) {
+function* startSession({ token, idToken, refreshToken, user }: NewSession, invitationToken?: string) {
   const xmb = yield* typedCall(getHashKeyFromBcrypt, user._id);
   yield put(
     setAuthenticationState({
@@ -78,7 +78,7 @@ function* takeUpSession({ token, idToken, refreshToken, user }: NewSession, invi
   ModalSessionExpireService.hide();
   yield put(setLoadingGetLastAccessedOrg(LoadingGetLastAccessedOrgState.INPROGRESS));
   yield put(chooseWorkspace(user));
-  const screen = invitationToken ? yield* takeUpInvitation(invitationToken) : undefined;
+  const screen = invitationToken ? yield* resolveInvitation(invitationToken) : undefined;
   if (screen) NavigationService.navigate(screen);
 }
 
@@ -89,7 +89,7 @@ const signIn = withLoading(setLoadingApp, function* signInUnderOverlay(payload: 
   const { user } = session;
   const isInvited = !payload.invitationEmail || payload.invitationEmail === user.email;
   if (isInvited) {
-    yield* takeUpSession(session, payload.invitationToken);
+    yield* startSession(session, payload.invitationToken);
   } else {
     yield put(authenticationFail());
     // Still signed in at the provider, the same person would be sent back at the next try.
@@ -140,7 +140,7 @@ export function* getMeSaga({ payload }: ReturnType<typeof getMe>) {
   try {
     const { user } = (yield* typedCall(getMeApi, payload)).getMe;
     yield put(setAuthenticationState({ currentUser: user }));
-    yield delay(SESSION_PAUSE);
+    yield delay(SESSION_RENDER_DELAY_MS);
     yield put(chooseWorkspace(user));
     payload.callBackSuccess?.();
   } catch (error) {

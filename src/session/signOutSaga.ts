@@ -1,5 +1,5 @@
 import { put } from 'redux-saga/effects';
-import { isArriving } from '@/cloud/fetchIntoQueue';
+import { isDownloading } from '@/cloud/enqueueCloudFile';
 import { GoogleService } from '@/cloud/googleService';
 import { END_SESSION_FAILED, type EndSessionError } from '@/platform/authBrowser.types';
 import { fileStore } from '@/platform/fileStore';
@@ -9,12 +9,12 @@ import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
 import { stopAllLoading } from '@/services/requests/loading';
 import { socket } from '@/services/socketClient';
+import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { getCurrentUserId, getGoogleDriveToken, getIdTokenState } from '@/state/authentication/authenticationSelectors';
 import { signOut, type signOutAllServices } from '@/state/authentication/authenticationSlice';
-import { endOpenWork } from '@/state/authentication/beforeSignOut';
+import { runSignOutCleanups } from '@/state/authentication/beforeSignOut';
 import { saveNow } from '@/state/authentication/savedSession';
 import { LocalStorageService } from '@/state/localStorageService';
 import { typedCall, typedSelect } from '@/state/typedEffects';
@@ -23,7 +23,7 @@ import { unsubscribeFirebaseMessage } from './authenticationApi';
 import { TavixAuthService } from './tavixAuthService';
 
 /** Ends what outside services keep for the person. Each goes by itself: one that fails must not spare the next. */
-async function leaveOutsideServices(userId?: string, googleToken?: string) {
+async function signOutOfExternalServices(userId?: string, googleToken?: string) {
   const cleanUps = [
     userId && unsubscribeFirebaseMessage(userId),
     googleToken && GoogleService.signOutGoogle(googleToken),
@@ -52,10 +52,10 @@ export function* signOutAllServicesSaga({ payload }: ReturnType<typeof signOutAl
   const googleToken = yield* typedSelect(getGoogleDriveToken);
   // Signed out here alone, the next person on this device would be let in under this one's name.
   if (payload.logOutOrySession && idToken && !(yield* endProviderSession(idToken))) return;
-  yield* typedCall(endOpenWork);
+  yield* typedCall(runSignOutCleanups);
   yield put(signOut());
   // Not waited for: one that hangs would end the session of whoever signs in meanwhile.
-  leaveOutsideServices(userId, googleToken);
+  signOutOfExternalServices(userId, googleToken);
   payload.callBackSuccess?.();
 }
 
@@ -63,12 +63,12 @@ export function* signOutAllServicesSaga({ payload }: ReturnType<typeof signOutAl
  * Copies of the person's files. Only uploads that are to go on, once they are back, keep what they need. Other tabs sign
  * out as well, and know by themselves what they need.
  */
-async function emptyCache() {
+async function clearCache() {
   const files = await fileStore.list(fileStore.cacheDirectory);
   const foreign = await findFoldersOfOtherTabs();
   const needed = new Set(UploadComponentRef.current?.getLocalCopies());
   const isNeeded = (uri: string) =>
-    needed.has(uri) || isArriving(uri) || foreign.some((folder) => uri.startsWith(folder));
+    needed.has(uri) || isDownloading(uri) || foreign.some((folder) => uri.startsWith(folder));
   await Promise.all(files.filter(({ uri }) => !isNeeded(uri)).map(({ uri }) => fileStore.remove(uri)));
 }
 
@@ -76,7 +76,7 @@ async function emptyCache() {
 export function* signOutSaga() {
   stopAllLoading(setLoadingApp);
   yield put(saveNow());
-  emptyCache().catch(Crashlog.reportError);
+  clearCache().catch(Crashlog.reportError);
   // The open connection still speaks in the person's name.
   socket.startConnectionWithQuery();
   LocalStorageService.removeAllKeyWhenSignOut();

@@ -6,7 +6,7 @@ import { setIsOpenSignInModal } from '@/state/app/appSlice';
 import { signInWithTavix } from '@/state/authentication/authenticationSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
-import { REDIRECT_URL } from './signInVocabulary';
+import { REDIRECT_URL } from './signInConstants';
 
 export interface SignInParameters {
   invitationEmail?: string;

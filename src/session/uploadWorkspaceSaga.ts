@@ -18,8 +18,8 @@ import type { OrganizationData, OrgSelect, UserData } from '@/state/records';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { queryUserToSelectWorkspace } from './authenticationApi';
 
-const CHOICE_PAUSE = 500;
-const LONGEST_RENEWAL = 10_000;
+const CHOICE_DELAY_MS = 500;
+const RENEWAL_TIMEOUT_MS = 10_000;
 const FAILURE = 'Something went wrong. Please try again!';
 
 type UploadWorkspace =
@@ -82,7 +82,7 @@ export function* selectWorkspaceBeforeUploadSaga({ payload }: ReturnType<typeof 
     const organizations = organizationsOf((yield* typedCall(getOrganizationApi)).data?.orgsOfUser);
     const premiumIds = yield* typedCall(findPremiumIds);
     const { user } = (yield* typedCall(queryUserToSelectWorkspace)).verifyToken;
-    yield delay(CHOICE_PAUSE);
+    yield delay(CHOICE_DELAY_MS);
     const choice = chooseUploadWorkspace(organizations, premiumIds, user);
     if (choice.kind === 'zurava') {
       const { url, _id } = choice.organization;
@@ -105,7 +105,7 @@ export function* selectWorkspaceBeforeUploadSaga({ payload }: ReturnType<typeof 
   } catch (error) {
     // A session that has run out is being renewed. If it ends instead, so does this.
     if (extractError(error).code === ERROR_CODE.UNAUTHORIZED) {
-      yield race([take(authenticationSuccess.type), delay(LONGEST_RENEWAL)]);
+      yield race([take(authenticationSuccess.type), delay(RENEWAL_TIMEOUT_MS)]);
     }
     // What has come isn't lost for want of a choice: it goes where the person is.
     callbackSuccess?.();

@@ -3,7 +3,7 @@ import { StatusBar } from 'react-native';
 import { onAppStateChange } from '@/platform/appState';
 import { onNetworkChange } from '@/platform/networkState';
 import { isUsable, type NetworkState } from '@/platform/networkState.types';
-import { isAndroid } from '@/platform/platformFacts';
+import { isAndroid } from '@/platform/platformInfo';
 import { getIsConnectInternet } from '@/state/app/appSelectors';
 import { changeStatusConnected } from '@/state/app/appSlice';
 import { getAccessToken, getIsSignedInState } from '@/state/authentication/authenticationSelectors';

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { KeyboardAvoidingView, type TextInput as PlatformInput, ScrollView, StyleSheet, View } from 'react-native';
-import { isIOS, isTablet } from '@/platform/platformFacts';
+import { isIOS, isTablet } from '@/platform/platformInfo';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import type { FoundUser } from '@/state/records';
@@ -21,12 +21,12 @@ import { useInvitation } from './useInvitation';
 import { useInviteeSearch } from './useInviteeSearch';
 
 /** Until the screen has slid in: the keyboard would not come up before. */
-const FOCUS_DELAY = 300;
+const FOCUS_DELAY_MS = 300;
 const MAX_MESSAGE_LENGTH = 3000;
 
 const closeAll = () => NavigationService.pop(2);
 
-const askToDiscard = () =>
+const confirmDiscard = () =>
   void ConfirmModalService.show({
     image: ImageAssets.TOAST_WARNING,
     title: 'Discard unsaved changes?',
@@ -84,7 +84,7 @@ export function AddShareUser() {
   const [headHeight, setHeadHeight] = useState(0);
 
   useEffect(() => {
-    const timer = setTimeout(() => field.current?.focus(), FOCUS_DELAY);
+    const timer = setTimeout(() => field.current?.focus(), FOCUS_DELAY_MS);
     return () => clearTimeout(timer);
   }, []);
 
@@ -95,7 +95,7 @@ export function AddShareUser() {
   };
 
   return (
-    <ShareCard onPressOutside={users.length > 0 ? askToDiscard : closeAll}>
+    <ShareCard onPressOutside={users.length > 0 ? confirmDiscard : closeAll}>
       <View onLayout={({ nativeEvent }) => setHeadHeight(nativeEvent.layout.height + (isTablet() ? 8 : 0))}>
         <TavixHeader title="Invite people" enableSafeArea={!isTablet()} />
         <StorageNotice />

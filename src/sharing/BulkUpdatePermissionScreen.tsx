@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { DocumentLinkPermission } from '@/state/document/documentEnums';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
@@ -15,7 +15,7 @@ import { Colors } from '@/ui/theme/colors';
 import { PermissionContainer } from './PermissionContainer';
 import { ShareCard } from './ShareCard';
 import { useShareView } from './shareView';
-import { managesPlace } from './sharingRules';
+import { managesWorkspace } from './sharingRules';
 import { SHARE_PERMISSION_BULK_UPDATE, ShareOrgFilterTypes, shareTabLabels } from './sharingVocabulary';
 
 const { Invited, Member } = ShareOrgFilterTypes;
@@ -42,7 +42,7 @@ export function BulkUpdatePermission() {
   const dispatch = useAppDispatch();
   const { _id: documentId = '', isPersonal } = useAppSelector(getDocumentDetailState);
   const view = useShareView(documentId);
-  const canChoose = !isPersonal && managesPlace(view);
+  const canChoose = !isPersonal && managesWorkspace(view);
   const [isInvitedChosen, setIsInvitedChosen] = useState(false);
   const [isMemberChosen, setIsMemberChosen] = useState(false);
   const [role, setRole] = useState<DocumentLinkPermission>(DocumentLinkPermission.Spectator);

@@ -1,10 +1,10 @@
 import { useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { ToastService } from '@/services/dialogs/toastService';
 import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
 import { Popover } from '@/ui/components/Popover';
-import type { PopoverAlign } from '@/ui/components/placePopover';
+import type { PopoverAlign } from '@/ui/components/positionPopover';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
 import type { Anchor } from '@/ui/components/useAnchorRectangle';
@@ -96,7 +96,7 @@ function PopoverMenu<Value extends string>(props: ChoiceMenuProps<Value>) {
 /** A few choices, in a sheet on phones and beside the pressed control on tablets. */
 export function ChoiceMenu<Value extends string>({ asPopover = isTablet(), ...props }: ChoiceMenuProps<Value>) {
   // The answer to the choice before may come only now.
-  useEffect(() => (props.isOpen ? ToastService.makeRoom() : undefined), [props.isOpen]);
+  useEffect(() => (props.isOpen ? ToastService.moveToastsToTop() : undefined), [props.isOpen]);
   return asPopover ? <PopoverMenu {...props} /> : <SheetMenu {...props} />;
 }
 

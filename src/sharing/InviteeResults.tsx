@@ -16,7 +16,7 @@ import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 import { Shadows } from '@/ui/theme/shadows';
-import { hasAccessAsMember, isBlocked, offeredPeople } from './invitees';
+import { hasAccessAsMember, isBlocked, selectablePeople } from './invitees';
 
 interface AddShareUserItemProps {
   user: FoundUser;
@@ -69,7 +69,7 @@ export function InviteeResults({ top, chosen, onChoose }: InviteeResultsProps) {
   const { isPersonal, ownerId } = useAppSelector(getDocumentDetailState);
   const members = useAppSelector(getShareesDocumentState);
   const userEmail = useAppSelector(getCurrentUserEmail);
-  const offered = offeredPeople(userFound, chosen);
+  const offered = selectablePeople(userFound, chosen);
   if (offered.length === 0) return null;
   return (
     <View {...keepFocus} style={[styles.panel, { top }]}>

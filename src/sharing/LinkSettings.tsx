@@ -3,8 +3,8 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { isInCloudDrive } from '@/cloud/storeCloudDocument';
 import { copyLink } from '@/documents/copyLink';
 import { getShareLink } from '@/documents/documentAddresses';
+import { ELEMENT_NAME_CLICK, TAG_NAME_CLICK } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { ELEMENT_NAME_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { DocumentLinkPermission, DocumentLinkType } from '@/state/document/documentEnums';
 import { getDocumentDetailState, getDocumentPermissionState } from '@/state/document/documentSelectors';
 import { updateSharingSetting } from '@/state/documentPermission/documentPermissionSlice';
@@ -16,7 +16,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 import { ChoiceMenu } from './ChoiceMenu';
 import { PermissionContainer } from './PermissionContainer';
-import { StoringFile } from './StoringFile';
+import { StorageUploadProgress } from './StorageUploadProgress';
 import { getLinkTypeWithPermission, SHARE_PERMISSION, WHO_CAN_OPEN_PDF_OPTIONS } from './sharingVocabulary';
 
 interface LinkTypeContainerProps {
@@ -119,7 +119,7 @@ function LinkControls({ asPopover, purposeOfCopy }: LinkSettingsProps) {
 /** A file in a cloud drive has no link that others could open: it goes into the service's storage first. */
 export function LinkSettings(props: LinkSettingsProps) {
   const isReachable = !isInCloudDrive(useAppSelector(getDocumentDetailState));
-  return isReachable ? <LinkControls {...props} /> : <StoringFile />;
+  return isReachable ? <LinkControls {...props} /> : <StorageUploadProgress />;
 }
 
 const styles = StyleSheet.create({

@@ -14,7 +14,7 @@ import { TextInput } from '@/ui/components/TextInput';
 import { tapGuard } from '@/ui/dialogs/tapGuard';
 import { ImageAssets } from '@/ui/images/imageAssets';
 
-const MESSAGE_LENGTH = 3000;
+const MAX_MESSAGE_LENGTH = 3000;
 const scripts = new RegExp(REGEX_VALIDATED_XSS, 'g');
 
 function nameRole(role: string) {
@@ -45,7 +45,7 @@ export function ModalRequestPermission() {
   );
 
   const close = () => {
-    tapGuard.hold();
+    tapGuard.block();
     setIsVisible(false);
   };
   const send = () => {
@@ -70,7 +70,7 @@ export function ModalRequestPermission() {
           isDisplayTitle={false}
           autoCapitalize="sentences"
           multiline
-          maxLength={MESSAGE_LENGTH}
+          maxLength={MAX_MESSAGE_LENGTH}
           style={styles.message}
           wrapperStyle={styles.messageFrame}
           textInputStyle={styles.messageText}

@@ -2,8 +2,8 @@ import { copyLink } from '@/documents/copyLink';
 import { DocInfo } from '@/documents/DocInfo';
 import { formatDay } from '@/documents/formatDay';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';
@@ -12,7 +12,7 @@ import { SelectorItem, type SelectorItemData } from '@/ui/components/SelectorIte
 import { useChoiceSheet } from '@/ui/components/useChoiceSheet';
 import { openShareByLink } from './openShareByLink';
 import { useShareView } from './shareView';
-import { mayShareByLink } from './sharingRules';
+import { canShareByLink } from './sharingRules';
 
 interface ModalShareControllerProps {
   /** The viewer's own ways to the share screen and to another app. */
@@ -28,7 +28,7 @@ export function ModalShareController({ handleShare, handleSendACopy, onClosed }:
   const { sheet, closeAnd } = useChoiceSheet(onClosed);
   const { _id = '', name, thumbnail, lastAccess, listUserStar } = useAppSelector(getDocumentDetailState);
   const currentUser = useAppSelector(getCurrentUser);
-  const showShareSetting = mayShareByLink(useShareView(_id));
+  const showShareSetting = canShareByLink(useShareView(_id));
 
   const choose = (act: () => void, click?: Click) => () => {
     closeAnd(act);

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { Colors } from '@/ui/theme/colors';
 import { MODAL_SHARE_WIDTH } from '@/ui/theme/metrics';

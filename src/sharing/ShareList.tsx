@@ -2,7 +2,7 @@ import { useIsFocused } from '@react-navigation/native';
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { useRefetchOnReconnect } from '@/documents/useRefetchOnReconnect';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { RefreshControl } from '@/platform/RefreshControl';
 import { getState } from '@/services/storeAccess';
 import { getLoadingDocument } from '@/state/document/documentSelectors';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { SelectionBar } from '@/ui/components/SelectionBar';
 import { Text } from '@/ui/components/Text';
@@ -26,7 +26,7 @@ const Answer = ({ label, onPress }: { label: string; onPress: () => void }) => (
 /** Answers several requests at once. */
 export function SheetSelectMultiple({ isVisible, count, total, onAnswer, instead }: SheetSelectMultipleProps) {
   return (
-    <SelectionBar isVisible={isVisible} slides={!isTablet()} instead={instead} style={styles.bar}>
+    <SelectionBar isVisible={isVisible} slides={!isTablet()} replacement={instead} style={styles.bar}>
       <Text color={Colors.WHITE} accessibilityLiveRegion="polite" style={styles.count}>
         {`${count}/${total} Selected`}
       </Text>

@@ -29,7 +29,7 @@ const titledRoles: (string | undefined)[] = [
   RoleOrgFilter.TEAM_ADMIN,
 ];
 
-const Wish = ({ role }: { role: string }) => {
+const RequestedRole = ({ role }: { role: string }) => {
   const wanted = REQUEST_PERMISSION_DESCRIPTION[role.toUpperCase()];
   if (role === 'spectator') return <Text type="caption">{wanted}</Text>;
   return (
@@ -39,7 +39,7 @@ const Wish = ({ role }: { role: string }) => {
   );
 };
 
-const PlaceRole = ({ role }: { role: string }) => (
+const WorkspaceRole = ({ role }: { role: string }) => (
   <Text type="caption" color={role === RoleOrgFilter.BILLING_MODERATOR ? Colors.SECONDARY : Colors.PRIMARY}>
     {RoleOfOrganization[role]}
   </Text>
@@ -91,18 +91,18 @@ export const UserShareItem = memo(function UserShareItem({
   onToggle,
   onLongPress,
 }: UserShareItemProps) {
-  const { id, name, email, avatarRemoteId, role, placeRole } = person;
-  const mayAnswer = rules.canAcceptRequest;
+  const { id, name, email, avatarRemoteId, role, workspaceRole } = person;
+  const canAnswer = rules.canAcceptRequest;
   return (
     <View style={[styles.entry, isSelected && styles.selected]}>
       <ScaleTouchable
         scale={0.99}
-        disabled={!mayAnswer}
+        disabled={!canAnswer}
         onPress={() => onToggle?.(person)}
         onLongPress={() => onLongPress(person)}
         accessibilityLabel={name || email}
-        accessibilityState={{ selected: isSelected, disabled: !mayAnswer }}
-        aria-selected={mayAnswer ? isSelected : undefined}
+        accessibilityState={{ selected: isSelected, disabled: !canAnswer }}
+        aria-selected={canAnswer ? isSelected : undefined}
         style={styles.person}
       >
         {isSelected ? (
@@ -117,15 +117,15 @@ export const UserShareItem = memo(function UserShareItem({
             {name || <Text color={Colors.PRIMARY}>Pending user</Text>}
             {id === userId && ' (you)'}
           </Text>
-          {isRequest && <Wish role={role} />}
-          {placeRole && titledRoles.includes(placeRole) && <PlaceRole role={placeRole} />}
+          {isRequest && <RequestedRole role={role} />}
+          {workspaceRole && titledRoles.includes(workspaceRole) && <WorkspaceRole role={workspaceRole} />}
           <Text type="caption" gray numberOfLines={1}>
             {email}
           </Text>
         </View>
       </ScaleTouchable>
       {!isRequest && <RoleButton person={person} rules={rules} onPressRole={onPressRole} />}
-      {isRequest && mayAnswer && !isSelected && <Answers onAnswer={(isAccepted) => onAnswer([person], isAccepted)} />}
+      {isRequest && canAnswer && !isSelected && <Answers onAnswer={(isAccepted) => onAnswer([person], isAccepted)} />}
     </View>
   );
 });

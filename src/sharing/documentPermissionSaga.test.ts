@@ -4,7 +4,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { setDocumentDetail } from '@/state/document/documentSlice';
 import * as slice from '@/state/documentPermission/documentPermissionSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
-import { FakeService, flushPromises, refusal, startFeature } from '../../jest/featureStore';
+import { FakeService, flushPromises, graphqlError, startFeature } from '../../jest/featureStore';
 import { documentPermissionSagas } from './documentPermissionSaga';
 
 jest.mock('@/platform/notificationPermission', () => ({ notificationPermission: { check: async () => 'granted' } }));
@@ -45,11 +45,11 @@ describe('the link setting', () => {
   it.each([
     ['closes', closed, { updateShareSetting: closed }, closed, [{ documentId: 'a', invited: true }]],
     ['allows more', editable, { updateShareSetting: editable }, editable, [{ documentId: 'a', role: 'EDITOR' }]],
-    ['stays open when the service fails', closed, refusal('forbidden_resource'), open, []],
+    ['stays open when the service fails', closed, graphqlError('forbidden_resource'), open, []],
     ['stays open when the service answers so', closed, { updateShareSetting: open }, open, []],
   ])('%s', async (_rule, wanted, answer, expected, events) => {
     const store = await start();
-    service.answer({ updateShareSetting: answer });
+    service.respondWith({ updateShareSetting: answer });
     store.dispatch(slice.updateSharingSetting({ documentId: 'a', ...wanted }));
     expect(store.getState().document.documentDetail.shareSetting).toEqual(wanted);
     expect(store.getState().documentPermission.loading).toBe(true);
@@ -61,7 +61,7 @@ describe('the link setting', () => {
 
   it('shows what the service holds after two refused choices', async () => {
     const store = await start();
-    service.answer({ updateShareSetting: refusal('forbidden_resource') });
+    service.respondWith({ updateShareSetting: graphqlError('forbidden_resource') });
     store.dispatch(slice.updateSharingSetting({ documentId: 'a', ...closed }));
     store.dispatch(slice.updateSharingSetting({ documentId: 'a', ...editable }));
     await flushPromises();
@@ -71,7 +71,7 @@ describe('the link setting', () => {
 
   it('shows what the service holds when no answer ever came', async () => {
     const store = await start();
-    service.answer({
+    service.respondWith({
       updateShareSetting: new TypeError('Failed to fetch'),
       document: { document: { _id: 'a', shareSetting: closed } },
     });
@@ -85,7 +85,7 @@ describe('the link setting', () => {
 
   it('is read anew, as others may have changed it', async () => {
     const store = await start();
-    service.answer({ document: { document: { _id: 'a', shareSetting: editable } } });
+    service.respondWith({ document: { document: { _id: 'a', shareSetting: editable } } });
     store.dispatch(slice.readSharingSetting({ documentId: 'a' }));
     await flushPromises();
     expect(store.getState().document.documentDetail.shareSetting).toEqual(editable);
@@ -93,7 +93,7 @@ describe('the link setting', () => {
 
   it('leaves a document alone that was opened meanwhile', async () => {
     const store = await start();
-    service.answer({ updateShareSetting: { updateShareSetting: closed } });
+    service.respondWith({ updateShareSetting: { updateShareSetting: closed } });
     store.dispatch(slice.updateSharingSetting({ documentId: 'a', ...closed }));
     store.dispatch(setDocumentDetail({ _id: 'b', shareSetting: open }));
     await flushPromises();
@@ -106,12 +106,12 @@ describe('asking for access', () => {
 
   it.each([
     ['sent', { requestAccessDocument: done }, true, 1, 0, 0],
-    ['sent before', refusal('request_access_already_sent'), false, 1, 0, 0],
+    ['sent before', graphqlError('request_access_already_sent'), false, 1, 0, 0],
     ['declined', { requestAccessDocument: { statusCode: 500, message: 'No' } }, false, 0, 1, 0],
-    ['needless', refusal('already_have_permission'), false, 0, 0, 1],
+    ['needless', graphqlError('already_have_permission'), false, 0, 0, 1],
   ])('tells that it was %s', async (_outcome, answer, isSuccess, successes, errors, alerts) => {
     const store = await start();
-    service.answer({ requestAccessDocument: answer });
+    service.respondWith({ requestAccessDocument: answer });
     store.dispatch(ask);
     await flushPromises();
     expect(store.getState().documentPermission).toMatchObject({ loading: false, success: isSuccess });
@@ -124,7 +124,7 @@ describe('asking for access', () => {
   ])('%s', async (_rule, documentId, pages, toasts) => {
     const store = await start();
     navigation.getCurrentRoute.mockReturnValue({ key: '', name: 'request_access_document', params: { documentId } });
-    service.answer({ requestAccessDocument: { requestAccessDocument: done } });
+    service.respondWith({ requestAccessDocument: { requestAccessDocument: done } });
     store.dispatch(ask);
     await flushPromises();
     expect(navigation.replace.mock.calls).toEqual(Array(pages).fill(['request_sent_document']));
@@ -133,8 +133,8 @@ describe('asking for access', () => {
 
   it('tells how each of two requests went', async () => {
     const store = await start();
-    const answers = [refusal('no_permission', 403), { requestAccessDocument: done }];
-    service.answer({ requestAccessDocument: () => answers.shift() });
+    const answers = [graphqlError('no_permission', 403), { requestAccessDocument: done }];
+    service.respondWith({ requestAccessDocument: () => answers.shift() });
     for (const documentId of ['a', 'b']) {
       store.dispatch(slice.requestAccessDocument({ documentId, documentRole: 'SPECTATOR' }));
     }
@@ -148,7 +148,7 @@ it('invites people and marks the tab that shows them', async () => {
   navigation.checkMatchScreen.mockImplementation((name) => name === 'add_share_user');
   const store = await start();
   const emails = ['x@b.c', 'y@b.c'];
-  service.answer({
+  service.respondWith({
     shareDocument: { shareDocument: done },
     document: { document: { _id: 'a', name: 'a.pdf' } },
     getIndividualShareesDocument: { internalShareList: { sharees: [{ _id: 'x', email: 'x@b.c', role: 'viewer' }] } },
@@ -159,7 +159,7 @@ it('invites people and marks the tab that shows them', async () => {
   await flushPromises();
   // The person may read the document as a guest of its link.
   expect(service.emitted).toEqual([['sharePermission', { type: 'UPDATE', documentId: 'a', role: 'VIEWER', id: 'x' }]]);
-  expect(service.asked('shareDocument')).toEqual([
+  expect(service.variablesOf('shareDocument')).toEqual([
     { input: { documentId: 'a', emails, message: 'Look', role: 'VIEWER' } },
   ]);
   expect(success).toHaveBeenCalledWith({ msg: 'Shared with 2 recipients' });
@@ -177,7 +177,7 @@ it.each([
   const store = await start();
   service.calls.length = 0;
   const answers = [new TypeError('Failed to fetch'), { shareDocument: done }];
-  service.answer({
+  service.respondWith({
     shareDocument: () => answers.shift(),
     getIndividualShareesDocument: { internalShareList: { sharees: [{ _id: 'x', email: 'x@b.c', role }] } },
   });
@@ -185,14 +185,14 @@ it.each([
   store.dispatch(slice.addUserToDocument({ documentId: 'a', emails: ['X@b.c'], role: 'VIEWER' }));
   await jest.advanceTimersByTimeAsync(1000);
   jest.useRealTimers();
-  expect(service.asked('shareDocument')).toHaveLength(times);
+  expect(service.variablesOf('shareDocument')).toHaveLength(times);
   expect(success).toHaveBeenCalledWith({ msg: 'Shared with 1 recipient' });
 });
 
 it('says why somebody may not invite any more', async () => {
   const confirm = jest.spyOn(ConfirmModalService, 'show').mockReturnValue(Promise.resolve('PressedYes'));
   const store = await start();
-  service.answer({ shareDocument: refusal('no_permission') });
+  service.respondWith({ shareDocument: graphqlError('no_permission') });
   store.dispatch(slice.addUserToDocument({ documentId: 'a', emails: ['x@b.c'], role: 'VIEWER' }));
   await flushPromises();
   expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ title: 'Permission denied' }));

@@ -7,7 +7,7 @@ import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
 import { checkRequestPermissionNotification } from '@/services/pushPermission';
-import { armRatingPrompt } from '@/services/ratingPrompt';
+import { scheduleRatingPrompt } from '@/services/ratingPrompt';
 import { optimisticUpdate, reapplyOptimisticUpdates } from '@/services/requests/optimisticUpdate';
 import { RejectedError } from '@/services/requests/rejection';
 import { isResponseLost, runMutation, runMutationOnce, runMutationWithRetry } from '@/services/requests/runMutation';
@@ -30,9 +30,9 @@ import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import type { ShareSetting } from '@/state/records';
 import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { tellNewRole, trackShared } from './shareEvents';
-import { pointOut } from './shareeLists';
-import { getShareesDocumentOrgSaga, getShareesDocumentSaga } from './shareeLoads';
+import { emitRoleChange, trackShared } from './shareEvents';
+import { markListsWithNewPeople } from './shareeLists';
+import { getShareesDocumentOrgSaga, getShareesDocumentSaga } from './shareesSaga';
 import {
   mutationShareDocument,
   queryGetShareesDocument,
@@ -45,7 +45,7 @@ import { asMember, asPerson } from './sharingRules';
 const sharingRoles: (string | undefined)[] = [RoleOfDocument.OWNER, RoleOfDocument.SHARER];
 
 /** Others who have the document open need to know when it closes to them, or what the link now allows. */
-function tellOthers(documentId: string, confirmed: ShareSetting, earlier: ShareSetting | null | undefined) {
+function emitSettingChange(documentId: string, confirmed: ShareSetting, earlier: ShareSetting | null | undefined) {
   if (confirmed.linkType === DocumentLinkType.Invited) {
     socket.emit(SocketEvent.CHANGE_SHARE_SETTING, { documentId, invited: true });
   } else if (confirmed.permission !== earlier?.permission) {
@@ -53,7 +53,7 @@ function tellOthers(documentId: string, confirmed: ShareSetting, earlier: ShareS
   }
 }
 
-function* askForSetting(input: Parameters<typeof updateShareSettingApi>[0]) {
+function* requestSettingChange(input: Parameters<typeof updateShareSettingApi>[0]) {
   const { updateShareSetting: confirmed } = yield* runMutationWithRetry(updateShareSettingApi, input);
   if (confirmed.linkType !== input.linkType) throw new RejectedError();
   return confirmed;
@@ -73,10 +73,10 @@ function* updateSharingSettingSaga({ payload }: ReturnType<typeof slice.updateSh
       if (isShownAtOnce || setting !== wanted)
         yield put(updateDocumentDetail({ _id: documentId, shareSetting: setting }));
     },
-    ask: () => askForSetting({ documentId, linkType, permission }),
+    mutate: () => requestSettingChange({ documentId, linkType, permission }),
   });
   if (!isShownAtOnce) yield put(updateDocumentDetail({ _id: documentId, shareSetting: wanted }));
-  tellOthers(documentId, confirmed, earlier);
+  emitSettingChange(documentId, confirmed, earlier);
   ToastService.success({ msg: 'Permission updated' });
   callbackSuccess?.();
 }
@@ -103,14 +103,14 @@ function isOnPageOf(documentId: string) {
   return name === RouteName.REQUEST_ACCESS_DOCUMENT && (params as { documentId?: string }).documentId === documentId;
 }
 
-const tellRequestSent = () => ToastService.success({ msg: 'Request has been sent' });
+const showRequestSent = () => ToastService.success({ msg: 'Request has been sent' });
 
 function* leaveRequestScreen() {
   const { showRequest } = yield* typedCall(checkRequestPermissionNotification);
   NavigationService.replace(showRequest ? RouteName.REQUEST_NOTI_PERMISSION : RouteName.REQUEST_SENT_DOCUMENT);
 }
 
-function tellFailedRequest(error: unknown, documentId: string) {
+function showRequestFailed(error: unknown, documentId: string) {
   const { code, message } = extractError(error);
   switch (code) {
     case ERROR_CODE.UNPROCESSABLE_ERROR:
@@ -118,7 +118,7 @@ function tellFailedRequest(error: unknown, documentId: string) {
       handleError({ error, customMessage: 'Document not found' });
       break;
     case ERROR_CODE.REQUEST_ACCESS_ALREADY_SENT:
-      tellRequestSent();
+      showRequestSent();
       break;
     case ERROR_CODE.ALREADY_HAVE_PERMISSION:
       AlertService.show({
@@ -143,10 +143,10 @@ function* requestAccessDocumentSaga({ payload }: ReturnType<typeof slice.request
     yield* runMutationWithRetry(requestAccessDocumentApi, payload);
     yield put(slice.documentPermissionSuccess());
     if (isOnPageOf(payload.documentId)) yield* leaveRequestScreen();
-    else tellRequestSent();
+    else showRequestSent();
   } catch (error) {
     yield put(slice.documentPermissionFail(extractError(error)));
-    tellFailedRequest(error, payload.documentId);
+    showRequestFailed(error, payload.documentId);
   }
 }
 
@@ -170,7 +170,7 @@ function* sendInvitation(invitation: Invitation) {
     () => areInvited(invitation),
   );
   for (const { _id } of users) {
-    tellNewRole(documentId, role, _id);
+    emitRoleChange(documentId, role, _id);
     yield* trackShared(_id ?? 'pendingUser', role);
   }
   NavigationService.leave(RouteName.ADD_SHARE_USER);
@@ -181,10 +181,10 @@ function* showInvited({ documentId, emails }: Invitation) {
   const { _id, isPersonal } = yield* typedSelect(getDocumentDetailState);
   if (_id !== documentId) return;
   yield call(isPersonal ? getShareesDocumentSaga : getShareesDocumentOrgSaga, { documentId });
-  yield* pointOut(({ email }) => emails.includes(email));
+  yield* markListsWithNewPeople(({ email }) => emails.includes(email));
 }
 
-function tellFailedInvitation(error: unknown) {
+function showInvitationFailed(error: unknown) {
   const image = ImageAssets.TOAST_WARNING;
   if (extractError(error).code !== ERROR_CODE.NO_PERMISSION) {
     handleError({ error, image });
@@ -202,9 +202,9 @@ function* addUserToDocumentSaga({ payload }: ReturnType<typeof slice.addUserToDo
   try {
     if (payload.emails.length > 0) yield* sendInvitation(payload);
     yield* showInvited(payload);
-    armRatingPrompt(SourceRatingPrompt.SHARE);
+    scheduleRatingPrompt(SourceRatingPrompt.SHARE);
   } catch (error) {
-    tellFailedInvitation(error);
+    showInvitationFailed(error);
   }
 }
 

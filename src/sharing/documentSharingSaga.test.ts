@@ -3,7 +3,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { setCurrentScreen } from '@/state/app/appSlice';
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
-import { FakeService, flushPromises, refusal, startFeature, user } from '../../jest/featureStore';
+import { FakeService, flushPromises, graphqlError, startFeature, user } from '../../jest/featureStore';
 import { documentSharingSagas } from './documentSharingSaga';
 
 const service = new FakeService();
@@ -38,12 +38,12 @@ beforeEach(() => {
   jest.spyOn(NavigationService, 'checkMatchScreen').mockImplementation((name) => name === 'share_document');
   service.calls.length = 0;
   service.emitted.length = 0;
-  service.answer(fresh);
+  service.respondWith(fresh);
 });
 
 it('looks for changes by others without a word, whatever comes of it', async () => {
   const { store, ids } = await start();
-  service.answer({ getIndividualShareesDocument: refusal('internal_error', 500) });
+  service.respondWith({ getIndividualShareesDocument: graphqlError('internal_error', 500) });
   store.dispatch(slice.getShareesDocument({ documentId: 'a', isQuiet: true }));
   expect(store.getState().document.loading).toBe(false);
   await flushPromises();
@@ -53,12 +53,12 @@ it('looks for changes by others without a word, whatever comes of it', async () 
 
 it("changes a person's role, tells the others, and loads the list anew", async () => {
   const { store } = await start();
-  service.answer({ updateDocumentPermission: { updateDocumentPermission: done } });
+  service.respondWith({ updateDocumentPermission: { updateDocumentPermission: done } });
   const change = { documentId: 'a', email: 'x@b.c', role: 'EDITOR', currentRole: 'viewer', userId: 'x' };
   store.dispatch(slice.updateUserPermission(change));
   expect(store.getState().document.peopleInvitedList[0].role).toBe('EDITOR');
   await flushPromises();
-  expect(service.asked('updateDocumentPermission')).toEqual([
+  expect(service.variablesOf('updateDocumentPermission')).toEqual([
     { input: { documentId: 'a', email: 'x@b.c', role: 'EDITOR' } },
   ]);
   expect(service.emitted).toEqual([['sharePermission', { type: 'UPDATE', documentId: 'a', role: 'EDITOR', id: 'x' }]]);
@@ -71,7 +71,7 @@ it("changes a person's role, tells the others, and loads the list anew", async (
 
 it('puts a refused role back in the list that it came from', async () => {
   const { store } = await start();
-  service.answer({ updateDocumentPermission: { updateDocumentPermission: refused } });
+  service.respondWith({ updateDocumentPermission: { updateDocumentPermission: refused } });
   const change = { documentId: 'a', email: 'x@b.c', role: 'EDITOR', currentRole: 'viewer', isMemberList: true };
   store.dispatch(slice.updateUserPermission(change));
   expect(store.getState().document.shareesDocument[0].permission).toBe('EDITOR');
@@ -85,7 +85,7 @@ it.each([
   ['removeDocumentPermission', slice.deleteUserPermission({ documentId: 'a', email: 'y@b.c' })],
 ])('takes somebody off the list whom a colleague has removed before %s', async (operation, change) => {
   const { store, ids } = await start();
-  service.answer({ [operation]: () => refusal('not_found') });
+  service.respondWith({ [operation]: () => graphqlError('not_found') });
   store.dispatch(change);
   await flushPromises();
   expect(ids()).toEqual(['x']);
@@ -93,11 +93,15 @@ it.each([
 
 it.each([
   ['updateDocumentPermission', slice.updateUserPermission({ documentId: 'a', email: 'y@b.c', role: 'EDITOR' }), done],
-  ['removeDocumentPermission', slice.deleteUserPermission({ documentId: 'a', email: 'y@b.c' }), refusal('not_found')],
+  [
+    'removeDocumentPermission',
+    slice.deleteUserPermission({ documentId: 'a', email: 'y@b.c' }),
+    graphqlError('not_found'),
+  ],
 ])('asks again when the answer to %s was lost', async (operation, change, next) => {
   const { store } = await start();
   const answers = [new Error('Failed to fetch'), next instanceof Error ? next : { [operation]: next }];
-  service.answer({ [operation]: () => answers.shift() });
+  service.respondWith({ [operation]: () => answers.shift() });
   jest.useFakeTimers();
   store.dispatch(change);
   await jest.advanceTimersByTimeAsync(1000);
@@ -108,7 +112,7 @@ it.each([
 
 it('shows what the service holds when no answer ever came', async () => {
   const { store } = await start();
-  service.answer({ updateDocumentPermission: new TypeError('Failed to fetch') });
+  service.respondWith({ updateDocumentPermission: new TypeError('Failed to fetch') });
   jest.useFakeTimers();
   store.dispatch(
     slice.updateUserPermission({ documentId: 'a', email: 'x@b.c', role: 'EDITOR', currentRole: 'viewer' }),
@@ -126,7 +130,7 @@ describe('answers that come late', () => {
   /** Holds back the answers to an operation until they are given, in the order of the questions. */
   const holdBack = (operation: string) => {
     const answers: ((answer: object) => void)[] = [];
-    service.answer({ [operation]: () => new Promise((resolve) => answers.push(resolve)) });
+    service.respondWith({ [operation]: () => new Promise((resolve) => answers.push(resolve)) });
     return async (answer: object) => {
       answers.shift()?.(answer);
       await flushPromises();
@@ -146,7 +150,7 @@ describe('answers that come late', () => {
     }
     await flushPromises();
     // The service gets the last one last.
-    expect(service.asked('updateDocumentPermission')).toHaveLength(1);
+    expect(service.variablesOf('updateDocumentPermission')).toHaveLength(1);
     await answer({ updateDocumentPermission: done });
     // The list that is read after it is older than the last choice.
     expect(role()).toBe('SHARER');
@@ -181,7 +185,7 @@ describe('answers that come late', () => {
 
   it('tell of both people who were accepted at once', async () => {
     const { store } = await start();
-    service.answer({ acceptRequestAccessDocument: { acceptRequestAccessDocument: done } });
+    service.respondWith({ acceptRequestAccessDocument: { acceptRequestAccessDocument: done } });
     const answerLists = holdBack('getIndividualShareesDocument');
     for (const id of ['r', 's']) {
       store.dispatch(slice.acceptRequestPermission({ documentId: 'a', requesterIds: [id] }));
@@ -203,7 +207,7 @@ describe('answers that come late', () => {
   ])('are dropped when the share screen %s', async (_event, next) => {
     const { store, ids } = await start();
     const answer = holdBack('getIndividualShareesDocument');
-    service.answer({ getFullShareesDocument: { internalShareList: { sharees: [person('z')] } } });
+    service.respondWith({ getFullShareesDocument: { internalShareList: { sharees: [person('z')] } } });
     store.dispatch(slice.getShareesDocument({ documentId: 'a' }));
     await flushPromises();
     store.dispatch(next);
@@ -218,10 +222,10 @@ describe('answers that come late', () => {
 it('brings back only the person whose removal was refused', async () => {
   const { store, ids } = await start();
   let answer = (_answer: object) => {};
-  service.answer({
+  service.respondWith({
     removeDocumentPermission: ({ input }) =>
       JSON.stringify(input).includes('y@')
-        ? refusal('forbidden_resource')
+        ? graphqlError('forbidden_resource')
         : new Promise((resolve) => {
             answer = resolve;
           }),
@@ -241,7 +245,7 @@ it.each([
   ['acceptRequestAccessDocument', slice.acceptRequestPermission, done, [], 1],
 ] as const)('%s: %j', async (operation, trigger, answer, left, successes) => {
   const { store } = await start();
-  service.answer({ [operation]: { [operation]: answer } });
+  service.respondWith({ [operation]: { [operation]: answer } });
   store.dispatch(trigger({ documentId: 'a', requesterIds: ['r'] }));
   await flushPromises();
   expect(store.getState().document.requestAccessList.map(({ _id }) => _id)).toEqual(left);
@@ -253,7 +257,7 @@ it.each([
   ['half of it is refused', refused, done, 0, 2],
 ])('changes members and invited people together: %s', async (_outcome, members, invited, successes, requests) => {
   const { store } = await start();
-  service.answer({
+  service.respondWith({
     bulkUpdateDocumentMemberList: { bulkUpdateDocumentMemberList: members },
     bulkUpdateDocumentInvitedList: { bulkUpdateDocumentInvitedList: invited },
   });
@@ -268,7 +272,7 @@ it.each([
 
 it('tells those whose role a sharer changes for the whole list', async () => {
   const { store } = await start();
-  service.answer({ bulkUpdateDocumentInvitedList: { bulkUpdateDocumentInvitedList: done } });
+  service.respondWith({ bulkUpdateDocumentInvitedList: { bulkUpdateDocumentInvitedList: done } });
   const people = [person(user._id, 'sharer'), person('x'), person('y', 'editor'), person('z', 'sharer')];
   store.dispatch(slice.setPeopleInvitedList(people));
   store.dispatch(slice.bulkUpdateDocumentInvitedList({ input: { documentId: 'a', role: 'VIEWER' } }));
@@ -278,7 +282,7 @@ it('tells those whose role a sharer changes for the whole list', async () => {
 
 it('finds people for the newest search, colleagues apart', async () => {
   const { store } = await start();
-  service.answer({ FindUser: ({ input }) => ({ findUser: [{ email: JSON.stringify(input) }] }) });
+  service.respondWith({ FindUser: ({ input }) => ({ findUser: [{ email: JSON.stringify(input) }] }) });
   for (const searchKey of ['a', 'an', 'ann']) store.dispatch(slice.findUserShare({ searchKey, documentId: 'a' }));
   await flushPromises();
   const input = { excludeUserIds: [], searchKey: 'ann', targetId: 'a', targetType: 'DOCUMENT' };

@@ -13,14 +13,14 @@ import { getDocumentDetailState, getPeopleInvitedListState } from '@/state/docum
 import * as slice from '@/state/document/documentSlice';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { acceptRequestPermissionSaga, rejectRequestPermissionSaga } from './accessRequests';
-import { tellNewRole, trackShared } from './shareEvents';
-import { storeFor, withoutPeople } from './shareeLists';
+import { emitRoleChange, trackShared } from './shareEvents';
+import { hidePeople, putIfDocumentOpen } from './shareeLists';
 import {
   getRequestAccessListSaga,
   getShareesDocumentOrgSaga,
   getShareesDocumentSaga,
   reloadSharees,
-} from './shareeLoads';
+} from './shareesSaga';
 import { readShareView } from './shareView';
 import * as api from './sharingApi';
 import { asMember, asPerson, personRules } from './sharingRules';
@@ -45,10 +45,11 @@ function* updateUserPermissionSaga({ payload }: ReturnType<typeof slice.updateUs
     item: `role of ${email} in ${documentId}`,
     from: currentRole,
     to: role,
-    show: (shown) => storeFor(documentId, slice.updateUserPermissionStart({ email, role: shown, isMemberList })),
-    ask: () => runMutationWithRetry(api.updateUserPermissionApi, { documentId, role, email }),
+    show: (shown) =>
+      putIfDocumentOpen(documentId, slice.updateUserPermissionStart({ email, role: shown, isMemberList })),
+    mutate: () => runMutationWithRetry(api.updateUserPermissionApi, { documentId, role, email }),
   });
-  tellNewRole(documentId, role, userId);
+  emitRoleChange(documentId, role, userId);
   ToastService.success({ msg: 'Permission updated' });
   yield* reloadSharees(documentId);
   const { isPersonal } = yield* typedSelect(getDocumentDetailState);
@@ -62,14 +63,14 @@ function* deleteUserPermissionSaga({ payload }: ReturnType<typeof slice.deleteUs
     item: `access of ${email} to ${documentId}`,
     from: false,
     to: true,
-    show: withoutPeople(
+    show: hidePeople(
       documentId,
       peopleInvitedList,
       (person) => person.email === email,
       getPeopleInvitedListState,
       slice.setPeopleInvitedList,
     ),
-    ask: () =>
+    mutate: () =>
       retryDeletion(ERROR_CODE.NOT_FOUND, () => runMutation(api.deleteUserPermissionApi, { documentId, email })),
   });
   const linkType = documentDetail.shareSetting?.linkType ?? '';
@@ -121,7 +122,7 @@ function* peopleToChange(list: BulkList, { documentId, role }: slice.BulkPermiss
 function* updateList(input: slice.BulkPermissionChange, list: BulkList) {
   const people = yield* peopleToChange(list, input);
   yield* runMutationWithRetry(bulkUpdates[list], { input });
-  for (const { id } of people) tellNewRole(input.documentId, input.role, id);
+  for (const { id } of people) emitRoleChange(input.documentId, input.role, id);
 }
 
 /**

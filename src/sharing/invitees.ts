@@ -6,7 +6,7 @@ const blockedStatus: (string | undefined)[] = ['USER_DELETING', 'USER_UNALLOWED'
 
 export const isBlocked = ({ status }: FoundUser) => blockedStatus.includes(status);
 
-interface Surroundings {
+interface InviteeContext {
   isPersonal: boolean | undefined;
   ownerId: string | undefined;
   /** Of the Zurava or team that owns the document. */
@@ -15,7 +15,7 @@ interface Surroundings {
 }
 
 /** Members have the document already. Who runs the place may still invite plain members to do more. */
-export function hasAccessAsMember(found: FoundUser, { isPersonal, ownerId, members, userEmail }: Surroundings) {
+export function hasAccessAsMember(found: FoundUser, { isPersonal, ownerId, members, userEmail }: InviteeContext) {
   const roleOf = (member: DocumentMember | undefined) => member?.role?.toLowerCase();
   const byEmail = (email: string | undefined) => members.find((member) => member.email === email);
   const isPrivileged = !isPersonal && roleOf(byEmail(userEmail)) !== RoleOrgFilter.MEMBER;
@@ -25,7 +25,7 @@ export function hasAccessAsMember(found: FoundUser, { isPersonal, ownerId, membe
 }
 
 /** Who of the found people can be shown: each address once, and none that is chosen already. */
-export function offeredPeople(found: FoundUser[], chosen: FoundUser[]) {
+export function selectablePeople(found: FoundUser[], chosen: FoundUser[]) {
   const seen = new Set(chosen.map(({ email }) => email));
   return found.filter(({ email }) => !seen.has(email) && seen.add(email));
 }

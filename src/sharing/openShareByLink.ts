@@ -1,6 +1,6 @@
 import { showAlertFileSizeTooLarge } from '@/cloud/cloudPrompts';
 import { isInCloudDrive } from '@/cloud/storeCloudDocument';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { BottomSheetShareByLinkService } from '@/services/dialogs/bottomSheetShareByLinkService';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { formatToMb } from '@/services/fileNames';

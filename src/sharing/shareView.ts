@@ -3,7 +3,7 @@ import type { RootState } from '@/state/rootReducer';
 import { useAppSelector } from '@/state/storeHooks';
 import type { ShareView } from './sharingRules';
 
-const inSmallLetters = (text: string | undefined) => text?.toLowerCase();
+const lowerCased = (text: string | undefined) => text?.toLowerCase();
 
 /** What the user is to a document, as far as sharing asks. Until the document's own record has come, hardly anything. */
 export function readShareView({ document, authentication }: RootState, documentId: string | undefined): ShareView {
@@ -15,12 +15,12 @@ export function readShareView({ document, authentication }: RootState, documentI
     userId: currentUser._id,
     ownerId,
     service,
-    documentRole: inSmallLetters(roleOfDocument),
-    listedRole: inSmallLetters(document.peopleInvitedList.find(({ _id }) => _id === currentUser._id)?.role),
+    documentRole: lowerCased(roleOfDocument),
+    invitedRole: lowerCased(document.peopleInvitedList.find(({ _id }) => _id === currentUser._id)?.role),
     isMyOrg: !!clientId && organizationSelect?.organization?._id === clientId,
     isMyTeam: !!clientId && teamSelected?._id === clientId,
-    orgRole: inSmallLetters(organizationSelect?.role),
-    teamRole: inSmallLetters(teamSelected?.roleOfUser),
+    orgRole: lowerCased(organizationSelect?.role),
+    teamRole: lowerCased(teamSelected?.roleOfUser),
   };
 }
 

@@ -8,13 +8,13 @@ import { typedSelect } from '@/state/typedEffects';
 import { asMember, asPerson, type SharePerson } from './sharingRules';
 
 /** Stores into the open document, unless another one was opened meanwhile. */
-export function* storeFor(documentId: string, change: Action) {
+export function* putIfDocumentOpen(documentId: string, change: Action) {
   const { _id } = yield* typedSelect(getDocumentDetailState);
   if (_id === documentId) yield put(change);
 }
 
 /** Shows a list without some people, or brings them back to their places, whatever else has changed meanwhile. */
-export const withoutPeople = (
+export const hidePeople = (
   documentId: string,
   people: Sharee[],
   isRemoved: (person: Sharee) => boolean,
@@ -27,11 +27,11 @@ export const withoutPeople = (
       const isMissing = isRemoved(person) && !list.some(({ _id }) => _id === person._id);
       if (isMissing) list.splice(place, 0, person);
     }
-    yield* storeFor(documentId, storeList(list));
+    yield* putIfDocumentOpen(documentId, storeList(list));
   };
 
 /** A dot marks each list that has new people in it. */
-export function* pointOut(isNew: (person: SharePerson) => boolean) {
+export function* markListsWithNewPeople(isNew: (person: SharePerson) => boolean) {
   const { peopleInvitedList, shareesDocument } = yield* typedSelect((state) => state.document);
   if (peopleInvitedList.map(asPerson).some(isNew)) yield put(setIsNotifyInvitedList(true));
   if (shareesDocument.map(asMember).some(isNew)) yield put(setIsNotifyMemberList(true));

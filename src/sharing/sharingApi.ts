@@ -1,4 +1,4 @@
-import { answerOf, mutate, query } from '@/services/requests/calls';
+import { mutate, query, requireData } from '@/services/requests/calls';
 import type { BasicResponse, DocumentMember, FoundUser, Sharee, ShareSetting } from '@/state/records';
 import * as operations from './sharingOperations';
 
@@ -6,7 +6,7 @@ interface Requesters {
   requesters?: Sharee[] | null;
 }
 
-export interface ShareesAnswer {
+export interface ShareesResponse {
   internalShareList?: { sharees?: Sharee[] | null } | null;
   requestAccessList?: Requesters | null;
   /** Only of documents that belong to a Zurava or team. */
@@ -19,21 +19,21 @@ export const queryFindUser = (input: {
   targetId?: string;
   targetType: string;
 }) =>
-  answerOf(
+  requireData(
     query<{ findUser?: (Omit<FoundUser, '_id'> & { _id?: string | null })[] | null }>(operations.FIND_USER, { input }),
   );
 
 export const queryGetShareesDocument = (documentId: string) =>
-  answerOf(
-    query<ShareesAnswer>(operations.GET_USER_SHARE_RECENT, {
+  requireData(
+    query<ShareesResponse>(operations.GET_USER_SHARE_RECENT, {
       documentId,
       requestAccessInput: { documentId, cursor: '', limit: 10 },
     }),
   );
 
 export const queryGetShareesOrgDocument = (documentId: string) =>
-  answerOf(
-    query<ShareesAnswer>(operations.GET_USERS_SHARE_ORG, {
+  requireData(
+    query<ShareesResponse>(operations.GET_USERS_SHARE_ORG, {
       documentId,
       internalMemberInput: { documentId, cursor: '', minQuantity: 20 },
       requestAccessInput: { documentId, cursor: '', limit: 20 },
@@ -99,14 +99,14 @@ export const requestAccessDocumentApi = (input: { documentId: string; documentRo
   mutate<{ requestAccessDocument: BasicResponse }>(operations.REQUEST_ACCESS_DOCUMENT, { input });
 
 export const acceptRequestAccessDocumentApi = (documentId: string, requesterIds: string[]) =>
-  answerOf(
+  requireData(
     mutate<{ acceptRequestAccessDocument: BasicResponse }>(operations.ACCEPT_REQUEST_ACCESS_DOCUMENT, {
       input: { documentId, requesterIds },
     }),
   );
 
 export const rejectRequestAccessDocumentApi = (documentId: string, requesterIds: string[]) =>
-  answerOf(
+  requireData(
     mutate<{ rejectRequestAccessDocument: BasicResponse }>(operations.REJECT_REQUEST_ACCESS_DOCUMENT, {
       input: { documentId, requesterIds },
     }),

@@ -1,4 +1,4 @@
-import { mayShareByLink, type ShareView } from './sharingRules';
+import { canShareByLink, type ShareView } from './sharingRules';
 
 it.each<[string, Partial<ShareView>, boolean]>([
   ['its owner', { documentRole: 'owner' }, true],
@@ -6,5 +6,5 @@ it.each<[string, Partial<ShareView>, boolean]>([
   ['who runs a team and may share it', { documentRole: 'sharer', orgRole: 'member', teamRole: 'admin' }, true],
   ['who only runs a team', { documentRole: 'editor', orgRole: 'member', teamRole: 'admin' }, false],
 ])("the viewer leads %s to the link's setting of a Zurava's document, or not", (_who, view, isLed) => {
-  expect(mayShareByLink({ isOrg: true, isMyOrg: true, ...view } as ShareView)).toBe(isLed);
+  expect(canShareByLink({ isOrg: true, isMyOrg: true, ...view } as ShareView)).toBe(isLed);
 });

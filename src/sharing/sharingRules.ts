@@ -13,7 +13,7 @@ export interface SharePerson {
   /** On the document; of a requester, the wanted one. In small letters. */
   role: string;
   /** In the Zurava or team. */
-  placeRole?: string;
+  workspaceRole?: string;
 }
 
 export const asPerson = ({ _id, role, ...rest }: Sharee): SharePerson => ({
@@ -26,7 +26,7 @@ export const asMember = ({ userId, permission, role, ...rest }: DocumentMember):
   ...rest,
   id: userId,
   role: permission.toLowerCase(),
-  placeRole: role?.toLowerCase(),
+  workspaceRole: role?.toLowerCase(),
 });
 
 /** What decides who may do what on a share screen. Roles stand in small letters. */
@@ -37,7 +37,7 @@ export interface ShareView {
   ownerId: string | undefined;
   documentRole: string | undefined;
   /** The user's role in the list of invited people. */
-  listedRole: string | undefined;
+  invitedRole: string | undefined;
   /** Where the document's file is. */
   service: string | undefined;
   /** The document belongs to the selected Zurava, or to the selected team. */
@@ -67,16 +67,16 @@ const isOwner = ({ documentRole, ownerId, userId }: ShareView) =>
 const ownOrgRole = ({ isMyOrg, orgRole }: ShareView) => (isMyOrg ? orgRole : undefined);
 
 /** Runs the Zurava or team that the document belongs to. */
-export const managesPlace = ({ isMyOrg, isMyTeam, orgRole, teamRole }: ShareView) =>
+export const managesWorkspace = ({ isMyOrg, isMyTeam, orgRole, teamRole }: ShareView) =>
   (isMyOrg && orgRole !== RoleOrgFilter.MEMBER) || (isMyTeam && teamRole === RoleTeamFilter.ADMIN);
 
-const isAmongOwn = ({ isMyOrg, isMyTeam }: ShareView) => isMyOrg || isMyTeam;
+const isInOwnWorkspace = ({ isMyOrg, isMyTeam }: ShareView) => isMyOrg || isMyTeam;
 
 /**
  * Whether the viewer leads to the link's setting; everybody else may only copy the link. Who runs a team has no say over
  * the rest of its Zurava, unless the document itself is theirs to share.
  */
-export const mayShareByLink = (view: ShareView) =>
+export const canShareByLink = (view: ShareView) =>
   view.documentRole === owner ||
   (view.isMyOrg && (isAdminRole(view.orgRole) || (isAdminRole(view.teamRole) && isSharer(view))));
 
@@ -91,27 +91,27 @@ export function headerRules(view: ShareView) {
       canChangeLink: isOwnDocument && isStoredHere,
     };
   }
-  const isManager = managesPlace(view);
+  const isManager = managesWorkspace(view);
   return {
     canInvite: isManager || isSharer(view),
     canUpdateAll:
       isAdminRole(ownOrgRole(view)) ||
       isAdminRole(view.teamRole) ||
       isOwner(view) ||
-      (isSharer(view) && isAmongOwn(view)),
+      (isSharer(view) && isInOwnWorkspace(view)),
     canChangeLink: isManager,
   };
 }
 
 /** The lists that the user may choose from; with none, only the first one shows. */
 export function tabsOf(view: ShareView): ShareOrgFilterTypes[] {
-  if (!view.isOrg) return view.listedRole === owner || view.listedRole === sharer ? [Invited, Request] : [];
-  if (!isAmongOwn(view) && !isSharer(view)) return [];
+  if (!view.isOrg) return view.invitedRole === owner || view.invitedRole === sharer ? [Invited, Request] : [];
+  if (!isInOwnWorkspace(view) && !isSharer(view)) return [];
   const seesRequests = isSharer(view) || (view.isMyOrg && view.orgRole !== RoleOrgFilter.MEMBER);
-  return [...(isAmongOwn(view) ? [Member] : []), Invited, ...(seesRequests ? [Request] : [])];
+  return [...(isInOwnWorkspace(view) ? [Member] : []), Invited, ...(seesRequests ? [Request] : [])];
 }
 
-export const firstTabOf = (view: ShareView) => (view.isOrg && isAmongOwn(view) ? Member : Invited);
+export const firstTabOf = (view: ShareView) => (view.isOrg && isInOwnWorkspace(view) ? Member : Invited);
 
 /** How the link is handed on from the foot of the screen. */
 export function linkActionOf(view: ShareView): 'share' | 'copy' | undefined {
@@ -122,24 +122,24 @@ export function linkActionOf(view: ShareView): 'share' | 'copy' | undefined {
   return isSharer(view) ? 'copy' : undefined;
 }
 
-const mayAnswer = (view: ShareView) =>
+const canAnswerRequests = (view: ShareView) =>
   view.isOrg
     ? isAdminRole(ownOrgRole(view)) || isSharer(view) || (view.isMyTeam && isAdminRole(view.teamRole))
-    : view.listedRole === owner || view.listedRole === sharer;
+    : view.invitedRole === owner || view.invitedRole === sharer;
 
-function mayChangePersonal({ listedRole, userId }: ShareView, { id, role }: SharePerson) {
+function canChangeRole({ invitedRole, userId }: ShareView, { id, role }: SharePerson) {
   if (role === owner) return false;
-  return id === userId || listedRole === owner || (listedRole === sharer && role !== sharer);
+  return id === userId || invitedRole === owner || (invitedRole === sharer && role !== sharer);
 }
 
-function mayChangeOrg(view: ShareView, { id, role, placeRole }: SharePerson, tab: ShareOrgFilterTypes) {
-  if (!isAmongOwn(view) && id === view.userId) return true;
+function canChangeOrgRole(view: ShareView, { id, role, workspaceRole }: SharePerson, tab: ShareOrgFilterTypes) {
+  if (!isInOwnWorkspace(view) && id === view.userId) return true;
   const isOrgAdmin = isAdminRole(ownOrgRole(view));
   if (id === view.ownerId || (!isOrgAdmin && !isSharer(view))) return false;
   if (tab === Member && view.isMyTeam && !isAdminRole(view.teamRole)) return false;
   if (tab === Member && view.isMyOrg && !isOrgAdmin) return false;
-  if (isAdminRole(placeRole)) return false;
-  return isAmongOwn(view) || role !== sharer;
+  if (isAdminRole(workspaceRole)) return false;
+  return isInOwnWorkspace(view) || role !== sharer;
 }
 
 /** What the user may do with one person of a list. */
@@ -148,10 +148,10 @@ export function personRules(view: ShareView, person: SharePerson, tab: ShareOrgF
   const isTheOwner = view.isOrg && person.id === view.ownerId;
   return {
     label: isTheOwner ? ShareRole.owner : ShareRole[person.role],
-    canEditPermission: view.isOrg ? mayChangeOrg(view, person, tab) : mayChangePersonal(view, person),
-    canAcceptRequest: tab === Request && mayAnswer(view),
+    canEditPermission: view.isOrg ? canChangeOrgRole(view, person, tab) : canChangeRole(view, person),
+    canAcceptRequest: tab === Request && canAnswerRequests(view),
     /** Nobody changes their own role: they can only leave. */
-    isSelfOnly: isOwn && (!view.isOrg || !isAmongOwn(view)),
+    isSelfOnly: isOwn && (!view.isOrg || !isInOwnWorkspace(view)),
     canRemove: !view.isOrg || (tab === Invited && (isAdminRole(ownOrgRole(view)) || isSharer(view))),
   };
 }
@@ -166,6 +166,6 @@ interface Lists {
 export function peopleOf(view: ShareView, tab: ShareOrgFilterTypes, { members, invited, requests }: Lists) {
   if (tab === Request) return requests;
   if (!view.isOrg) return invited;
-  if (!isAmongOwn(view)) return invited.filter(({ role }) => tab !== Invited || role !== owner);
+  if (!isInOwnWorkspace(view)) return invited.filter(({ role }) => tab !== Invited || role !== owner);
   return tab === Member ? members : invited.filter(({ id, role }) => id !== view.ownerId && role !== owner);
 }

@@ -5,7 +5,7 @@ import { findUserShare, setListUserFound } from '@/state/document/documentSlice'
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 
 /** Until somebody has stopped typing. */
-const SEARCH_DELAY = 500;
+const SEARCH_DEBOUNCE_MS = 500;
 
 /** Searches people for the open document while an address is typed. */
 export function useInviteeSearch() {
@@ -25,7 +25,7 @@ export function useInviteeSearch() {
       const eventInfo = JSON.stringify({ searchKey, documentId });
       Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.SEARCH_USER, eventInfo });
       search(searchKey);
-    }, SEARCH_DELAY);
+    }, SEARCH_DEBOUNCE_MS);
   };
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the people near this document are there before a word is typed

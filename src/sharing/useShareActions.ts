@@ -1,4 +1,4 @@
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import {
@@ -45,7 +45,7 @@ export function useShareActions({ documentId, view, tab, setSelected }: ShareScr
     },
 
     answer(requests: SharePerson[], isAccepted: boolean) {
-      tapGuard.holdForEntry();
+      tapGuard.blockForListItem();
       const answer = { documentId, requesterIds: requests.map(({ id }) => id), role: requests.map(({ role }) => role) };
       const { isMyOrg, isMyTeam } = view;
       dispatch(

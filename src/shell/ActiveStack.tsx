@@ -6,12 +6,12 @@ import { LocalStorageService } from '@/state/localStorageService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 import { Loading } from '@/ui/components/Loading';
-import { sessionHooks } from './lifelongHooks';
+import { sessionHooks } from './appHooks';
+import { chooseStack, type StackName } from './chooseStack';
 import { MainTab } from './MainTab';
 import { RunningHooks } from './Mounted';
 import { RouteStack } from './RouteStack';
 import { GlobalRoute, NewSignUpRoute, type RouteEntry, SignedInRoute, SignedOutRoute } from './routes';
-import { chooseStack, type StackName } from './stackRule';
 
 const home: RouteEntry = { name: RouteName.HOME, component: MainTab };
 

@@ -11,7 +11,7 @@ import '@/services/translations/i18n';
 import { useSplashScreen } from '@/gates/useSplashScreen';
 import { GlobalProvider } from '@/home/GlobalProvider';
 import { DeepLinkProvider } from '@/links/DeepLinkProvider';
-import { isAndroid } from '@/platform/platformFacts';
+import { isAndroid } from '@/platform/platformInfo';
 import { RNSentry } from '@/services/crashlog';
 import { client } from '@/services/graphqlClient';
 import { PortalHost } from '@/ui/dialogs/PortalHost';
@@ -22,8 +22,8 @@ import { persistor, store } from './appStore';
 import { DevelopmentPage } from './developmentPages';
 import { dialogs } from './dialogs';
 import { Mounted } from './Mounted';
-import { PersonalDialogs } from './PersonalDialogs';
-import { settleOrientation, startUp } from './startUp';
+import { setUpOrientation, startUp } from './startUp';
+import { UserDialogs } from './UserDialogs';
 import { ViewerEngine } from './ViewerEngine';
 
 startUp();
@@ -40,7 +40,7 @@ function Development() {
 
 function Root() {
   const [areFontsLoaded, fontError] = useFonts(fontFiles);
-  useEffect(() => void settleOrientation().catch(() => {}), []);
+  useEffect(() => void setUpOrientation().catch(() => {}), []);
   if (!areFontsLoaded && !fontError) return null;
   return (
     <RNSentry.TouchEventBoundary>
@@ -55,7 +55,7 @@ function Root() {
                     <GlobalProvider>
                       <StatusBar translucent backgroundColor={Colors.WHITE} barStyle="dark-content" />
                       {DevelopmentPage ? <Development /> : <AppNavigator />}
-                      <PersonalDialogs />
+                      <UserDialogs />
                       <Mounted components={dialogs} />
                       <ViewerEngine />
                     </GlobalProvider>

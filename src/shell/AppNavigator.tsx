@@ -10,7 +10,7 @@ import { Loading } from '@/ui/components/Loading';
 import { PortalHost } from '@/ui/dialogs/PortalHost';
 import { Colors } from '@/ui/theme/colors';
 import { ActiveStack } from './ActiveStack';
-import { appHooks } from './lifelongHooks';
+import { appHooks } from './appHooks';
 import { RunningHooks } from './Mounted';
 import { ScreenArea } from './ScreenArea';
 
@@ -48,7 +48,7 @@ export function AppNavigator() {
     TrackingEvent.logScreen(name);
   };
 
-  const followRoute = () => {
+  const trackRoute = () => {
     const name = storeCurrentScreen();
     if (name !== trackedName.current) track(name);
   };
@@ -68,7 +68,7 @@ export function AppNavigator() {
           </View>
         }
         onReady={() => track(storeCurrentScreen())}
-        onStateChange={followRoute}
+        onStateChange={trackRoute}
       >
         <ScreenArea>
           <ActiveStack />

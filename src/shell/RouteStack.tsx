@@ -1,6 +1,6 @@
 import type { NavigationAction, ParamListBase, Router, StackNavigationState } from '@react-navigation/native';
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
-import { isIOS } from '@/platform/platformFacts';
+import { isIOS } from '@/platform/platformInfo';
 import { randomId } from '@/platform/randomId';
 import { isMotionReduced } from '@/platform/reducedMotion';
 import { hasTransitions } from '@/platform/screenTransitions';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isAndroid } from '@/platform/platformFacts';
+import { isAndroid } from '@/platform/platformInfo';
 import { Colors } from '@/ui/theme/colors';
 
 /**

@@ -41,7 +41,7 @@ export const dialogs: ComponentType[] = [
 ];
 
 /** About what one person has or does: whatever is open when they leave must not meet the next. */
-export const personalDialogs: ComponentType[] = [
+export const userDialogs: ComponentType[] = [
   ModalNotifyUploadToMember,
   MultipleDeleteBottomSheet,
   DocumentMenu,

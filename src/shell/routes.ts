@@ -10,7 +10,7 @@ import { SignInScreen } from '@/links/SignInScreen';
 import { UnauthorizedZurava } from '@/links/UnauthorizedZuravaScreen';
 import { WrongAccount } from '@/links/WrongAccountScreen';
 import { LoadingZurava } from '@/onboarding/LoadingZuravaScreen';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { RouteName } from '@/state/navigation/routeName';
 import { FileExceeded } from '@/viewer/opening/FileExceededScreen';
 import { lazyScreen } from './lazyScreen';
@@ -30,8 +30,8 @@ const DocumentLoading = lazyScreen(() =>
 const MakeACopyTo3rd = lazyScreen(() => import('@/transfer/MakeACopyTo3rdScreen').then((file) => file.MakeACopyTo3rd));
 
 /** Smaller ones, fetched together. */
-const later = <Props extends object>(choose: (screens: typeof import('./laterScreens')) => ComponentType<Props>) =>
-  lazyScreen(() => import('./laterScreens').then(choose));
+const later = <Props extends object>(choose: (screens: typeof import('./deferredScreens')) => ComponentType<Props>) =>
+  lazyScreen(() => import('./deferredScreens').then(choose));
 const DocumentInfo = later((file) => file.DocumentInfo);
 const RenameDocument = later((file) => file.RenameDocument);
 const JoinZurava = later((file) => file.JoinZurava);

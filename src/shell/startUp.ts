@@ -3,7 +3,7 @@ import { enableScreens } from 'react-native-screens';
 import { addBackHandler } from '@/platform/backKey';
 import { incomingLinks } from '@/platform/incomingLinks';
 import { orientation } from '@/platform/orientation';
-import { isBrowser, isIOS, isTablet } from '@/platform/platformFacts';
+import { isBrowser, isIOS, isTablet } from '@/platform/platformInfo';
 import { randomId } from '@/platform/randomId';
 import { splashScreen } from '@/platform/splashScreen';
 import { emptyTemporaryFolder } from '@/platform/temporaryFolder';
@@ -16,14 +16,14 @@ import { setUpXfdfToolkit } from '@/xfdf/xfdfToolkitSetup';
 import { DevelopmentPage } from './developmentPages';
 
 /** For each window that Android gives the app. */
-export async function settleOrientation() {
+export async function setUpOrientation() {
   if (isIOS) await orientation.allowAllButUpsideDown();
   // Last, since an iPhone gets both.
   if (!isTablet()) await orientation.lockUpright();
 }
 
 /** A phone's navigator follows the back key by itself. First of all handlers, so asked after dialogs and screens. */
-const followBrowserBack = () =>
+const handleBrowserBack = () =>
   addBackHandler(() => {
     const canGoBack = NavigationService.canGoBack();
     if (canGoBack) NavigationService.goBack();
@@ -45,7 +45,7 @@ export function startUp() {
 
   // First, since the Back layer repeats the page's address in the history.
   if (!DevelopmentPage) void incomingLinks.getLaunchLink();
-  if (isBrowser) followBrowserBack();
+  if (isBrowser) handleBrowserBack();
   emptyTemporaryFolder().catch(() => {});
   deleteOrphanedFiles().catch(() => {});
   setUpXfdfToolkit({

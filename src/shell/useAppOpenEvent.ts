@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
+import { AppOpenSource } from '@/services/trackingConstants';
 import { TrackingEvent, useAws } from '@/services/trackingEvent';
-import { AppOpenSource } from '@/services/trackingVocabulary';
 
 /** One event for each run, as soon as product analytics takes it. */
 export function useAppOpenEvent() {

@@ -12,17 +12,17 @@ const savedRootReducer = persistReducer(
 
 /** The one store of the app. Only the start-up code may hold it; everybody else is given what they need of it. */
 export function createAppStore(rootWorker: () => Generator, furtherMiddleware: Middleware[] = []) {
-  const workerMiddleware = createSagaMiddleware();
+  const sagaMiddleware = createSagaMiddleware();
   const store = configureStore({
     reducer: savedRootReducer,
     middleware: (getDefaultMiddleware) =>
       // Payloads carry callbacks and the socket registry listeners; both checks walk the whole state at every action.
       getDefaultMiddleware({ serializableCheck: false, immutableCheck: false }).concat(
-        workerMiddleware,
+        sagaMiddleware,
         ...furtherMiddleware,
       ),
   });
-  workerMiddleware.run(rootWorker);
+  sagaMiddleware.run(rootWorker);
   return { store, persistor: persistStore(store) };
 }
 

@@ -46,7 +46,7 @@ export const LocalStorageService = {
   getBoolean: (key: StorageKey) => keyValueStore.getBoolean(key),
   getString: (key: StorageKey) => keyValueStore.getString(key),
   /** Another tab has written; returns what ends the listening. */
-  onOutsideChange: (key: StorageKey, listener: () => void) => keyValueStore.onOutsideChange(key, listener),
+  onExternalChange: (key: StorageKey, listener: () => void) => keyValueStore.onExternalChange(key, listener),
 
   removeAllKeyWhenSignOut() {
     choicesOfUser.forEach(keyValueStore.delete);

@@ -104,7 +104,7 @@ const signedOutSlices = {
 } satisfies Partial<RootState>;
 
 /** No service could tell of a file of the device again: it stays open, and what is drawn in it is kept with it. */
-const withFileOfDevice = ({ document: { documentDetail } }: RootState) =>
+const withDeviceFile = ({ document: { documentDetail } }: RootState) =>
   isOnDevice(documentDetail) ? { document: { ...documentStart, documentDetail } } : {};
 
 /** The team's lists start anew with another team: should its own fail to come, the old ones would stand under its name. */
@@ -115,7 +115,7 @@ const withoutTeamLists = (state: RootState): RootState => ({
 });
 
 /** What the person who leaves has done asks nothing of the next one. */
-const withoutQuestions = ({ app, rating }: RootState) => ({
+const withoutPendingPrompts = ({ app, rating }: RootState) => ({
   app: { ...app, triggerShowRequestPermissionNoti: false },
   rating: { ...rating, shouldShowRatingPrompt: false },
 });
@@ -133,7 +133,7 @@ const withoutGoneSelection = (state: RootState): RootState => {
 export const rootReducer = (state: RootState | undefined, action: UnknownAction): RootState => {
   const next = allReducer(
     state && signOut.match(action)
-      ? { ...state, ...withoutQuestions(state), ...signedOutSlices, ...withFileOfDevice(state) }
+      ? { ...state, ...withoutPendingPrompts(state), ...signedOutSlices, ...withDeviceFile(state) }
       : state,
     action,
   );

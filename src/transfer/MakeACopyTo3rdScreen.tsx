@@ -48,7 +48,7 @@ function Location({ place, onChange }: { place: ModalPickerLocation; onChange: (
   );
 }
 
-const topOfDrive: ModalPickerLocation = { name: 'My Drive', shared: false };
+const driveRoot: ModalPickerLocation = { name: 'My Drive', shared: false };
 
 const leave = () => NavigationService.leave(RouteName.MAKE_A_COPY_TO_3RD);
 
@@ -58,7 +58,7 @@ export function MakeACopyTo3rd({ route }: { route: { params: MakeACopyTo3rdParam
   const isDropbox = service === MakeACopyOption.Dropbox;
   const { bottom } = useSafeAreaInsets();
   const [copyName, setCopyName] = useState(`Copy of ${getNameWithoutTypeFile(name)}`);
-  const [place, setPlace] = useState(topOfDrive);
+  const [place, setPlace] = useState(driveRoot);
   const { isCopying, copy } = useCopyTo3rd(isDropbox, leave);
 
   return (
@@ -79,9 +79,7 @@ export function MakeACopyTo3rd({ route }: { route: { params: MakeACopyTo3rdParam
           errorText={copyName ? '' : 'This field is required.'}
           clearIcon
         />
-        {!isDropbox && (
-          <Location place={place} onChange={(chosen) => setPlace(chosen.parentId ? chosen : topOfDrive)} />
-        )}
+        {!isDropbox && <Location place={place} onChange={(chosen) => setPlace(chosen.parentId ? chosen : driveRoot)} />}
       </View>
       <View style={[styles.content, { paddingBottom: bottom + 16 }]}>
         <Button

@@ -1,11 +1,11 @@
 import { DocumentTypes } from '@/state/document/documentEnums';
 import type { DocumentData } from '@/state/records';
 import {
+  type DestinationContext,
   destinationOf,
   isFolder,
   type Level,
   type ModeMoveAndMakeACopyDoc,
-  type Surroundings,
   sectionsOf,
   TargetMoveAndMakeACopyDoc,
 } from './destinations';
@@ -22,7 +22,7 @@ const levels: Record<keyof typeof ModeMoveAndMakeACopyDoc, Level> = {
   TEAMS: { mode: 'TEAMS', record: team, zurava: harbor },
 };
 
-const itemsOf = (level: Level, given: Partial<Surroundings> = {}) =>
+const itemsOf = (level: Level, given: Partial<DestinationContext> = {}) =>
   sectionsOf(level, {
     user,
     organizations: [{ organization: harbor }, { organization: fernhill }],
@@ -75,7 +75,7 @@ test.each<[string, DocumentData, string[]]>([
 });
 
 test('a move offers the Zurava at hand, a copy all of them', () => {
-  const offered = (given: Partial<Surroundings>) => itemsOf(levels.ROOT, given).map(({ label }) => label);
+  const offered = (given: Partial<DestinationContext>) => itemsOf(levels.ROOT, given).map(({ label }) => label);
   const moved = document({ isPersonal: true, ownerId: 'me' });
   expect(offered({ home: harbor })).toEqual(['Personal', 'Harbor', 'Fernhill']);
   expect(offered({ home: harbor, moved })).toEqual(['Personal', 'Harbor']);

@@ -71,7 +71,7 @@ export interface DestinationSection {
 const { PERSONAL_WORKSPACE, INSIDE_PERSONAL, ZURAVAS, PERSONAL_ZURAVA, ZURAVA, TEAMS, TEAM } =
   TargetMoveAndMakeACopyDoc;
 
-export interface Surroundings {
+export interface DestinationContext {
   user: CurrentUser;
   organizations: OrgSelect[];
   /** The Zurava selected in the app. */
@@ -93,39 +93,44 @@ interface MoveTarget {
   destinationType?: DocumentTypes;
 }
 
-export const liesIn = (document: DocumentData, { folderId, destinationId, destinationType }: MoveTarget) =>
+export const isLocatedIn = (document: DocumentData, { folderId, destinationId, destinationType }: MoveTarget) =>
   documentPlaceId(document) === (folderId ?? destinationId) &&
   (!!folderId || document.documentType === destinationType);
 
-const isPresent = ({ moved }: Surroundings, id: string | undefined) => !!moved && !!id && documentPlaceId(moved) === id;
+const isCurrentLocation = ({ moved }: DestinationContext, id: string | undefined) =>
+  !!moved && !!id && documentPlaceId(moved) === id;
 
-const foldersIn = (surroundings: Surroundings, section: TargetMoveAndMakeACopyDoc) =>
-  surroundings.foldersOf(section).map(
+const foldersIn = (context: DestinationContext, section: TargetMoveAndMakeACopyDoc) =>
+  context.foldersOf(section).map(
     ({ _id, name }): DestinationItem => ({
       _id,
       label: name,
       section,
       typeItem: TypeItem.FOLDER,
       icon: 'basic-folder',
-      insideWorkSpace: isPresent(surroundings, _id),
+      insideWorkSpace: isCurrentLocation(context, _id),
     }),
   );
 
 /** The user's own space, and the folders in it. */
-const ownSpace = (surroundings: Surroundings, section: TargetMoveAndMakeACopyDoc, _id = ''): DestinationItem[] => [
+const personalItems = (
+  context: DestinationContext,
+  section: TargetMoveAndMakeACopyDoc,
+  _id = '',
+): DestinationItem[] => [
   {
     _id,
     label: 'My Documents',
     section,
     typeItem: TypeItem.MY_DOCUMENT,
     icon: 'basic-my-documents',
-    insideWorkSpace: isPresent(surroundings, _id) && !!surroundings.moved?.isPersonal,
+    insideWorkSpace: isCurrentLocation(context, _id) && !!context.moved?.isPersonal,
   },
-  ...foldersIn(surroundings, section),
+  ...foldersIn(context, section),
 ];
 
 const collapsible = (
-  { closed }: Surroundings,
+  { closed }: DestinationContext,
   title: TargetMoveAndMakeACopyDoc,
   data: DestinationItem[],
 ): DestinationSection => ({ title, data: closed.includes(title) ? [] : data, canExtend: data.length > 0 });
@@ -144,11 +149,11 @@ const workspaceItem = (
   opens,
 });
 
-function workspaces(surroundings: Surroundings): DestinationSection[] {
-  const { user, organizations, home, moved } = surroundings;
+function workspaces(context: DestinationContext): DestinationSection[] {
+  const { user, organizations, home, moved } = context;
   const zuravas = organizations.flatMap(({ organization }) => organization ?? []);
   const offered =
-    moved && home ? zuravas.filter(({ _id }) => _id === home._id || isPresent(surroundings, _id)) : zuravas;
+    moved && home ? zuravas.filter(({ _id }) => _id === home._id || isCurrentLocation(context, _id)) : zuravas;
   const personal = workspaceItem(PERSONAL_WORKSPACE, { ...user, name: 'Personal' }, ImageAssets.DEFAULT_USER, {
     mode: PERSONAL_LEVEL,
     record: user,
@@ -156,58 +161,58 @@ function workspaces(surroundings: Surroundings): DestinationSection[] {
   const zuravaItems = offered.map((record) =>
     workspaceItem(ZURAVAS, record, ImageAssets.DEFAULT_ORGANIZATION, { mode: ZURAVA_LEVEL, record }),
   );
-  return [{ title: PERSONAL_WORKSPACE, data: [personal] }, collapsible(surroundings, ZURAVAS, zuravaItems)];
+  return [{ title: PERSONAL_WORKSPACE, data: [personal] }, collapsible(context, ZURAVAS, zuravaItems)];
 }
 
-function placesInZurava(surroundings: Surroundings, zurava: OrganizationData): DestinationSection[] {
+function sectionsInZurava(context: DestinationContext, zurava: OrganizationData): DestinationSection[] {
   const own: DestinationItem = {
     _id: zurava._id,
     label: zurava.name,
     section: ZURAVA,
     typeItem: TypeItem.ZURAVA,
     icon: 'basic-recycle-circle',
-    insideWorkSpace: isPresent(surroundings, zurava._id) && !surroundings.moved?.isPersonal,
+    insideWorkSpace: isCurrentLocation(context, zurava._id) && !context.moved?.isPersonal,
   };
   const teams = (zurava.teams ?? []).map((record) => ({
     ...workspaceItem(TEAMS, record, ImageAssets.DEFAULT_TEAM, { mode: TEAM_LEVEL, record, zurava }),
-    insideWorkSpace: isPresent(surroundings, record._id),
+    insideWorkSpace: isCurrentLocation(context, record._id),
   }));
   return [
-    collapsible(surroundings, PERSONAL_ZURAVA, ownSpace(surroundings, PERSONAL_ZURAVA, zurava._id)),
-    collapsible(surroundings, ZURAVA, [own, ...foldersIn(surroundings, ZURAVA)]),
-    collapsible(surroundings, TEAMS, teams),
+    collapsible(context, PERSONAL_ZURAVA, personalItems(context, PERSONAL_ZURAVA, zurava._id)),
+    collapsible(context, ZURAVA, [own, ...foldersIn(context, ZURAVA)]),
+    collapsible(context, TEAMS, teams),
   ];
 }
 
-function placesInTeam(surroundings: Surroundings, { _id, name }: TeamData): DestinationSection[] {
+function sectionsInTeam(context: DestinationContext, { _id, name }: TeamData): DestinationSection[] {
   const own: DestinationItem = {
     _id,
     label: name,
     section: TEAM,
     typeItem: TypeItem.TEAM,
     icon: 'basic-team-documents',
-    insideWorkSpace: isPresent(surroundings, _id),
+    insideWorkSpace: isCurrentLocation(context, _id),
   };
-  return [{ title: TEAM, disableTitle: true, data: [own, ...foldersIn(surroundings, TEAM)] }];
+  return [{ title: TEAM, disableTitle: true, data: [own, ...foldersIn(context, TEAM)] }];
 }
 
 /** The list of one level. */
-export function sectionsOf(level: Level, surroundings: Surroundings): DestinationSection[] {
+export function sectionsOf(level: Level, context: DestinationContext): DestinationSection[] {
   switch (level.mode) {
     case ROOT_LEVEL:
-      return workspaces(surroundings);
+      return workspaces(context);
     case PERSONAL_LEVEL:
       return [
         {
           title: INSIDE_PERSONAL,
           disableTitle: true,
-          data: ownSpace(surroundings, INSIDE_PERSONAL, surroundings.user._id),
+          data: personalItems(context, INSIDE_PERSONAL, context.user._id),
         },
       ];
     case ZURAVA_LEVEL:
-      return placesInZurava(surroundings, level.record);
+      return sectionsInZurava(context, level.record);
     case TEAM_LEVEL:
-      return placesInTeam(surroundings, level.record);
+      return sectionsInTeam(context, level.record);
   }
 }
 

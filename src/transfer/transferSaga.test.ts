@@ -5,7 +5,7 @@ import { api } from '@/services/restClient';
 import { DocumentTypes } from '@/state/document/documentEnums';
 import { duplicateDocument, moveDocuments } from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
-import { FakeService, flushPromises, refusal, startFeature } from '../../jest/featureStore';
+import { FakeService, flushPromises, graphqlError, startFeature } from '../../jest/featureStore';
 import { transferSagas } from './transferSaga';
 
 const service = new FakeService();
@@ -62,11 +62,11 @@ it.each([
 it.each([
   ['done', { moveDocuments: done }, 1, 0],
   ['declined', { moveDocuments: refused }, 0, 1],
-  ['refused', refusal('forbidden_resource'), 0, 1],
-  ['going to a place that is gone', refusal('not_found'), 0, 1, 1],
+  ['refused', graphqlError('forbidden_resource'), 0, 1],
+  ['going to a place that is gone', graphqlError('not_found'), 0, 1, 1],
 ])('tells that a move is %s', async (_outcome, answer, successes, failures, missing = 0) => {
   const store = await startFeature(transferSagas);
-  service.answer({ moveDocuments: answer });
+  service.respondWith({ moveDocuments: answer });
   const [callBackSuccess, callBackFailure, onPlaceMissing] = [jest.fn(), jest.fn(), jest.fn()];
   const destinationType = DocumentTypes.Organization;
   const input = { documentIds: ['a'], destinationId: 'o', destinationType, isNotify: false };
@@ -75,7 +75,7 @@ it.each([
   expect(callBackSuccess).toHaveBeenCalledTimes(successes);
   expect(callBackFailure).toHaveBeenCalledTimes(failures);
   expect(onPlaceMissing).toHaveBeenCalledTimes(missing);
-  expect(service.asked('moveDocuments').at(-1)).toEqual({ input });
+  expect(service.variablesOf('moveDocuments').at(-1)).toEqual({ input });
 });
 
 describe('when the answer is lost', () => {
@@ -85,13 +85,13 @@ describe('when the answer is lost', () => {
   it('says that the copy may have been made, and makes no second one', async () => {
     const store = await startFeature(transferSagas);
     service.calls.length = 0;
-    service.answer({ duplicateDocument: lost });
+    service.respondWith({ duplicateDocument: lost });
     const newDocumentData = { destinationId: 'o', destinationType, documentName: 'Copy', notifyUpload: false };
     const onFail = jest.fn();
     store.dispatch(duplicateDocument({ params: { documentId: 'a', newDocumentData }, onFail }));
     await flushPromises();
     expect(onFail).toHaveBeenCalledWith(expect.stringContaining('may have been made'));
-    expect(service.asked('duplicateDocument')).toHaveLength(1);
+    expect(service.variablesOf('duplicateDocument')).toHaveLength(1);
   });
 
   it.each([
@@ -101,7 +101,7 @@ describe('when the answer is lost', () => {
     const store = await startFeature(transferSagas);
     service.calls.length = 0;
     const answers = [lost, { moveDocuments: done }];
-    service.answer({
+    service.respondWith({
       moveDocuments: () => answers.shift(),
       document: { document: { _id: 'a', documentType: destinationType, clientId } },
     });
@@ -113,6 +113,6 @@ describe('when the answer is lost', () => {
     await jest.advanceTimersByTimeAsync(1000);
     jest.useRealTimers();
     expect(callBackSuccess).toHaveBeenCalledTimes(1);
-    expect(service.asked('moveDocuments')).toHaveLength(times);
+    expect(service.variablesOf('moveDocuments')).toHaveLength(times);
   });
 });

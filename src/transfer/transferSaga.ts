@@ -3,7 +3,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { handleError, handleErrorLimitAndOverSize } from '@/services/handleError';
-import { type GraphqlAnswer, readUploadAnswer } from '@/services/requests/clientUpload';
+import { type GraphqlResponse, readUploadResponse } from '@/services/requests/clientUpload';
 import { isResponseLost, runMutation, runMutationOnce } from '@/services/requests/runMutation';
 import { withLoading } from '@/services/requests/sagaDecorators';
 import { takeLatestInSession } from '@/state/authentication/sessionEffects';
@@ -18,27 +18,27 @@ import { duplicateDocsInFolder } from '@/state/folder/folderSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { type SagaGenerator, typedCall } from '@/state/typedEffects';
-import { liesIn } from './destinations';
+import { isLocatedIn } from './destinations';
 import * as api from './transferApi';
 
 /** The file of a cloud drive's document travels along; everything else the service has. */
 const sendWithFile =
   <Request extends object>(
     plain: (request: Request) => Promise<{ data?: object | null }>,
-    withFile: (request: Request & { file: UploadFile }) => Promise<{ data: GraphqlAnswer<object> }>,
+    withFile: (request: Request & { file: UploadFile }) => Promise<{ data: GraphqlResponse<object> }>,
   ) =>
   async (request: Request, file: UploadFile | undefined) =>
-    file ? readUploadAnswer(await withFile({ ...request, file })) : plain(request);
+    file ? readUploadResponse(await withFile({ ...request, file })) : plain(request);
 
 type Copy = ReturnType<typeof duplicateDocument> | ReturnType<typeof duplicateDocsInFolder>;
 type Move = ReturnType<typeof moveDocuments> | ReturnType<typeof moveDocumentToFolder>;
 
 /** A colleague may have deleted the folder while it stood in the list. */
-function tellMissingPlace(error: unknown, { onPlaceMissing }: (Copy | Move)['payload']) {
+function reportMissingDestination(error: unknown, { onPlaceMissing }: (Copy | Move)['payload']) {
   if (extractError(error).code === ERROR_CODE.NOT_FOUND) onPlaceMissing?.();
 }
 
-const COPY_IN_DOUBT =
+const COPY_UNCERTAIN_MESSAGE =
   'The connection was lost, and your copy may have been made all the same. Please look for it before you copy again.';
 
 /** Runs a copy and tells how it went; the copy itself reaches the lists by live update. */
@@ -51,9 +51,9 @@ const copySaga = (send: (request: { params: object }, file?: UploadFile) => Prom
       if (customComponentToastMessage) ToastService.success({ renderContent: () => customComponentToastMessage });
     } catch (error) {
       // Sent again unasked, it might stand there twice.
-      if (isResponseLost(error)) onFail?.(COPY_IN_DOUBT);
+      if (isResponseLost(error)) onFail?.(COPY_UNCERTAIN_MESSAGE);
       else handleErrorLimitAndOverSize({ error, onFail });
-      tellMissingPlace(error, payload);
+      reportMissingDestination(error, payload);
     } finally {
       closeAction?.();
     }
@@ -62,7 +62,7 @@ const copySaga = (send: (request: { params: object }, file?: UploadFile) => Prom
 /** All of them move or none does. Who has moved a document away may lack the right to move it once more. */
 function* areMoved({ documentIds, ...destination }: Move['payload']['input']): SagaGenerator<boolean> {
   const { data } = yield* typedCall(queryGetDocumentDetail, documentIds[0]);
-  return !!data && liesIn(data.document, destination);
+  return !!data && isLocatedIn(data.document, destination);
 }
 
 const moveSaga = (send: (request: { input: object }, file?: UploadFile) => Promise<object | null | undefined>) =>
@@ -77,18 +77,18 @@ const moveSaga = (send: (request: { input: object }, file?: UploadFile) => Promi
     } catch (error) {
       callBackFailure?.();
       handleError({ error });
-      tellMissingPlace(error, payload);
+      reportMissingDestination(error, payload);
     }
   };
 
-const copyToPlace = copySaga(sendWithFile(api.duplicateDocumentTavixApi, api.duplicateDocumentApi));
+const copyToWorkspace = copySaga(sendWithFile(api.duplicateDocumentTavixApi, api.duplicateDocumentApi));
 const copyToFolder = copySaga(sendWithFile(api.duplicateDocsInFolderApiTavix, api.duplicateDocsInFolderApi));
-const moveToPlace = moveSaga(sendWithFile(api.moveDocumentsApi, api.moveDocumentsWithFileApi));
+const moveToWorkspace = moveSaga(sendWithFile(api.moveDocumentsApi, api.moveDocumentsWithFileApi));
 const moveToFolder = moveSaga(sendWithFile(api.moveDocumentsToFolderApi, api.moveDocumentToFolderWithFileApi));
 
 export function* transferSagas() {
-  yield takeLatestInSession(duplicateDocument, withLoading(setLoadingDocument, copyToPlace));
+  yield takeLatestInSession(duplicateDocument, withLoading(setLoadingDocument, copyToWorkspace));
   yield takeLatestInSession(duplicateDocsInFolder, withLoading(setLoadingDocument, copyToFolder));
-  yield takeLatestInSession(moveDocuments, moveToPlace);
+  yield takeLatestInSession(moveDocuments, moveToWorkspace);
   yield takeLatestInSession(moveDocumentToFolder, moveToFolder);
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { fetchTravellingFile, isInCloudDrive } from '@/cloud/storeCloudDocument';
+import { fetchFileForTransfer, isInCloudDrive } from '@/cloud/storeCloudDocument';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { duplicateDocument } from '@/state/document/documentSlice';
 import { duplicateDocsInFolder } from '@/state/folder/folderSlice';
@@ -22,7 +22,7 @@ export function useMakeACopy(document: DocumentData) {
   const copy = async () => {
     if (!itemSelected) return;
     setIsFetching(isInCloudDrive(document));
-    const file = isInCloudDrive(document) ? await fetchTravellingFile(document) : undefined;
+    const file = isInCloudDrive(document) ? await fetchFileForTransfer(document) : undefined;
     setIsFetching(false);
     if (isInCloudDrive(document) && !file) return;
     setLoading(true);

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { fetchTravellingFile, isInCloudDrive } from '@/cloud/storeCloudDocument';
+import { fetchFileForTransfer, isInCloudDrive } from '@/cloud/storeCloudDocument';
 import { useDocumentList } from '@/documents/useDocumentList';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
@@ -20,10 +20,10 @@ import { useControlMoveAndMakeACopy } from './useControlMoveAndMakeACopy';
 const { INSIDE_PERSONAL, PERSONAL_ZURAVA, ZURAVA } = TargetMoveAndMakeACopyDoc;
 
 /** Until the viewer shows again. */
-const RELOAD_NOTICE_DELAY = 1000;
+const RELOAD_NOTICE_DELAY_MS = 1000;
 
 /** Whether others may lose sight of the document by the move. */
-function mustAsk({ section }: DestinationItem, tab: DocumentFilterTypes) {
+function needsConfirmation({ section }: DestinationItem, tab: DocumentFilterTypes) {
   if (section === INSIDE_PERSONAL) return false;
   const isFromMyDocuments = tab === DocumentFilterTypes.MyDocument;
   if (section === PERSONAL_ZURAVA) return !isFromMyDocuments;
@@ -41,11 +41,11 @@ export function useMoveDocuments(documents: DocumentData[]) {
   const [loading, setLoading] = useState(false);
   const [isFetching, setIsFetching] = useState(false);
 
-  const tellMoved = (item: DestinationItem) => {
+  const showMoved = (item: DestinationItem) => {
     if (documents.length === 1 && documents[0]._id === openDocumentId) {
       setTimeout(() => {
         if (!ModalReloadViewerService.isOpen()) ModalReloadViewerService.open();
-      }, RELOAD_NOTICE_DELAY);
+      }, RELOAD_NOTICE_DELAY_MS);
     }
     onRefresh();
     NavigationService.leave(RouteName.MOVE_DOCUMENTS);
@@ -56,17 +56,17 @@ export function useMoveDocuments(documents: DocumentData[]) {
   const move = async (item: DestinationItem) => {
     const [first] = documents;
     // In the user's own places the file may stay in the drive.
-    const mustTravel = isInCloudDrive(first) && item.section !== INSIDE_PERSONAL && item.section !== PERSONAL_ZURAVA;
-    setIsFetching(mustTravel);
-    const file = mustTravel ? await fetchTravellingFile(first) : undefined;
+    const needsFile = isInCloudDrive(first) && item.section !== INSIDE_PERSONAL && item.section !== PERSONAL_ZURAVA;
+    setIsFetching(needsFile);
+    const file = needsFile ? await fetchFileForTransfer(first) : undefined;
     setIsFetching(false);
-    if (mustTravel && !file) return;
+    if (needsFile && !file) return;
     setLoading(true);
     const documentIds = documents.map(({ _id }) => _id);
     const outcome = {
       file,
       callBackSuccess: () => {
-        tellMoved(item);
+        showMoved(item);
         setLoading(false);
       },
       callBackFailure: () => setLoading(false),
@@ -81,7 +81,7 @@ export function useMoveDocuments(documents: DocumentData[]) {
 
   const handlePressMove = () => {
     if (!itemSelected) return;
-    if (!mustAsk(itemSelected, tab)) {
+    if (!needsConfirmation(itemSelected, tab)) {
       void move(itemSelected);
       return;
     }

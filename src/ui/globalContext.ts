@@ -56,7 +56,7 @@ const nothing = () => {};
 
 export const emptyToolTipMigrationData: ToolTipMigrationData = { box1: { width: 0, height: 0, heightSearchBar: 0 } };
 
-const steadyDefault: StaticValue = {
+const staticDefault: StaticValue = {
   currentOffset: { current: 0 },
   scrollY: { current: new Animated.Value(0) },
   handleScroll: nothing,
@@ -67,14 +67,14 @@ const steadyDefault: StaticValue = {
   setDocumentIdWaitingCorrectAccess: nothing,
 };
 
-export const StaticContext = createContext(steadyDefault);
+export const StaticContext = createContext(staticDefault);
 
 /**
  * All that screens and global dialogs share, as one record. It changes with every document that arrives: who needs
  * only the tab, the layout or the selection reads the store.
  */
 export const GlobalContext = createContext<GlobalContextValue>({
-  ...steadyDefault,
+  ...staticDefault,
   currentDocType: DocumentFilterTypes.MyDocument,
   setCurrentDocType: nothing,
   docListType: DocListType.List,

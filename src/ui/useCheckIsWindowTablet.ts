@@ -1,5 +1,5 @@
 import { useWindowDimensions } from 'react-native';
-import { isIOS } from '@/platform/platformFacts';
+import { isIOS } from '@/platform/platformInfo';
 
 const TABLET_WIDTH = isIOS ? 720 : 600;
 

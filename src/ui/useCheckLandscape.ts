@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { orientation } from '@/platform/orientation';
-import { isAndroid } from '@/platform/platformFacts';
+import { isAndroid } from '@/platform/platformInfo';
 
 /** Whether the device lies on its side; the screen draws again when that changes. */
 export function useCheckLandscape() {

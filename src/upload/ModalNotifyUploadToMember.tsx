@@ -1,6 +1,6 @@
 import { useImperativeHandle, useRef, useState } from 'react';
 import { Image, StyleSheet } from 'react-native';
-import type { Answers } from '@/services/dialogs/createDialogService';
+import type { DialogCallbacks } from '@/services/dialogs/createDialogService';
 import { ModalNotifyUploadToMemberRef } from '@/services/dialogs/modalNotifyUploadToMemberService';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
@@ -19,7 +19,7 @@ const MAX_NOTIFIED_MEMBERS = 20;
 /** Asks whether the members of a Zurava are told of an upload. Only an answer closes it. */
 export function ModalNotifyUploadToMember() {
   const organization = useAppSelector(getOrgSelect)?.organization;
-  const asked = useRef<Answers<boolean>>(undefined);
+  const asked = useRef<DialogCallbacks<boolean>>(undefined);
   const [isVisible, setIsVisible] = useState(false);
   const [isTicked, setIsTicked] = useState(false);
 

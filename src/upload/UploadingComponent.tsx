@@ -3,8 +3,8 @@ import { Portal } from '@/ui/dialogs/PortalHost';
 import { UploadingContext } from './UploadingContext';
 import { UploadingSheet } from './UploadingSheet';
 
-const SHOW_DELAY = 100;
-const DONE_DELAY = 1000;
+const SHOW_DELAY_MS = 100;
+const DONE_DELAY_MS = 1000;
 
 /** The sheet of the upload queue: there from the first file until everything is done or the person closes it. */
 export function UploadingComponent() {
@@ -15,13 +15,13 @@ export function UploadingComponent() {
   const isAllDone = hasEntries && entries.every(({ state }) => state === 'succeeded');
 
   useEffect(() => {
-    const timer = setTimeout(() => setIsShown(hasEntries), hasEntries ? SHOW_DELAY : 0);
+    const timer = setTimeout(() => setIsShown(hasEntries), hasEntries ? SHOW_DELAY_MS : 0);
     return () => clearTimeout(timer);
   }, [hasEntries]);
 
   useEffect(() => {
     if (!isAllDone) return;
-    const timer = setTimeout(clearAllStack, DONE_DELAY);
+    const timer = setTimeout(clearAllStack, DONE_DELAY_MS);
     return () => clearTimeout(timer);
   }, [isAllDone, clearAllStack]);
 

@@ -40,7 +40,7 @@ const queue = new UploadQueue(uploadFile, (entry) => localCopies(entry).forEach(
 export function useEndUploadsWithSession() {
   const owner = useAppSelector((state) => getAccessToken(state) && getCurrentUserId(state));
   useEffect(() => {
-    queue.changeOwner(owner);
+    queue.switchUser(owner);
     // A question about one's file is none for the next person.
     return owner ? ModalDecryptService.close : undefined;
   }, [owner]);

@@ -1,7 +1,7 @@
 import { memo, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { CoverImage } from '@/platform/CoverImage';
 import { fileStore } from '@/platform/fileStore';
-import { Picture } from '@/platform/Picture';
 import { convertSize } from '@/services/fileNames';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
@@ -18,7 +18,7 @@ const PICTURE = { width: 44, height: 44, borderRadius: 4 };
 /** A whole sheet of paper, in the same room. */
 const PLACEHOLDER = { width: 34, height: 44, marginLeft: 5, marginRight: 5 };
 
-function usePictureAddress(uri?: string) {
+function useThumbnailUrl(uri?: string) {
   const [address, setAddress] = useState<string>();
   useEffect(() => {
     let isCurrent = true;
@@ -66,15 +66,15 @@ interface UploadingItemProps {
 
 export const UploadingItem = memo(function UploadingItem({ entry, onRemove }: UploadingItemProps) {
   const { file, state, progress, thumbnail } = entry;
-  const picture = usePictureAddress(thumbnail);
-  const [failedPicture, setFailedPicture] = useState<string>();
-  const isDrawn = picture && picture !== failedPicture;
+  const picture = useThumbnailUrl(thumbnail);
+  const [failedThumbnail, setFailedThumbnail] = useState<string>();
+  const isDrawn = picture && picture !== failedThumbnail;
   const isSent = state === 'uploading' && progress.loaded >= progress.total;
   return (
     <View style={styles.line}>
-      <Picture
+      <CoverImage
         source={isDrawn ? picture : ImageAssets.THUMBNAIL_PDF}
-        onError={() => setFailedPicture(picture)}
+        onError={() => setFailedThumbnail(picture)}
         style={isDrawn ? PICTURE : PLACEHOLDER}
       />
       <View style={styles.middle}>
@@ -88,7 +88,7 @@ export const UploadingItem = memo(function UploadingItem({ entry, onRemove }: Up
       {(state === 'waiting' || state === 'uploading') && (
         <ScaleTouchable
           onPress={() => {
-            tapGuard.holdForEntry();
+            tapGuard.blockForListItem();
             onRemove(file.id);
           }}
           disabled={isSent}

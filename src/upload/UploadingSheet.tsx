@@ -22,7 +22,7 @@ const SPACE_AROUND_LIST = 40;
 const HIGHEST = height / 2;
 /** The list follows the running upload in steps, so that it doesn't jump with every file. */
 const FOLLOWED_STEP = 3;
-const FOLLOW_DELAY = 500;
+const SCROLL_DELAY_MS = 500;
 
 const Backdrop = (props: BottomSheetBackdropProps) => (
   <BottomSheetBackdrop
@@ -82,10 +82,10 @@ function UploadingList() {
       // Over a longer way the rows would only fly by.
       list.current?.scrollToIndex({ index, animated: Math.abs(index - place.current) <= 2 * FOLLOWED_STEP });
       place.current = index;
-    }, FOLLOW_DELAY);
+    }, SCROLL_DELAY_MS);
   }, [followed]);
 
-  const drawItem = useCallback(
+  const renderItem = useCallback(
     ({ item }: { item: UploadEntry }) => <UploadingItem entry={item} onRemove={removeFileFromStack} />,
     [removeFileFromStack],
   );
@@ -95,7 +95,7 @@ function UploadingList() {
       ref={list}
       data={entries}
       keyExtractor={readId}
-      renderItem={drawItem}
+      renderItem={renderItem}
       getItemLayout={getItemLayout}
       ItemSeparatorComponent={Separator}
       contentContainerStyle={styles.list}

@@ -14,7 +14,7 @@ export interface PasswordCheckResult {
 }
 
 /** What the engine says of a file that no password will open. */
-const DAMAGED_FILE_TEXTS = [
+const DAMAGED_FILE_ERRORS = [
   'PDF CORRUPTED',
   'Encrypted files are not supported at this time',
   'PDF header not found. The file is not a valid PDF document',
@@ -38,7 +38,7 @@ export async function checkPasswordPDF(file: {
   /** For a question that comes out of the blue. */
   fileName?: string;
   /** The question waits for it. */
-  beforeAsking?: () => Promise<void>;
+  beforePasswordPrompt?: () => Promise<void>;
 }): Promise<PasswordCheckResult> {
   try {
     const { requiredPassword, url } = await isPDFRequiredPassword(file.uri, convertMimeTypeToLowerCase(file.mimeType));
@@ -46,12 +46,12 @@ export async function checkPasswordPDF(file: {
     if (file.passwordInit && (await decryptPDF(url, file.passwordInit))) {
       return { isUnlockSuccess: true, password: file.passwordInit, localUrl: url };
     }
-    await file.beforeAsking?.();
+    await file.beforePasswordPrompt?.();
     const password = await ModalDecryptService.show({ pathString: url, fileName: file.fileName });
     return password ? await testAgain(url, password) : { isUnlockSuccess: false, password: '', localUrl: url };
   } catch (error) {
     const { message } = extractError(error);
-    const isPDFCorrupted = DAMAGED_FILE_TEXTS.some((text) => message.includes(text));
+    const isPDFCorrupted = DAMAGED_FILE_ERRORS.some((text) => message.includes(text));
     const failure = { isUnlockSuccess: false, password: '', localUrl: '' };
     return isPDFCorrupted
       ? { ...failure, errorMessage: 'Invalid file format', isPDFCorrupted }

@@ -1,21 +1,21 @@
 import { pickFiles } from '@/platform/documentPicker';
 import type { PickedFile } from '@/platform/documentPicker.types';
 import { resizeImage } from '@/platform/imageResizer';
-import { isAndroid, isBrowser } from '@/platform/platformFacts';
+import { isAndroid, isBrowser } from '@/platform/platformInfo';
 import { randomId } from '@/platform/randomId';
 import { formatToMb, getArrayFilesOffice, isImage } from '@/services/fileNames';
 import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 
 /** Android cameras write pictures far larger than any document needs. */
-const LARGE_PICTURE_MB = 1.5;
-const LARGE_PICTURE_BOX = { maxWidth: 1920, maxHeight: 1080 };
+const LARGE_IMAGE_MB = 1.5;
+const LARGE_IMAGE_BOX = { maxWidth: 1920, maxHeight: 1080 };
 
 async function formatFilePickFromLocal(picked: PickedFile) {
   // A separator would make folders of the name wherever the document is saved later.
   const file = { id: randomId(), ...picked, name: picked.name.replace(/[\\/]/g, '_') };
-  if (isAndroid && !isBrowser && isImage(file.type) && formatToMb(file.size) > LARGE_PICTURE_MB) {
+  if (isAndroid && !isBrowser && isImage(file.type) && formatToMb(file.size) > LARGE_IMAGE_MB) {
     const format = convertMimeTypeToLowerCase(file.type) === 'png' ? 'png' : 'jpeg';
-    const scaled = await resizeImage({ uri: file.uri, ...LARGE_PICTURE_BOX, format, quality: 100 });
+    const scaled = await resizeImage({ uri: file.uri, ...LARGE_IMAGE_BOX, format, quality: 100 });
     Object.assign(file, { uri: scaled.uri, fileCopyUri: scaled.uri, size: scaled.size });
   }
   if (isAndroid && /jpg/i.test(file.type)) file.type = 'image/jpeg';

@@ -1,6 +1,6 @@
+import { copyPackagedImage } from '@/platform/copyPackagedImage';
 import { discardFile } from '@/platform/discardFile';
 import { resizeImage } from '@/platform/imageResizer';
-import { copyPackagedPicture } from '@/platform/packagedPicture';
 import { generateThumbnail } from '@/platform/pdfEngine';
 import { convertMimeType, isImage, isOfficeFile, isPdfFile } from '@/services/fileNames';
 import { ImageAssets } from '@/ui/images/imageAssets';
@@ -13,7 +13,7 @@ const THUMBNAIL = { maxWidth: 200, maxHeight: 200, quality: 100, format: 'jpeg' 
  * it out as a file, the service draws one itself.
  */
 async function drawPlaceholder() {
-  const picture = await copyPackagedPicture(ImageAssets.DOCUMENT_THUMBNAIL as number).catch(() => undefined);
+  const picture = await copyPackagedImage(ImageAssets.DOCUMENT_THUMBNAIL as number).catch(() => undefined);
   if (!picture) return undefined;
   try {
     return await resizeImage({ uri: picture, ...THUMBNAIL });

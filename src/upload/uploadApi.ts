@@ -1,4 +1,4 @@
-import { answerOf, query } from '@/services/requests/calls';
+import { query, requireData } from '@/services/requests/calls';
 import * as operations from './uploadOperations';
 
 interface StorageAddress {
@@ -19,7 +19,7 @@ export const getPresignedUrlForUploadDoc = async (input: {
   thumbnailKey: string;
 }) =>
   (
-    await answerOf(
+    await requireData(
       query<{ getPresignedUrlForUploadDoc?: DocumentUploadAddresses | null }>(operations.GET_PRESIGNED_URL_UPLOAD_DOC, {
         input,
       }),

@@ -4,7 +4,7 @@ export const MAXIMUM_FILE_SIZE = 200;
 /** Of feedback attachments, in megabytes of 1000000 bytes. */
 export const MAX_FILE_SIZE_UPLOAD_FEEDBACK = { IMAGE: 5, VIDEO: 200 };
 
-export const STORING_FAILED = 'Failed to up the file to Tavix. Please try again!';
+export const UPLOAD_FAILED_MESSAGE = 'Failed to up the file to Tavix. Please try again!';
 
 export const UNREADABLE_FILE = {
   title: 'Cannot open file due to file format',

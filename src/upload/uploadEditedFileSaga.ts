@@ -8,7 +8,7 @@ import { DocService } from '@/state/document/documentEnums';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
 import { typedCall, typedSelect } from '@/state/typedEffects';
-import { STORING_FAILED } from '@/upload/uploadConstants';
+import { UPLOAD_FAILED_MESSAGE } from '@/upload/uploadConstants';
 import { uploadToServer } from '@/upload/uploadToServer';
 
 const withScheme = (uri: string) => (/(file|content):\/\//.test(uri) ? uri : `file://${uri}`);
@@ -32,7 +32,7 @@ function* uploadFileToServerSaga({ payload }: ReturnType<typeof slice.uploadFile
     onUploadProgress: onProgress,
   });
   if (data.errors?.length) throw Object.assign(new Error(data.errors[0].message), { errors: data.errors });
-  if (status !== 200 && status !== 201) throw new Error(STORING_FAILED);
+  if (status !== 200 && status !== 201) throw new Error(UPLOAD_FAILED_MESSAGE);
   socket.emit(SocketEvent.UPDATE_DOCUMENT, { roomId: detail._id, type: 'updateService' });
   const { uploadDocumentToPersonal, uploadDocumentToOrgTeam, uploadDocumentToOrganization } = data.data ?? {};
   const uploaded = uploadDocumentToOrganization ?? uploadDocumentToOrgTeam ?? uploadDocumentToPersonal ?? detail;

@@ -18,8 +18,8 @@ import { isConnectionFailure } from '@/services/handleError';
 import { SPECIAL_CHARACTER_REGEX } from '@/services/linkPatterns';
 import { InitWithLinearized } from '@/services/nativeModules';
 import { assertCurrentUser } from '@/services/requests/currentUser';
+import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { checkPasswordPDF } from './checkPasswordPDF';
@@ -27,36 +27,36 @@ import { thumbnailGenerator } from './thumbnailGenerator';
 import { MAXIMUM_FILE_SIZE } from './uploadConstants';
 import type { FailureKind, UploadCallbacks } from './uploadQueue';
 import type { UploadStackItem } from './uploadStackItem';
-import { type UploadAnswer, type UploadRootField, uploadToServer } from './uploadToServer';
+import { type UploadResponse, type UploadRootField, uploadToServer } from './uploadToServer';
 
 /** Of a type, a size or a content that no later try will get accepted. */
 export class UnacceptableFile extends Error {}
 
-const DEFAULT_TEXT = 'Something went wrong';
+const DEFAULT_MESSAGE = 'Something went wrong';
 
-interface Destination {
+interface UploadTarget {
   isTeamUpload?: boolean;
   isMyDocsInZurava?: boolean;
   isZurava?: boolean;
   rootField: UploadRootField;
-  tracked: string;
+  trackingName: string;
 }
 
-function findDestination({ currentDocType, userInfo }: UploadStackItem): Destination {
+function findUploadTarget({ currentDocType, userInfo }: UploadStackItem): UploadTarget {
   if (currentDocType === DocumentFilterTypes.Team) {
-    return { isTeamUpload: true, rootField: 'uploadDocumentToOrgTeam', tracked: 'team' };
+    return { isTeamUpload: true, rootField: 'uploadDocumentToOrgTeam', trackingName: 'team' };
   }
   if (!userInfo.isPersonal && currentDocType === DocumentFilterTypes.Zurava) {
-    return { isZurava: true, rootField: 'uploadDocumentToOrganization', tracked: 'zurava' };
+    return { isZurava: true, rootField: 'uploadDocumentToOrganization', trackingName: 'zurava' };
   }
   if (!userInfo.isPersonal && currentDocType === DocumentFilterTypes.MyDocument) {
-    return { isMyDocsInZurava: true, rootField: 'uploadDocumentToPersonal', tracked: 'myDocuments' };
+    return { isMyDocsInZurava: true, rootField: 'uploadDocumentToPersonal', trackingName: 'myDocuments' };
   }
-  return { rootField: 'uploadDocumentToPersonal', tracked: 'personal' };
+  return { rootField: 'uploadDocumentToPersonal', trackingName: 'personal' };
 }
 
 /** Some native readers stumble over special characters in an address: such a file is read from a copy with a plain one. */
-async function copyAwayFromSpecialName({ uri, name, type }: UploadStackItem) {
+async function copyWithPlainName({ uri, name, type }: UploadStackItem) {
   const isInAddress = uri.includes(name) || uri.includes(encodeURIComponent(name)) || uri.includes(encodeURI(name));
   if (!isInAddress || getNameWithoutTypeFile(name).search(SPECIAL_CHARACTER_REGEX) < 0) return undefined;
   const copy = `${temporaryFolder}${randomId()}.${convertMimeTypeToLowerCase(type)}`;
@@ -79,7 +79,7 @@ async function unlock(file: UploadStackItem, turn: Promise<void>, passwordInit: 
     mimeType: file.type,
     passwordInit,
     fileName: file.name,
-    async beforeAsking() {
+    async beforePasswordPrompt() {
       await turn;
       assertCurrentUser(file.ownerId);
     },
@@ -89,14 +89,18 @@ async function unlock(file: UploadStackItem, turn: Promise<void>, passwordInit: 
   return check.password;
 }
 
-const TELLING_CODES: string[] = [ERROR_CODE.TOO_MANY_REQUESTS, ERROR_CODE.UNPROCESSABLE_ERROR, ERROR_CODE.UNAUTHORIZED];
+const REPORTED_CODES: string[] = [
+  ERROR_CODE.TOO_MANY_REQUESTS,
+  ERROR_CODE.UNPROCESSABLE_ERROR,
+  ERROR_CODE.UNAUTHORIZED,
+];
 
-function readAnswer({ status, data }: UploadAnswer, { rootField }: Destination) {
+function readUploadedDocument({ status, data }: UploadResponse, { rootField }: UploadTarget) {
   const code = data?.errors?.[0]?.extensions?.code;
-  if (code && TELLING_CODES.includes(code)) throw new Error(code);
+  if (code && REPORTED_CODES.includes(code)) throw new Error(code);
   const document = data?.data?.[rootField];
   if ((status !== 200 && status !== 201) || data?.errors?.length || !document?._id) {
-    throw new Error(DEFAULT_TEXT);
+    throw new Error(DEFAULT_MESSAGE);
   }
   return document;
 }
@@ -105,13 +109,13 @@ function readAnswer({ status, data }: UploadAnswer, { rootField }: Destination) 
 function describeFailure(failure: unknown): [string, FailureKind] {
   const { code, message } = extractError(failure);
   const isAny = (known: string) => [code, message].includes(known);
-  if (isAny(ERROR_CODE.UNAUTHORIZED)) return [DEFAULT_TEXT, 'signedOut'];
+  if (isAny(ERROR_CODE.UNAUTHORIZED)) return [DEFAULT_MESSAGE, 'signedOut'];
   if (isConnectionFailure(failure)) return [message, 'unanswered'];
   const text = isAny(ERROR_CODE.TOO_MANY_REQUESTS)
     ? getUploadErrorMessage(UploadFileErrorMessageType.DAILY_DOCUMENT_UPLOAD)
-    : message || DEFAULT_TEXT;
-  const isForGood = failure instanceof UnacceptableFile || isAny(ERROR_CODE.UNPROCESSABLE_ERROR);
-  return [text, isForGood ? 'forGood' : undefined];
+    : message || DEFAULT_MESSAGE;
+  const isPermanent = failure instanceof UnacceptableFile || isAny(ERROR_CODE.UNPROCESSABLE_ERROR);
+  return [text, isPermanent ? 'forGood' : undefined];
 }
 
 /** Takes one file from the device to the service; the outcome is told through exactly one of the two last callbacks. */
@@ -123,7 +127,7 @@ export async function uploadFile(
 ) {
   let copy: string | undefined;
   try {
-    copy = await copyAwayFromSpecialName(given);
+    copy = await copyWithPlainName(given);
     const file = { ...given, uri: copy ?? given.uri, size: given.size ?? (await fileStore.size(given.uri)) };
     const password = await unlock(file, turn, knownPassword);
     if (isPdfFile(convertMimeType(file.type))) file.uri = await InitWithLinearized.create(file.uri, password);
@@ -133,7 +137,7 @@ export async function uploadFile(
 
     if (file.type === 'image/jpg') file.type = 'image/jpeg';
 
-    const destination = findDestination(file);
+    const destination = findUploadTarget(file);
     const { isTeamUpload, isMyDocsInZurava, isZurava } = destination;
     const answer = await uploadToServer({
       file,
@@ -149,13 +153,13 @@ export async function uploadFile(
       onUploadProgress: ({ loaded, total }) => callbacks.updateProgressBar({ loaded, total: total ?? loaded }),
       setCancelTokenSource: callbacks.setCancelTokenSource,
     });
-    const document = readAnswer(answer, destination);
+    const document = readUploadedDocument(answer, destination);
     TrackingEvent.logEvent(TRACKING_EVENT.UPLOAD_DOCUMENT, {
       TavixFileId: document._id,
       fileName: document.name,
       documentType: convertMimeTypeToLowerCase(file.type),
       source: file.sourceFile ?? 's3',
-      destination: destination.tracked,
+      destination: destination.trackingName,
       flow: file.isShareExtension ? 'open with tavix' : 'file picker',
     });
     callbacks.uploadSuccess(document);

@@ -16,7 +16,7 @@ function start(...ids: string[]) {
     running.set(id, { ...callbacks, cancelled: false });
     callbacks.setCancelTokenSource({ cancel: () => Object.assign(running.get(id) ?? {}, { cancelled: true }) });
   });
-  queue.changeOwner('me');
+  queue.switchUser('me');
   queue.add(ids.map((id) => file(id)));
 
   const states = () => queue.getEntries().map((entry) => `${entry.file.id} ${entry.state}`);
@@ -83,7 +83,7 @@ describe('the upload queue', () => {
   it("keeps one person's files, also one that comes late, from the next person until they are back", async () => {
     const { queue, started, states, upload } = start('a', 'b', 'c');
     upload('a').updateProgressBar({ loaded: 10, total: 10 });
-    queue.changeOwner('colleague');
+    queue.switchUser('colleague');
     queue.add([file('late'), file('x', 'colleague')]);
     expect(upload('a').cancelled).toBe(false);
     expect(upload('b').cancelled).toBe(true);
@@ -91,7 +91,7 @@ describe('the upload queue', () => {
     expect(await started()).toEqual(['a', 'x']);
     expect(states()).toEqual(['x uploading']);
 
-    queue.changeOwner('me');
+    queue.switchUser('me');
     expect(await started()).toEqual(['a', 'x', 'b']);
     expect(states()).toEqual(['a succeeded', 'b uploading', 'c waiting', 'late waiting']);
   });
@@ -101,8 +101,8 @@ describe('the upload queue', () => {
     upload('a').uploadFailure('Too large', 'forGood');
     upload('b').uploadFailure('Something went wrong', 'signedOut');
     expect(states()).toEqual(['a failed', 'b failed']);
-    queue.changeOwner();
-    queue.changeOwner('me');
+    queue.switchUser();
+    queue.switchUser('me');
     expect(states()).toEqual(['b uploading']);
   });
 });

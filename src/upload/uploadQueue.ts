@@ -14,7 +14,7 @@ export interface UploadEntry {
   thumbnail?: string;
   failure?: string;
   /** Refused because the session had ended: that says nothing about the file. */
-  isCutOff?: boolean;
+  isSessionExpired?: boolean;
 }
 
 /**
@@ -37,18 +37,18 @@ export interface UploadCallbacks {
  */
 type StartUpload = (file: UploadStackItem, callbacks: UploadCallbacks, turn: Promise<void>) => void;
 
-interface Start {
+interface UploadSlot {
   take(): void;
-  lose(): void;
+  revoke(): void;
 }
 
 const PREPARED_FILES = 5;
 const PREPARED_BYTES = 20_000_000;
 /** Drawing every step of a small file would take longer than sending it. */
-const STEPS_TOLD_EVERY_MS = 200;
+const PROGRESS_INTERVAL_MS = 200;
 
 /** Sent again unasked, it might stand there twice. */
-const IN_DOUBT = 'Connection lost. Please look whether it has arrived before you try again.';
+const UNCERTAIN_UPLOAD_MESSAGE = 'Connection lost. Please look whether it has arrived before you try again.';
 
 const isFinished = ({ state }: UploadEntry) => state === 'succeeded' || state === 'failed';
 
@@ -68,8 +68,8 @@ export class UploadQueue {
   private ownerId = '';
   private readonly listeners = new Listeners();
   private readonly cancellations = new Map<string, () => void>();
-  private readonly starts = new Map<string, Start>();
-  private tellingTimer?: ReturnType<typeof setTimeout>;
+  private readonly slots = new Map<string, UploadSlot>();
+  private notifyTimer?: ReturnType<typeof setTimeout>;
 
   constructor(
     private readonly startUpload: StartUpload,
@@ -105,7 +105,7 @@ export class UploadQueue {
     const entry = this.find(id);
     if (!entry || isFinished(entry)) return;
     this.replace(this.entries.filter((other) => other !== entry));
-    this.giveUp(id);
+    this.cancelUpload(id);
     this.entryLeft(entry);
     this.startNext();
   };
@@ -118,16 +118,16 @@ export class UploadQueue {
   };
 
   /** Somebody else, or nobody, is signed in. */
-  readonly changeOwner = (ownerId = '') => {
+  readonly switchUser = (ownerId = '') => {
     if (ownerId === this.ownerId) return;
     this.keep(
       this.entries.map((entry) =>
-        entry.isCutOff ? { ...entry, state: 'waiting', failure: undefined, isCutOff: false } : entry,
+        entry.isSessionExpired ? { ...entry, state: 'waiting', failure: undefined, isSessionExpired: false } : entry,
       ),
     );
     this.clearFinished();
     const interrupted = this.shown.filter((entry) => !isSent(entry));
-    for (const { file } of interrupted) this.giveUp(file.id);
+    for (const { file } of interrupted) this.cancelUpload(file.id);
     this.ownerId = ownerId;
     this.replace(
       this.entries.map((entry) =>
@@ -143,17 +143,17 @@ export class UploadQueue {
     if (!this.shown.some(({ state }) => state === 'uploading')) {
       const next = this.shown.find(({ state }) => state === 'waiting');
       if (!next) {
-        this.tell();
+        this.notifyListeners();
         return;
       }
       this.update(next.file.id, { state: 'uploading' });
       this.start(next.file).take();
     }
-    this.prepareFollowing();
+    this.prepareNextFiles();
   }
 
   /** Preparing a small file takes longer than sending it, mostly waiting; of large ones only the next fits the memory. */
-  private prepareFollowing() {
+  private prepareNextFiles() {
     let room = PREPARED_BYTES;
     for (const { file } of this.shown.filter(({ state }) => state === 'waiting').slice(0, PREPARED_FILES)) {
       if (room > 0) this.start(file);
@@ -161,48 +161,48 @@ export class UploadQueue {
     }
   }
 
-  private start(file: UploadStackItem): Start {
+  private start(file: UploadStackItem): UploadSlot {
     const { id } = file;
-    const earlier = this.starts.get(id);
+    const earlier = this.slots.get(id);
     if (earlier) return earlier;
-    const start: Start = { take: () => {}, lose: () => {} };
-    const turn = new Promise<void>((resolve, reject) => Object.assign(start, { take: resolve, lose: reject }));
+    const start: UploadSlot = { take: () => {}, revoke: () => {} };
+    const turn = new Promise<void>((resolve, reject) => Object.assign(start, { take: resolve, revoke: reject }));
     turn.catch(() => {});
-    this.starts.set(id, start);
+    this.slots.set(id, start);
     // Removed, or begun anew, it is nothing to this start any more.
-    const isGivenUp = () => this.starts.get(id) !== start;
+    const isCancelled = () => this.slots.get(id) !== start;
     const finish = (outcome: Partial<UploadEntry>) => {
-      if (isGivenUp()) return;
+      if (isCancelled()) return;
       this.cancellations.delete(id);
-      this.starts.delete(id);
+      this.slots.delete(id);
       this.update(id, outcome);
       this.startNext();
     };
     const callbacks: UploadCallbacks = {
       updateProgressBar: ({ loaded, total }) => {
-        if (!isGivenUp()) this.update(id, { progress: { loaded, total } });
+        if (!isCancelled()) this.update(id, { progress: { loaded, total } });
       },
       setThumbnail: (thumbnail) => this.update(id, { thumbnail }),
       setCancelTokenSource: (source) => {
-        if (isGivenUp()) source.cancel();
+        if (isCancelled()) source.cancel();
         else this.cancellations.set(id, () => source.cancel());
       },
       uploadSuccess: () => finish({ state: 'succeeded' }),
       uploadFailure: (message, kind) => {
         const entry = this.find(id);
-        const failure = kind === 'unanswered' && entry && isSent(entry) ? IN_DOUBT : message;
-        finish({ state: 'failed', failure, isCutOff: kind === 'signedOut' });
+        const failure = kind === 'unanswered' && entry && isSent(entry) ? UNCERTAIN_UPLOAD_MESSAGE : message;
+        finish({ state: 'failed', failure, isSessionExpired: kind === 'signedOut' });
       },
     };
     this.startUpload(file, callbacks, turn);
     return start;
   }
 
-  private giveUp(id: string) {
+  private cancelUpload(id: string) {
     this.cancellations.get(id)?.();
     this.cancellations.delete(id);
-    this.starts.get(id)?.lose();
-    this.starts.delete(id);
+    this.slots.get(id)?.revoke();
+    this.slots.delete(id);
   }
 
   private find(id: string) {
@@ -211,12 +211,12 @@ export class UploadQueue {
 
   private update(id: string, change: Partial<UploadEntry>) {
     this.keep(this.entries.map((entry) => (entry.file.id === id ? { ...entry, ...change } : entry)));
-    this.tellingTimer ??= setTimeout(this.tell, STEPS_TOLD_EVERY_MS);
+    this.notifyTimer ??= setTimeout(this.notifyListeners, PROGRESS_INTERVAL_MS);
   }
 
   private replace(entries: readonly UploadEntry[]) {
     this.keep(entries);
-    this.tell();
+    this.notifyListeners();
   }
 
   private keep(entries: readonly UploadEntry[]) {
@@ -224,9 +224,9 @@ export class UploadQueue {
     this.shown = entries.filter(({ file }) => file.ownerId === this.ownerId);
   }
 
-  private readonly tell = () => {
-    clearTimeout(this.tellingTimer);
-    this.tellingTimer = undefined;
+  private readonly notifyListeners = () => {
+    clearTimeout(this.notifyTimer);
+    this.notifyTimer = undefined;
     this.listeners.emit();
   };
 }

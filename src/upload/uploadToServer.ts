@@ -37,7 +37,7 @@ interface UploadOptions {
 export type UploadRootField = 'uploadDocumentToPersonal' | 'uploadDocumentToOrgTeam' | 'uploadDocumentToOrganization';
 
 /** Every destination answers in the form of the GraphQL mutations, the personal workspace included. */
-export interface UploadAnswer {
+export interface UploadResponse {
   status: number;
   data: {
     data?: Partial<Record<UploadRootField, Partial<DocumentData>>> | null;
@@ -45,7 +45,7 @@ export interface UploadAnswer {
   };
 }
 
-async function travelsWithMutation(thumbnail?: LocalFileRecord) {
+async function fitsInMutation(thumbnail?: LocalFileRecord) {
   if (!thumbnail?.uri) return false;
   return fileStore.size(thumbnail.uri).then(
     (size) => size <= MAX_THUMBNAIL_SIZE,
@@ -53,7 +53,7 @@ async function travelsWithMutation(thumbnail?: LocalFileRecord) {
   );
 }
 
-function destination({ isTeamUpload, isMyDocsInZurava, isZurava, ...options }: UploadOptions) {
+function mutationFor({ isTeamUpload, isMyDocsInZurava, isZurava, ...options }: UploadOptions) {
   const { teamId, folderId, orgId, documentId, file } = options;
   const to = (mutation: DocumentNode, variables: object) => ({ mutation, variables });
   if (isTeamUpload) return to(UPLOAD_DOCUMENTS_TO_ORG_TEAM, { folderId, teamId });
@@ -62,16 +62,16 @@ function destination({ isTeamUpload, isMyDocsInZurava, isZurava, ...options }: U
   return undefined;
 }
 
-export async function uploadToServer(options: UploadOptions): Promise<UploadAnswer> {
+export async function uploadToServer(options: UploadOptions): Promise<UploadResponse> {
   const { file, thumbnail, turn, onUploadProgress, setCancelTokenSource } = options;
   const { ownerId = currentUserId() } = file;
   const cancellation = axios.CancelToken.source();
   setCancelTokenSource?.(cancellation);
 
-  const shared = destination(options);
+  const shared = mutationFor(options);
   if (shared) {
     const files = [{ type: 'document', file }];
-    if (thumbnail && (await travelsWithMutation(thumbnail))) files.unshift({ type: 'thumbnail', file: thumbnail });
+    if (thumbnail && (await fitsInMutation(thumbnail))) files.unshift({ type: 'thumbnail', file: thumbnail });
     return clientUpload({
       mutation: shared.mutation,
       variables: { ...shared.variables, files },

@@ -2,7 +2,7 @@ import { createContext } from 'react';
 import type { MentionCandidate } from '@/comments/commentsApi';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
 import type { DocumentAnnotationType, DocumentEventName } from '@/xfdf/xfdfVocabulary';
-import type { AnnotationPlace, Frame } from './document-view/messages';
+import type { AnnotationReference, Frame } from './document-view/messages';
 
 /** What an emitted change tells about a comment. */
 export interface CommentPayload {
@@ -53,10 +53,10 @@ export interface ViewerContextValue {
   /** Tells whether it was done. */
   toggleResolveComment(root: AnnotationItem, isResolved: boolean): Promise<boolean>;
   /** Whether the user may comment here. Who may not is offered to ask for it. */
-  checkMayComment(): boolean;
+  checkCanComment(): boolean;
   /** Whether the user may change what this person wrote. */
-  mayChangeMarkOf(author: string): boolean;
-  exportAnnotations(choice: { annotList: AnnotationPlace[] }): Promise<XfdfCommand | undefined>;
+  canChangeAnnotationOf(author: string): boolean;
+  exportAnnotations(choice: { annotList: AnnotationReference[] }): Promise<XfdfCommand | undefined>;
   getTopToolbarBottomY(): Promise<number>;
   getMoreButtonFrame(): Promise<Frame>;
 }
@@ -74,8 +74,8 @@ export const emptyViewerContext: ViewerContextValue = {
   selectAnnotation: nothing,
   saveUndoRedoValue: nothing,
   toggleResolveComment: async () => false,
-  checkMayComment: () => false,
-  mayChangeMarkOf: () => false,
+  checkCanComment: () => false,
+  canChangeAnnotationOf: () => false,
   exportAnnotations: nothing,
   getTopToolbarBottomY: async () => 0,
   getMoreButtonFrame: async () => ({ x: 0, y: 0, width: 0, height: 0 }),

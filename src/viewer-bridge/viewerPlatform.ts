@@ -1,8 +1,8 @@
-import { isIOS } from '@/platform/platformFacts';
+import { isIOS } from '@/platform/platformInfo';
 import type { AnnotationCustomData, XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { Config, type ConfigValue } from './document-view/Config';
-import type { AnnotationPlace } from './document-view/messages';
+import type { AnnotationReference } from './document-view/messages';
 import type { DocumentViewOperations } from './document-view/viewerOperations';
 
 type Viewer = DocumentViewOperations | null;
@@ -15,21 +15,21 @@ interface ViewerPlatform {
   hasUndoStore: boolean;
   /** One command as one step that can be undone. */
   importCommand(viewer: Viewer, command: XfdfCommand): Promise<unknown>;
-  removeAnnotations(viewer: Viewer, annotations: AnnotationPlace[], isExported: boolean): Promise<unknown>;
+  removeAnnotations(viewer: Viewer, annotations: AnnotationReference[], isExported: boolean): Promise<unknown>;
 
   /** New stamps come with their picture inside: the app uploads it. Else the viewer exports them once that is done. */
-  exportsStampsWithPicture: boolean;
+  exportsStampsWithImage: boolean;
   /** Tells a signature from other pictures. */
   isSignature(customData: AnnotationCustomData, lastTool: string): boolean;
   /** The saved signatures take a while, and their tool must then be chosen again. */
   loadsSignaturesSlowly: boolean;
 
   /** What the viewer says when the user stopped the loading, and when the file is none that it could ever open. */
-  stoppedMessage?: string;
-  hopelessMessage?: string;
+  cancelledMessage?: string;
+  unreadableFileMessage?: string;
   /** A viewer with a new password may tell of the old failure once more, and needs a moment before it takes one. */
   repeatsPasswordFailure: boolean;
-  passwordPauseMs: number;
+  passwordDelayMs: number;
 
   /** The annotations are brought up to date whenever the viewer is seen again. */
   reloadsOnReturn: boolean;
@@ -43,7 +43,7 @@ interface ViewerPlatform {
   /** A download goes into the device's folder for them. Else the user chooses a place. */
   hasDownloadFolder: boolean;
   /** For how long a menu must have been gone before the system shows a sheet. */
-  sheetPauseMs: number;
+  sheetDelayMs: number;
   reportsOpenings: boolean;
 }
 
@@ -55,18 +55,18 @@ const android: ViewerPlatform = {
   hasUndoStore: true,
   importCommand: async (viewer, command) => viewer?.importAnnotationCommand([command]),
   removeAnnotations: async (viewer, annotations) => viewer?.deleteAnnotations(annotations),
-  exportsStampsWithPicture: false,
+  exportsStampsWithImage: false,
   isSignature: (_customData, lastTool) => lastTool !== Tools.annotationCreateStamp,
   loadsSignaturesSlowly: false,
-  stoppedMessage: 'Download was cancelled.',
+  cancelledMessage: 'Download was cancelled.',
   repeatsPasswordFailure: true,
-  passwordPauseMs: 150,
+  passwordDelayMs: 150,
   reloadsOnReturn: false,
   sentUserAway: async (viewer) => viewer?.checkRNCallApiReloadDocumentSilent().catch(() => false),
   waitsForStoredFile: true,
   canSkipRedactionWarning: true,
   hasDownloadFolder: true,
-  sheetPauseMs: 0,
+  sheetDelayMs: 0,
   reportsOpenings: false,
 };
 
@@ -77,18 +77,18 @@ const ios: ViewerPlatform = {
   importCommand: async (viewer, command) => viewer?.importSingleUndoableAnnotationCommand(command),
   removeAnnotations: async (viewer, annotations, isExported) =>
     viewer?.deleteAnnotationsWithOptions(annotations, isExported),
-  exportsStampsWithPicture: true,
+  exportsStampsWithImage: true,
   isSignature: (customData) => PDFCore.isSignatureNodeWithCustomDatas(customData),
   loadsSignaturesSlowly: true,
-  hopelessMessage: 'Unknown error',
+  unreadableFileMessage: 'Unknown error',
   repeatsPasswordFailure: false,
-  passwordPauseMs: 0,
+  passwordDelayMs: 0,
   reloadsOnReturn: true,
   sentUserAway: async () => false,
   waitsForStoredFile: false,
   canSkipRedactionWarning: false,
   hasDownloadFolder: false,
-  sheetPauseMs: 500,
+  sheetDelayMs: 500,
   reportsOpenings: true,
 };
 

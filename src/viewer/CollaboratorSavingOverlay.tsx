@@ -22,4 +22,4 @@ function CollaboratorSavingOverlay({ session }: { session: ViewerSession }) {
 }
 
 /** Nobody changes a file that a colleague is storing. */
-export const collaboratorVeil: CreateViewerFeature = () => ({ Layer: CollaboratorSavingOverlay });
+export const collaboratorSavingOverlay: CreateViewerFeature = () => ({ Overlay: CollaboratorSavingOverlay });

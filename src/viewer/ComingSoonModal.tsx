@@ -1,6 +1,6 @@
 import { useImperativeHandle, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { Button } from '@/ui/components/Button';
 import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
@@ -47,12 +47,12 @@ function ComingSoonModal({ session }: { session: ViewerSession }) {
 }
 
 export const editPdfNotice: CreateViewerFeature = () => ({
-  answers: {
+  eventHandlers: {
     onCurrentToolbarChanged({ toolbar }) {
       if (toolbar === CustomPDFCoreToolBar.CustomPDFCore_EditPDF) ComingSoonService.show();
     },
   },
-  Layer: ComingSoonModal,
+  Overlay: ComingSoonModal,
 });
 
 const WIDTH_ON_TABLETS = 520;

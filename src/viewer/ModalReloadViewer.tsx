@@ -1,7 +1,7 @@
 import { useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useDocumentList } from '@/documents/useDocumentList';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { modalReloadViewerRef } from '@/services/dialogs/modalReloadViewerService';
 import { Modal } from '@/ui/components/Modal';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
@@ -60,7 +60,7 @@ function ModalReloadViewer({ session }: { session: ViewerSession }) {
   );
 }
 
-export const reloadNotice: CreateViewerFeature = () => ({ Layer: ModalReloadViewer });
+export const reloadNotice: CreateViewerFeature = () => ({ Overlay: ModalReloadViewer });
 
 const styles = StyleSheet.create({
   modal: { justifyContent: 'flex-end' },

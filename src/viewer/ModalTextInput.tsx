@@ -13,17 +13,17 @@ interface TextPromptProps {
   placeholder: string;
   labelYes: string;
   /** Nothing when the user gives up. */
-  onAnswer: (text?: string) => void;
+  onResult: (text?: string) => void;
   onClosed: () => void;
 }
 
 /** Asks for a short text. Only its buttons close it. */
-export function ModalTextInput({ title, content, placeholder, labelYes, onAnswer, onClosed }: TextPromptProps) {
+export function ModalTextInput({ title, content, placeholder, labelYes, onResult, onClosed }: TextPromptProps) {
   const [isVisible, setIsVisible] = useState(true);
   const [text, setText] = useState('');
   const answer = (given?: string) => {
     setIsVisible(false);
-    onAnswer(given);
+    onResult(given);
   };
   return (
     <Modal isVisible={isVisible} onModalHide={onClosed} accessibilityLabel={title}>

@@ -8,4 +8,4 @@ function OpenDialog({ session }: { session: ViewerSession }) {
 }
 
 /** Draws what the menu and its entries open. */
-export const openDialog: CreateViewerFeature = () => ({ Layer: OpenDialog });
+export const openDialog: CreateViewerFeature = () => ({ Overlay: OpenDialog });

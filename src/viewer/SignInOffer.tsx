@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, FlowSource, TAG_NAME_CLICK } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, FlowSource, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { ModalAuthen } from '@/session/ModalAuthen';
 import { ModalSignInForEnhancedFeature } from '@/session/ModalSignInForEnhancedFeature';
 import { getAccessToken } from '@/state/authentication/authenticationSelectors';
@@ -44,8 +44,8 @@ function SignInOffer({ session }: { session: ViewerSession }) {
 
 /** For somebody who reads without an account. */
 export const signInOffer: CreateViewerFeature = ({ params, signInSheet }) => ({
-  Layer: SignInOffer,
-  answers: {
+  Overlay: SignInOffer,
+  eventHandlers: {
     /** The viewer's banner was tapped, or a tool that needs an account. */
     onHandleDocumentOnMyDevice() {
       signInSheet.current?.open(params.fromShareExtension);

@@ -28,7 +28,7 @@ const withAllTools: typeof withoutFilling = [];
 /** One document in the viewer, with everything that opens over it. */
 export function Viewer({ route }: { route: RouteProp<{ viewer: ViewerParams }> }) {
   const { roleOfDocument, initialToolbar, initialViewState } = route.params;
-  const { session, password, context, answers, layers } = useViewer(route.params);
+  const { session, password, context, eventHandlers, overlays } = useViewer(route.params);
   const toolbar = useMyToolbar(roleOfDocument);
   const document = useAppSelector(getDocumentDetailState);
   const { email } = useAppSelector(getCurrentUser);
@@ -41,7 +41,7 @@ export function Viewer({ route }: { route: RouteProp<{ viewer: ViewerParams }> }
       <View style={[styles.page, { paddingTop: top, paddingBottom: bottom }]}>
         <DocumentView
           {...fixedProperties}
-          {...answers}
+          {...eventHandlers}
           ref={session.viewer}
           document={document.signedUrl ?? ''}
           documentExtension={documentExtension(document)}
@@ -62,8 +62,8 @@ export function Viewer({ route }: { route: RouteProp<{ viewer: ViewerParams }> }
           pageRevision={document.pageRevision}
           manipulationSteps={document.manipulationStep?.trim() ?? ''}
         />
-        {layers.map(([name, Layer]) => (
-          <Layer key={name} session={session} />
+        {overlays.map(([name, Overlay]) => (
+          <Overlay key={name} session={session} />
         ))}
       </View>
     </ViewerContext.Provider>

@@ -21,12 +21,12 @@ import type { ViewerParams } from './opening/openingParams';
 export const NO_TOOL = 'unknown tool';
 
 /** "crossed": somebody else changed the pages first. "lost": nobody can say, but it isn't there. */
-export type PageChangeOutcome = 'done' | 'crossed' | 'refused' | 'lost';
+export type PageChangeOutcome = 'done' | 'conflict' | 'rejected' | 'lost';
 
 export type ViewerDialog = ComponentType<{ session: ViewerSession; onClosed: () => void }>;
 
 /** The last that was done to an annotation since the opening. */
-export interface OpenedChange extends AnnotationItem {
+export interface LastChange extends AnnotationItem {
   isOwn: boolean;
   at: number;
 }
@@ -48,11 +48,11 @@ export class ViewerSession {
   /** The service has another content than the screen: what others do from here on is for those who load it anew. */
   isOutdated = false;
   /** Nobody has stored another file between the reading of the record and that of the file. */
-  isFileCertain = false;
+  isFileVerified = false;
   /** The viewer, should it have to start anew, would get other pages than it has. */
   havePagesChanged = false;
   /** Page changes made here of which the service hasn't told yet, by their id. */
-  readonly ownPageChanges = new Map<string, (outcome: PageChangeOutcome) => void>();
+  readonly pendingPageChanges = new Map<string, (outcome: PageChangeOutcome) => void>();
   /** Drawn last, and in want of a text. */
   readonly drawnComment = new ObservableValue<CreatedComment | undefined>(undefined);
   readonly requestedThread = new ObservableValue<RequestedThread | undefined>(undefined);
@@ -60,19 +60,19 @@ export class ViewerSession {
   readonly dialog = new ObservableValue<ViewerDialog | undefined>(undefined);
   /** Bookmarked just now, and in want of a name. */
   readonly pagesToName = new ObservableValue<number[] | undefined>(undefined);
-  readonly mentionable = new ObservableValue<MentionCandidate[]>([]);
+  readonly mentionCandidates = new ObservableValue<MentionCandidate[]>([]);
 
   /** From the moment the document has loaded. */
   pageCount = 0;
   lastTool: string = NO_TOOL;
   isReloadPending = false;
-  passwordQuestion: 'none' | 'open' | 'answered' = 'none';
+  passwordPrompt: 'none' | 'open' | 'answered' = 'none';
   isPasswordApplied = false;
   hasAccessChanged = false;
   /** Stamps that came in an import with their picture inside. */
   stampsAwaitingConversion: string[] = [];
   /** Changes that go out once their picture is stored, by mark. */
-  readonly awaitingPicture = new Map<string, Promise<void>>();
+  readonly pendingImageUploads = new Map<string, Promise<void>>();
   /** A file in a drive lacks something: who leaves now may lose changes there. */
   isSyncing = () => false;
   /** Writes it, if that can be done soon. */
@@ -82,15 +82,15 @@ export class ViewerSession {
   /** An import that comes again brings them again. */
   readonly convertedStamps = new Set<string>();
   /** The stored annotations are in the document. */
-  hasFirstImport = false;
+  hasImportedAnnotations = false;
   /** The last change of each annotation since the opening, made here or by a colleague. */
-  private readonly changes = new Map<string, OpenedChange>();
+  private readonly changes = new Map<string, LastChange>();
 
   private readonly listeners: SocketRegistration[] = [];
-  private beginTurns = () => {};
-  private readonly turns = new SerialQueue(
+  private openQueue = () => {};
+  private readonly queue = new SerialQueue(
     new Promise<void>((resolve) => {
-      this.beginTurns = resolve;
+      this.openQueue = resolve;
     }),
   );
   private endWaiting = () => {};
@@ -98,7 +98,7 @@ export class ViewerSession {
   readonly hasEnded = new Promise<void>((resolve) => {
     this.endWaiting = resolve;
   });
-  private uncover?: () => void;
+  private stopLoading?: () => void;
 
   constructor(
     readonly params: ViewerParams,
@@ -113,19 +113,19 @@ export class ViewerSession {
   }
 
   /** Before the pages get other numbers. */
-  writeMerges() {
+  flushMerges() {
     this.merges.write();
   }
 
   /** What others do, and what needs the pages to stay as they are meanwhile, happens one after the other. */
-  readonly runExclusive = this.turns.run;
+  readonly runExclusive = this.queue.run;
 
   /** The document shows, with all that was stored. */
-  startTurns() {
-    this.beginTurns();
+  startQueue() {
+    this.openQueue();
   }
 
-  noticeChange(annotationId: string, xfdf: XfdfCommand, isOwn: boolean) {
+  recordChange(annotationId: string, xfdf: XfdfCommand, isOwn: boolean) {
     this.changes.set(annotationId, { annotationId, xfdf, isOwn, at: Date.now() });
   }
 
@@ -135,9 +135,9 @@ export class ViewerSession {
   }
 
   /** They follow their pages; those on a page that is gone don't count. */
-  moveChanges(placeOf: MapPageIndex) {
+  moveChanges(mapPageIndex: MapPageIndex) {
     for (const change of this.allChanges()) {
-      const xfdf = withNewPageNumber(change.xfdf, placeOf);
+      const xfdf = withNewPageNumber(change.xfdf, mapPageIndex);
       if (xfdf === undefined) this.forgetChange(change.annotationId);
       else change.xfdf = xfdf;
     }
@@ -160,10 +160,10 @@ export class ViewerSession {
 
   /** The viewer works on the whole file, for which the app waits. */
   setBusy(isBusy: boolean) {
-    if (isBusy) this.uncover ??= startLoading(setLoadingApp);
+    if (isBusy) this.stopLoading ??= startLoading(setLoadingApp);
     else {
-      this.uncover?.();
-      this.uncover = undefined;
+      this.stopLoading?.();
+      this.stopLoading = undefined;
     }
   }
 

@@ -9,18 +9,18 @@ import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
-function leaveUnopened() {
+function leaveWithError() {
   AlertService.show({ title: 'Error', content: 'Cannot open this file, please check your network and try later!' });
   NavigationService.goBack();
 }
 
 /** A password that opens the document; the empty text when it needs none, nothing when the user gives up. */
-async function askForPassword(signedUrl: string): Promise<string | undefined> {
+async function promptForPassword(signedUrl: string): Promise<string | undefined> {
   const { requiredPassword, url } = await DecryptPDF.isPDFRequiredPassword(signedUrl, 'pdf');
   try {
     return requiredPassword ? (await ModalDecryptService.show({ pathString: url })) || undefined : '';
   } finally {
-    void DecryptPDF.dropCopy(url);
+    void DecryptPDF.discardCopy(url);
   }
 }
 
@@ -30,39 +30,39 @@ export async function onDocumentError(session: ViewerSession, message: string) {
   // Whoever is somewhere else by now doesn't want to be told, and still less to be taken back from there.
   if (!NavigationService.checkMatchScreen(RouteName.VIEWER)) return;
   const { mimeType, signedUrl } = openedDocument();
-  if (message === viewerPlatform.stoppedMessage) {
+  if (message === viewerPlatform.cancelledMessage) {
     NavigationService.goBack();
-  } else if (message === viewerPlatform.hopelessMessage || convertMimeTypeToLowerCase(mimeType) !== 'pdf') {
-    leaveUnopened();
+  } else if (message === viewerPlatform.unreadableFileMessage || convertMimeTypeToLowerCase(mimeType) !== 'pdf') {
+    leaveWithError();
   } else if (session.password.get()) {
     // The new page that a changed password brings may tell of the old failure once more.
     if (viewerPlatform.repeatsPasswordFailure && session.isPasswordApplied) return;
     session.isPasswordApplied = true;
     NavigationService.goBack();
-  } else if (session.passwordQuestion === 'answered' || !signedUrl) {
-    leaveUnopened();
-  } else if (session.passwordQuestion === 'none') {
+  } else if (session.passwordPrompt === 'answered' || !signedUrl) {
+    leaveWithError();
+  } else if (session.passwordPrompt === 'none') {
     await retryWithPassword(session, signedUrl);
   }
 }
 
 async function retryWithPassword(session: ViewerSession, signedUrl: string) {
-  session.passwordQuestion = 'open';
+  session.passwordPrompt = 'open';
   try {
-    const password = await askForPassword(signedUrl);
-    session.passwordQuestion = 'answered';
+    const password = await promptForPassword(signedUrl);
+    session.passwordPrompt = 'answered';
     if (password === undefined) {
       NavigationService.goBack();
       return;
     }
-    await delay(viewerPlatform.passwordPauseMs);
+    await delay(viewerPlatform.passwordDelayMs);
     session.password.set(password);
   } catch {
     // Neither readable nor protected: a damaged file.
-    leaveUnopened();
+    leaveWithError();
   }
 }
 
 export const documentError: CreateViewerFeature = (session) => ({
-  answers: { onDocumentError: (message) => void onDocumentError(session, message) },
+  eventHandlers: { onDocumentError: (message) => void onDocumentError(session, message) },
 });

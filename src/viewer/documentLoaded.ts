@@ -4,12 +4,12 @@ import { DeviceFile } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import { importFirstAnnotations } from './annotations/annotationImport';
-import { importAgain, showMissed } from './collaboration/catchUp';
 import { applyMissedPageChanges } from './collaboration/pageChanges';
 import { subscribeToRoom } from './collaboration/remoteChanges';
 import { reopenDocument } from './collaboration/reopen';
+import { importMissedAnnotations, reimportAnnotations } from './collaboration/syncAfterReconnect';
 import { openCommentInCommentList, selectAnnotation } from './comments/commentThreads';
-import { offerUnfinishedWriting } from './comments/newComment';
+import { resumeDrafts } from './comments/newComment';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 import { trackingEventLoaded } from './viewerTracking';
@@ -27,11 +27,11 @@ async function countPages(session: ViewerSession) {
   const pageCount = await session.viewer.current?.getPageCount();
   if (!pageCount) return;
   session.pageCount = pageCount;
-  session.passwordQuestion = 'none';
+  session.passwordPrompt = 'none';
 }
 
 /** A notification or a link has led to one annotation: shows it, and what was said about it. */
-async function showAskedAnnotation(session: ViewerSession) {
+async function showRequestedAnnotation(session: ViewerSession) {
   const { defaultAnnotationId: id, parentId } = session.params;
   if (!id) return;
   const pressed = { annotationMenu: Config.AnnotationMenu.note, annotations: [{ id, parentId }] };
@@ -43,29 +43,29 @@ async function showAskedAnnotation(session: ViewerSession) {
 export function onDocumentLoaded(session: ViewerSession) {
   const { _id: documentId = '', service } = openedDocument();
   const counted = countPages(session).catch(() => {});
-  if (session.hasFirstImport) {
+  if (session.hasImportedAnnotations) {
     // A viewer that started anew has the pages of the opening.
     if (session.havePagesChanged) void reopenDocument(session);
-    else afterInteractions(() => importAgain(session, documentId));
+    else afterInteractions(() => reimportAnnotations(session, documentId));
     return;
   }
   const isComplete = subscribeToRoom(session, documentId);
   afterInteractions(async () => {
     restoreRedactionMode(session);
     await importFirstAnnotations(session);
-    session.hasFirstImport = true;
-    session.startTurns();
+    session.hasImportedAnnotations = true;
+    session.startQueue();
     await applyMissedPageChanges(session, documentId);
-    if (!isComplete) void showMissed(session, documentId);
+    if (!isComplete) void importMissedAnnotations(session, documentId);
     await counted;
-    await showAskedAnnotation(session);
-    await offerUnfinishedWriting(session, documentId);
+    await showRequestedAnnotation(session);
+    await resumeDrafts(session, documentId);
   });
   if (service !== DeviceFile.REFUSED) void trackingEventLoaded(session.viewer.current, session.params);
 }
 
 export const documentLoaded: CreateViewerFeature = (session) => ({
-  answers: {
+  eventHandlers: {
     onDocumentLoaded: () => onDocumentLoaded(session),
     onDismissLoading: ({ onDismissLoadingStatus }) => session.setBusy(!onDismissLoadingStatus),
   },

@@ -7,12 +7,12 @@ import { FakeService, flushPromises } from '../../jest/featureStore';
 import { openSession, xfdf } from '../../jest/viewerSession';
 import { onExportXfdfCommand } from './annotations/annotationExport';
 import { importFirstAnnotations } from './annotations/annotationImport';
-import { deliverUnsent, revertRejectedChanges } from './collaboration/rejectedChanges';
+import { revertRejectedChanges, startOutbox } from './collaboration/rejectedChanges';
 import { savedSignatures } from './signatures/signatureTool';
 import { convertStampsAfterImport, transformXfdfCommandsBeforeImport } from './stamps/storedStamps';
 
-jest.mock('@/platform/platformFacts', () => ({
-  ...jest.requireActual('@/platform/platformFacts'),
+jest.mock('@/platform/platformInfo', () => ({
+  ...jest.requireActual('@/platform/platformInfo'),
   isIOS: true,
   isAndroid: false,
 }));
@@ -31,7 +31,7 @@ const address = 'https://storage.example/picture?signed';
 beforeEach(() => {
   service.emitted.length = 0;
   putFile.mockReset().mockResolvedValue({ status: 200, body: '' });
-  service.answer({
+  service.respondWith({
     getPresignedUrlForDocumentImage: {
       getPresignedUrlForDocumentImage: { remoteId: 'new', putSignedUrl: 'put', getSignedUrl: address },
     },
@@ -79,7 +79,7 @@ it.each([
 it('takes the notice away when the viewer fails to take the saved signatures', async () => {
   const { session, store, viewer } = await openSession({}, { saveSignatureIOS: new Error('Gone') });
   const dispatched = jest.spyOn(store, 'dispatch');
-  savedSignatures(session).answers?.onGetUserListSignature?.({} as never);
+  savedSignatures(session).eventHandlers?.onGetUserListSignature?.({} as never);
   const request = dispatched.mock.calls[0][0] as ReturnType<typeof getUserSignatureSignedUrls>;
   request.payload.callBackSuccess?.([{ remoteId: 'r', presignedUrl: address }]);
   expect(store.getState().authentication.loadingSyncSignature.isVisible).toBe(true);
@@ -146,8 +146,8 @@ it('refreshes the addresses of stored pictures, and stores those that came insid
 
 it('takes a refused move of a stamp back only when the change with its picture has gone out', async () => {
   const { session, viewer } = await openSession({ _id: 'stamped' });
-  const stops = [deliverUnsent(), revertRejectedChanges(session)];
-  service.answer({ getAnnotations: { getAnnotations: [] } });
+  const stops = [startOutbox(), revertRejectedChanges(session)];
+  service.respondWith({ getAnnotations: { getAnnotations: [] } });
   let finishUpload = (_answer: { status: number; body: string }) => {};
   putFile.mockReturnValueOnce(
     new Promise((resolve) => {

@@ -4,8 +4,8 @@ import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { stopAllLoading } from '@/services/requests/loading';
 import { dispatch, isSignedIn } from '@/services/storeAccess';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, FlowSource, TAG_NAME_CLICK } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, FlowSource, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { DeviceFile, isOnDevice } from '@/state/document/documentEnums';
 import { setEventId } from '@/state/documentUpload/documentUploadSlice';
@@ -29,21 +29,21 @@ function leaveViewer() {
 }
 
 /** How the document came here. */
-export const flowOf = ({ params }: ViewerSession) =>
+export const flowSourceOf = ({ params }: ViewerSession) =>
   params.fromShareExtension ? FlowSource.OPEN_WITH_TAVIX : FlowSource.DIRECT;
 
-function trackAnswer(session: ViewerSession, elementName: string, elementValue: string) {
+function trackChoice(session: ViewerSession, elementName: string, elementValue: string) {
   void TrackingEvent.logEventClick({
     elementName,
     elementPurpose: ELEMENT_PURPOSE_CLICK.CHANGE_NOT_SAVED,
     tagName: TAG_NAME_CLICK.BUTTON,
     elementValue,
-    flow: flowOf(session),
+    flow: flowSourceOf(session),
   });
 }
 
 /** Somebody without an account has a file of the device open: it, and what was drawn in it, would be lost. */
-function offerToSave(session: ViewerSession) {
+function promptToSignIn(session: ViewerSession) {
   const { signedUrl } = openedDocument();
   ConfirmModalService.show({
     image: ImageAssets.TOAST_WARNING,
@@ -52,11 +52,11 @@ function offerToSave(session: ViewerSession) {
     labelButtonYes: 'Sign in',
     onPressYes() {
       session.signInSheet.current?.open(session.params.fromShareExtension);
-      trackAnswer(session, ELEMENT_NAME_CLICK.SIGN_IN, 'Sign in');
+      trackChoice(session, ELEMENT_NAME_CLICK.SIGN_IN, 'Sign in');
     },
     labelButtonNo: 'Discard changes',
     onPressNo() {
-      trackAnswer(session, ELEMENT_NAME_CLICK.DISCARD_CHANGES, 'Discard changes');
+      trackChoice(session, ELEMENT_NAME_CLICK.DISCARD_CHANGES, 'Discard changes');
       dispatch(setEventId(''));
       leaveViewer();
       if (signedUrl?.startsWith(fileStore.documentDirectory)) discardFile(signedUrl);
@@ -65,9 +65,9 @@ function offerToSave(session: ViewerSession) {
 }
 
 /** Asks first where something would be lost. */
-export async function askToLeave(session: ViewerSession) {
+export async function confirmLeaving(session: ViewerSession) {
   const isKept = !!currentEdits().record;
-  if (!isSignedIn() && openedDocument().service === DeviceFile.OPEN && !isKept) return offerToSave(session);
+  if (!isSignedIn() && openedDocument().service === DeviceFile.OPEN && !isKept) return promptToSignIn(session);
   const isFileRefused = isOnDevice(openedDocument()) && currentEdits().wouldBeLost;
   if (session.isLeaving) return;
   if (!isFileRefused) {
@@ -91,5 +91,5 @@ export async function askToLeave(session: ViewerSession) {
 }
 
 export const leaving: CreateViewerFeature = (session) => ({
-  answers: { onLeadingNavButtonPressed: () => void askToLeave(session) },
+  eventHandlers: { onLeadingNavButtonPressed: () => void confirmLeaving(session) },
 });

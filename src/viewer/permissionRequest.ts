@@ -7,34 +7,34 @@ import { openedDocument, signedInUser } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
 /** Where the user's role may ask for more. */
-export function offerToAskFor(permission: DocumentLinkPermission) {
+export function offerPermissionRequest(permission: DocumentLinkPermission) {
   const { _id: documentId = '', roleOfDocument } = openedDocument();
   if (checkCanRequestUpdatePermission(roleOfDocument, permission)) {
     DocumentHelperService.requestAccessPermission({ documentId, permission });
   }
 }
 
-const may = (right: ViewerPermission) => {
+const hasPermission = (permission: ViewerPermission) => {
   const { roleOfDocument, shareSetting } = openedDocument();
   // Without a role the document is the user's own.
-  return hasViewerPermission(roleOfDocument || RoleOfDocument.OWNER, right, shareSetting?.permission);
+  return hasViewerPermission(roleOfDocument || RoleOfDocument.OWNER, permission, shareSetting?.permission);
 };
 
 export const permissionRequest: CreateViewerFeature = ({ params, signInSheet }) => ({
-  answers: {
-    onShowModalRequestPermissionEdit: () => offerToAskFor(DocumentLinkPermission.Edit),
-    onShowModalRequestPermissionComment: () => offerToAskFor(DocumentLinkPermission.Comment),
+  eventHandlers: {
+    onShowModalRequestPermissionEdit: () => offerPermissionRequest(DocumentLinkPermission.Edit),
+    onShowModalRequestPermissionComment: () => offerPermissionRequest(DocumentLinkPermission.Comment),
   },
-  lends: {
-    checkMayComment() {
+  contextValues: {
+    checkCanComment() {
       // What somebody signed out writes is kept for a file of the device alone.
       if (!isSignedIn() && !openedDocument().service?.startsWith('device')) {
         signInSheet.current?.open(params.fromShareExtension);
         return false;
       }
-      if (!may('mark')) offerToAskFor(DocumentLinkPermission.Comment);
-      return may('mark');
+      if (!hasPermission('mark')) offerPermissionRequest(DocumentLinkPermission.Comment);
+      return hasPermission('mark');
     },
-    mayChangeMarkOf: (author) => may(author === signedInUser().email ? 'mark' : 'changeMarksOfOthers'),
+    canChangeAnnotationOf: (author) => hasPermission(author === signedInUser().email ? 'mark' : 'changeMarksOfOthers'),
   },
 });

@@ -1,7 +1,7 @@
 import { openShareScreen } from '@/documents/openShareScreen';
 import { isSignedIn } from '@/services/storeAccess';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { ModalShareController } from '@/sharing/ModalShareController';
 import type { ViewerMenuEntry } from './menu/viewerMenuEntry';
 import { handleSendACopy } from './saving/exportDocument';
@@ -31,7 +31,7 @@ const ShareSheet: ViewerDialog = ({ session, onClosed }) => (
 
 /** The viewer's share button. */
 export const sharing: CreateViewerFeature = (session) => ({
-  answers: {
+  eventHandlers: {
     onSharePressed: withAccount(session, () => {
       // The service doesn't know a file of the device yet: only a copy of it can be given away.
       if (openedDocument()._id) session.dialog.set(ShareSheet);

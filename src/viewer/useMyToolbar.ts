@@ -38,7 +38,7 @@ export function useMyToolbar(roleOfDocument: string) {
 }
 
 export const roleExplanation: CreateViewerFeature = ({ params }) => ({
-  answers: {
+  eventHandlers: {
     onAnnotationToolbarItemPress({ id }) {
       if (id === 'info') handlePressPermissionInfo(params.roleOfDocument);
     },

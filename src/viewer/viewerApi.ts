@@ -1,10 +1,10 @@
-import { answerOf, mutate, mutateAtPageRevision, query, queryAtPageRevision } from '@/services/requests/calls';
+import { mutate, mutateAtPageRevision, query, queryAtPageRevision, requireData } from '@/services/requests/calls';
 import type { BasicResponse } from '@/state/records';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
 import * as operations from './viewerOperations';
 
-export interface ImageUploadAddress {
+export interface ImageUploadUrls {
   remoteId: string;
   putSignedUrl: string;
   getSignedUrl: string;
@@ -28,15 +28,15 @@ export const updateBookmarksApi = ({
 
 export const getPresignedUrlForDocumentImage = async (input: { documentId: string; mimeType: string }) =>
   (
-    await answerOf(
-      query<{ getPresignedUrlForDocumentImage: ImageUploadAddress }>(operations.GET_PRESIGNED_URL_FOR_IMAGE, { input }),
+    await requireData(
+      query<{ getPresignedUrlForDocumentImage: ImageUploadUrls }>(operations.GET_PRESIGNED_URL_FOR_IMAGE, { input }),
     )
   ).getPresignedUrlForDocumentImage;
 
 export const getPresignedUrlForSignature = async (fileType: string) =>
   (
-    await answerOf(
-      query<{ getCreatedSignaturePresignedUrl: ImageUploadAddress }>(operations.GET_SIGNED_URL_FOR_SIGNATURE, {
+    await requireData(
+      query<{ getCreatedSignaturePresignedUrl: ImageUploadUrls }>(operations.GET_SIGNED_URL_FOR_SIGNATURE, {
         fileType,
       }),
     )

@@ -5,16 +5,16 @@ import type { ImportCallbacks } from '@/viewer-bridge/document-view/viewerOperat
 import type { ViewerContextValue } from '@/viewer-bridge/ViewerContext';
 import type { ViewerSession } from './ViewerSession';
 
-type ViewerAnswers = Pick<DocumentViewProps, ViewerEventName | keyof ImportCallbacks>;
+type ViewerEventHandlers = Pick<DocumentViewProps, ViewerEventName | keyof ImportCallbacks>;
 
 /** One thing that can be done with an open document. */
 export interface ViewerFeature {
   /** What it does when the viewer tells of an event. */
-  answers?: ViewerAnswers;
+  eventHandlers?: ViewerEventHandlers;
   /** What the panels inside the viewer may use. */
-  lends?: Partial<ViewerContextValue>;
+  contextValues?: Partial<ViewerContextValue>;
   /** What it draws over the document. */
-  Layer?: ComponentType<{ session: ViewerSession }>;
+  Overlay?: ComponentType<{ session: ViewerSession }>;
 }
 
 /** Made once for each open document. */

@@ -2,7 +2,7 @@ import { annotationExport } from './annotations/annotationExport';
 import { annotationImport } from './annotations/annotationImport';
 import { undoRedo } from './annotations/undoRedo';
 import { bookmarks } from './bookmarks/bookmarks';
-import { collaboratorVeil } from './CollaboratorSavingOverlay';
+import { collaboratorSavingOverlay } from './CollaboratorSavingOverlay';
 import { editPdfNotice } from './ComingSoonModal';
 import { cloudSync } from './cloud/cloudSync';
 import { convertFile } from './cloud/convertFile';
@@ -57,7 +57,7 @@ const viewerFeatures: Record<string, CreateViewerFeature> = {
   permissionRequest,
   roleExplanation,
   signInOffer,
-  collaboratorVeil,
+  collaboratorSavingOverlay,
   reloadNotice,
   editPdfNotice,
   viewerReports,
@@ -65,14 +65,14 @@ const viewerFeatures: Record<string, CreateViewerFeature> = {
 
 /** What all of them do with one open document. Each event is answered by one feature. */
 export function joinFeatures(session: ViewerSession) {
-  const answers: ViewerFeature['answers'] = {};
-  const lends: ViewerFeature['lends'] = {};
-  const layers: [name: string, Layer: NonNullable<ViewerFeature['Layer']>][] = [];
+  const eventHandlers: ViewerFeature['eventHandlers'] = {};
+  const contextValues: ViewerFeature['contextValues'] = {};
+  const overlays: [name: string, Layer: NonNullable<ViewerFeature['Overlay']>][] = [];
   for (const [name, create] of Object.entries(viewerFeatures)) {
     const feature = create(session);
-    Object.assign(answers, feature.answers);
-    Object.assign(lends, feature.lends);
-    if (feature.Layer) layers.push([name, feature.Layer]);
+    Object.assign(eventHandlers, feature.eventHandlers);
+    Object.assign(contextValues, feature.contextValues);
+    if (feature.Overlay) overlays.push([name, feature.Overlay]);
   }
-  return { answers, lends, layers };
+  return { eventHandlers, contextValues, overlays };
 }

@@ -1,8 +1,8 @@
 import { GoogleService } from '@/cloud/googleService';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { formatToMb } from '@/services/fileNames';
+import { FlowSource, TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { FlowSource, TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { DocService } from '@/state/document/documentEnums';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { convertMimeTypeToLowerCase, supportedExtensions } from '@/state/document/fileNameExtension';
@@ -15,7 +15,7 @@ import type { ViewerParams } from './opening/openingParams';
 import { openedDocument } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
-function flowOf(params: ViewerParams) {
+function flowSourceOf(params: ViewerParams) {
   if (params.fromShareExtension) return FlowSource.OPEN_WITH_TAVIX;
   if (params.fromDeeplink) return FlowSource.DEEP_LINK;
   if (params.fromGoogle) return FlowSource.OPEN_GOOGLE;
@@ -26,7 +26,7 @@ function flowOf(params: ViewerParams) {
 const yesNo = (isSo: unknown) => (isSo ? 'true' : 'false');
 
 /** What only Google Drive knows of its files. */
-async function driveFacts({ service, remoteId, enableGoogleSync }: DocumentDetail) {
+async function driveFileInfo({ service, remoteId, enableGoogleSync }: DocumentDetail) {
   if (service !== DocService.GOOGLE) return { md5Checksum: 'null', sharedOnDrive: 'null' };
   const { data } = await GoogleService.getFileInfo(remoteId ?? '');
   return {
@@ -62,8 +62,8 @@ export async function trackingEventLoaded(viewer: DocumentViewOperations | null,
       timeToDownloadCompleteMS: String(params.timeToDownloadCompleteMS - opened),
       timeToFirstPageRenderedMS: String(firstPageDrawn - opened),
       documentType: supportedExtensions.includes(type) ? type : 'null',
-      ...(await driveFacts(document)),
-      flow: flowOf(params),
+      ...(await driveFileInfo(document)),
+      flow: flowSourceOf(params),
       TavixUserIdDocOwner: document.ownerId ?? '',
     });
     if (viewerPlatform.reportsOpenings) {
@@ -118,5 +118,5 @@ function trackViewerReport({ eventName, eventInfo, pageNumbers = [] }: ViewerRep
 }
 
 export const viewerReports: CreateViewerFeature = () => ({
-  answers: { onTrackingEvents: trackViewerReport, onLogCrashEvents: Crashlog.trackEvents },
+  eventHandlers: { onTrackingEvents: trackViewerReport, onLogCrashEvents: Crashlog.trackEvents },
 });

@@ -63,7 +63,7 @@ export function removeAllActionElements(root: XmlElement) {
 }
 
 /** Makes `element` the one thing that the command carries. */
-function carryAlone(root: XmlElement, action: string, element: XmlElement) {
+function replaceActionContent(root: XmlElement, action: string, element: XmlElement) {
   removeAllActionElements(root);
   appendElement(root, action).appendChild(element);
 }
@@ -74,7 +74,7 @@ export function toggleResolveCommentWithAction(xfdf: XfdfCommand, state: string,
   const root = document && firstByName(document, 'xfdf');
   const element = getAnnotationNode(root);
   if (!root || !element) return '';
-  carryAlone(root, action, element);
+  replaceActionContent(root, action, element);
   if (state === 'Completed') addFlagHiddenInAnnotElement(element);
   else removeFlagsHiddenInAnnotElement(element);
   element.setAttribute('state', state);
@@ -129,7 +129,7 @@ export function createReplyXfdf(rootXfdf: XfdfCommand, richText: string, rootId:
   appendElement(reply, 'contents', removeHTMLTag(richText));
   setCustomDatasToAnnotationNode(reply, { styledComment: richText } satisfies AnnotationCustomData);
 
-  carryAlone(root, action, reply);
+  replaceActionContent(root, action, reply);
   addFlagHiddenInAnnotElement(reply);
   return serializeXml(document);
 }
@@ -152,7 +152,7 @@ export function addContentToXfdf(
   setCustomDatasToAnnotationNode(element, { ...getCustomDatasFromAnnotationNode(element), styledComment: richText });
   if (elementName === AnnotationNodeName.Comment) element.setAttribute('subject', 'Comment');
   setChangeDate(element);
-  carryAlone(root, action, element);
+  replaceActionContent(root, action, element);
   return serializeXml(document);
 }
 

@@ -23,11 +23,11 @@ import {
 
 const annotationNodeOf = (xfdf: XfdfCommand) => getAnnotationNode(readXml(xfdf));
 
-const holdsSomething = (document: XmlDocument, name: string) => Boolean(firstByName(document, name)?.firstChild);
+const hasContent = (document: XmlDocument, name: string) => Boolean(firstByName(document, name)?.firstChild);
 
 export function isEmptyAnnotation(xfdf: XfdfCommand): boolean {
   const document = readXml(xfdf);
-  return !document || !['add', 'modify', 'delete', 'field'].some((name) => holdsSomething(document, name));
+  return !document || !['add', 'modify', 'delete', 'field'].some((name) => hasContent(document, name));
 }
 
 /** With an element name, an add or modify of another kind of annotation doesn't count. */
@@ -35,9 +35,9 @@ export function getActionFromXfdf(xfdf: XfdfCommand, elementName?: string): 'add
   const document = readXml(xfdf);
   if (!document) return '';
   const isAskedFor = !elementName || getAnnotationNode(document)?.tagName === elementName;
-  if (isAskedFor && holdsSomething(document, AnnotationEvent.ADD)) return AnnotationEvent.ADD;
-  if (holdsSomething(document, AnnotationEvent.DELETE)) return AnnotationEvent.DELETE;
-  if (isAskedFor && holdsSomething(document, AnnotationEvent.MODIFY)) return AnnotationEvent.MODIFY;
+  if (isAskedFor && hasContent(document, AnnotationEvent.ADD)) return AnnotationEvent.ADD;
+  if (hasContent(document, AnnotationEvent.DELETE)) return AnnotationEvent.DELETE;
+  if (isAskedFor && hasContent(document, AnnotationEvent.MODIFY)) return AnnotationEvent.MODIFY;
   return '';
 }
 

@@ -13,7 +13,7 @@ import { isDeleteXfdfCommand } from './commandReading';
 import { removeImageDataAndAppearance } from './stamps';
 import { readXml, type XmlDocument, type XmlElement } from './xmlDocument';
 
-function factsOf(document: XmlDocument, element: XmlElement, xfdf: string): Partial<AnnotationDetail> {
+function parseAnnotation(document: XmlDocument, element: XmlElement, xfdf: string): Partial<AnnotationDetail> {
   const attribute = (name: string) => getAttributeFromAnnotionNode(element, name);
   const state = attribute('state');
   return {
@@ -39,17 +39,17 @@ export function mergeAnnotationInto(map: AnnotationMap, { annotationId, xfdf }: 
   const element = getAnnotationNode(document);
   // Form fields travel as commands too, without an annotation: they are nobody's thread.
   if (!document || !element) return;
-  const facts = factsOf(document, element, xfdf);
+  const details = parseAnnotation(document, element, xfdf);
   const known: AnnotationDetail = map[annotationId] ?? { annotationId, xfdf, replyLists: {} };
 
-  if (!facts.isReplyComment) {
-    map[annotationId] = { ...known, ...facts };
+  if (!details.isReplyComment) {
+    map[annotationId] = { ...known, ...details };
     return;
   }
   const rootId = getAttributeFromAnnotionNode(element, 'inreplyto');
   const root = map[rootId];
   if (!root) return;
-  const reply = { ...root.replyLists[annotationId], ...known, ...facts };
+  const reply = { ...root.replyLists[annotationId], ...known, ...details };
   map[rootId] = { ...root, replyLists: { ...root.replyLists, [annotationId]: reply } };
 }
 

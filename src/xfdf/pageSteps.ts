@@ -5,7 +5,7 @@ export type PageStep =
   | { kind: 'delete'; indexes: number[] }
   | { kind: 'move'; from: number; to: number };
 
-const numbersOf = (value: unknown): number[] =>
+const pageIndexesOf = (value: unknown): number[] =>
   (Array.isArray(value) ? value : [value])
     .map(Number)
     .filter(Number.isInteger)
@@ -23,14 +23,14 @@ export function readPageSteps(text: string | undefined): PageStep[] {
     const { type, option = {} } = (entry ?? {}) as { type?: string; option?: Record<string, unknown> };
     switch (type) {
       case 'INSERT_BLANK_PAGE':
-        return [{ kind: 'insertBlank', indexes: numbersOf(option.insertPages) }];
+        return [{ kind: 'insertBlank', indexes: pageIndexesOf(option.insertPages) }];
       case 'ROTATE_PAGE':
-        return [{ kind: 'rotate', indexes: numbersOf(option.rotatePages) }];
+        return [{ kind: 'rotate', indexes: pageIndexesOf(option.rotatePages) }];
       case 'REMOVE_PAGE':
-        return [{ kind: 'delete', indexes: numbersOf(option.pagesRemove) }];
+        return [{ kind: 'delete', indexes: pageIndexesOf(option.pagesRemove) }];
       case 'MOVE_PAGE': {
-        const [from] = numbersOf(option.pagesToMove);
-        const [to] = numbersOf(option.insertBeforePage);
+        const [from] = pageIndexesOf(option.pagesToMove);
+        const [to] = pageIndexesOf(option.insertBeforePage);
         return from === undefined || to === undefined ? [] : [{ kind: 'move', from, to }];
       }
       default:

@@ -15,7 +15,7 @@ const reading: ViewerPermission[] = ['read'];
 const commenting: ViewerPermission[] = [...reading, 'mark'];
 const editing: ViewerPermission[] = [...commenting, 'changeMarksOfOthers', 'fillForms', 'changePages', 'redact'];
 
-const rightsByRole: Record<string, ViewerPermission[]> = {
+const permissionsByRole: Record<string, ViewerPermission[]> = {
   SPECTATOR: reading,
   VIEWER: commenting,
   EDITOR: editing,
@@ -37,10 +37,11 @@ const notForGuests: ViewerPermission[] = ['changeMarksOfOthers', 'redact'];
  */
 export function hasViewerPermission(
   role: string | undefined,
-  right: ViewerPermission,
+  permission: ViewerPermission,
   linkPermission?: string,
 ): boolean {
   const name = role?.toUpperCase() ?? '';
-  if (name === 'GUEST') return !notForGuests.includes(right) && hasViewerPermission(linkPermission ?? '', right);
-  return (rightsByRole[name] ?? reading).includes(right);
+  if (name === 'GUEST')
+    return !notForGuests.includes(permission) && hasViewerPermission(linkPermission ?? '', permission);
+  return (permissionsByRole[name] ?? reading).includes(permission);
 }

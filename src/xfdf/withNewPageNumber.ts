@@ -3,12 +3,12 @@ import type { MapPageIndex } from './pageSteps';
 import { PDFCore } from './pdfCore';
 
 /** The command with the page's new number; nothing once the page is gone. Commands that name none stay as they are. */
-export function withNewPageNumber(xfdf: XfdfCommand, placeOf: MapPageIndex): XfdfCommand | undefined {
+export function withNewPageNumber(xfdf: XfdfCommand, mapPageIndex: MapPageIndex): XfdfCommand | undefined {
   const page = PDFCore.isDeleteXfdfCommand(xfdf)
     ? Number.NaN
     : Number.parseInt(PDFCore.getAttributeFromXfdf(xfdf, 'page'), 10);
   if (Number.isNaN(page)) return xfdf;
-  const place = placeOf(page);
+  const place = mapPageIndex(page);
   if (place === undefined) return undefined;
   return place === page ? xfdf : PDFCore.setAttributeForCommentNode(xfdf, 'page', String(place));
 }

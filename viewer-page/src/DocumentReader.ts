@@ -1,6 +1,6 @@
 import type { AnnotationEditor } from './annotations/AnnotationEditor';
 import { type AnnotationStore, isDrawn } from './annotations/AnnotationStore';
-import { markAt } from './annotations/hitTest';
+import { annotationAt } from './annotations/hitTest';
 import type { AppBridge } from './bridge/AppBridge';
 import type { EngineClient } from './engine/EngineClient';
 import type { PageLink } from './engine/protocol';
@@ -40,22 +40,22 @@ export class DocumentReader implements Reader {
     this.links.clear();
   }
 
-  tap(hand: PointerPosition): boolean {
+  tap(pointer: PointerPosition): boolean {
     const { store, editor, annotationSelection, textSelection, forms, redaction } = this.parts;
     textSelection.clear();
-    redaction.selected.value = redaction.markAt(hand.page.key, hand.point)?.id;
+    redaction.selected.value = redaction.markAt(pointer.page.key, pointer.point)?.id;
     if (redaction.selected.value) return true;
-    const tolerance = tapPixels / hand.pixelsPerPoint;
-    const known = store.onPage(hand.page.key).filter((mark) => isDrawn(mark) && editor.mayTouch(mark));
-    const mark = this.parts.canSelect() ? markAt(known, hand.point, tolerance) : undefined;
-    if (forms.tap(hand)) {
+    const tolerance = tapPixels / pointer.pixelsPerPoint;
+    const known = store.onPage(pointer.page.key).filter((mark) => isDrawn(mark) && editor.isSelectable(mark));
+    const mark = this.parts.canSelect() ? annotationAt(known, pointer.point, tolerance) : undefined;
+    if (forms.tap(pointer)) {
       annotationSelection.select(undefined);
       return true;
     }
     const hadSelection = annotationSelection.name.value !== undefined;
     annotationSelection.select(mark?.name);
     if (mark || hadSelection) return true;
-    void this.followLink(hand);
+    void this.followLink(pointer);
     return false;
   }
 
@@ -65,27 +65,27 @@ export class DocumentReader implements Reader {
     this.links.set(page.key, links);
     const link = (await links.catch(() => [])).find(({ box }) => contains(inflate(box, 4 / pixelsPerPoint), point));
     if (link?.address !== undefined) void bridge.request('openAddress', link.address).catch(() => undefined);
-    else if (link?.pageIndex !== undefined) viewport.scrollToPlace(link.pageIndex);
+    else if (link?.pageIndex !== undefined) viewport.scrollToPage(link.pageIndex);
   }
 
   /** Fingers zoom where a mouse takes a word. */
-  doubleTap(hand: PointerPosition) {
+  doubleTap(pointer: PointerPosition) {
     const { viewport, textSelection } = this.parts;
-    if (hand.pointerType === 'mouse') {
-      const gesture = textSelection.beginWord(hand);
-      gesture.end(hand);
+    if (pointer.pointerType === 'mouse') {
+      const gesture = textSelection.beginWord(pointer);
+      gesture.end(pointer);
       return;
     }
-    viewport.zoomTo(viewport.zoom.value > 1.2 ? 1 : readingZoom, hand.window);
+    viewport.zoomTo(viewport.zoom.value > 1.2 ? 1 : readingZoom, pointer.window);
   }
 
-  longPress(hand: PointerPosition) {
+  longPress(pointer: PointerPosition) {
     this.parts.annotationSelection.select(undefined);
-    return this.parts.textSelection.beginWord(hand);
+    return this.parts.textSelection.beginWord(pointer);
   }
 
-  press(hand: PointerPosition) {
+  press(pointer: PointerPosition) {
     this.parts.annotationSelection.select(undefined);
-    return this.parts.textSelection.beginLetters(hand);
+    return this.parts.textSelection.beginCharacters(pointer);
   }
 }

@@ -35,40 +35,40 @@ export class Permissions {
     return this.isGuest && !this.isDeviceFile;
   }
 
-  get mayMark() {
+  get canAnnotate() {
     return !this.mustSignIn && this.has('mark');
   }
 
-  get mayFillForms() {
+  get canFillForms() {
     return !this.mustSignIn && this.has('fillForms') && !this.properties.disabledTools?.includes('FormFill');
   }
 
   /** Whether a mark of that author may be changed. */
-  mayChange(author: string | undefined): boolean {
-    if (!this.mayMark) return false;
+  canChange(author: string | undefined): boolean {
+    if (!this.canAnnotate) return false;
     if (this.isDeviceFile) return true;
     const isOwn = (author ?? '').toLowerCase() === this.user.toLowerCase();
     return isOwn || (this.properties.annotationManagerEditMode === 'all' && this.has('changeMarksOfOthers'));
   }
 
   /** These four let the app explain or offer help when the answer is no. */
-  askToMark(): boolean {
-    if (this.mustSignIn) return this.offerSignIn();
+  ensureCanAnnotate(): boolean {
+    if (this.mustSignIn) return this.promptSignIn();
     if (this.has('mark')) return true;
     this.bridge.emit('onShowModalRequestPermissionComment', {});
     return false;
   }
 
-  askToFillForms(): boolean {
-    if (this.mustSignIn) return this.offerSignIn();
-    if (this.mayFillForms) return true;
+  ensureCanFillForms(): boolean {
+    if (this.mustSignIn) return this.promptSignIn();
+    if (this.canFillForms) return true;
     this.bridge.emit('onShowModalRequestPermissionEdit', {});
     return false;
   }
 
-  askToChangePages(): boolean {
+  ensureCanChangePages(): boolean {
     const { documentService, document = '' } = this.properties;
-    if (this.isGuest) return this.offerSignIn();
+    if (this.isGuest) return this.promptSignIn();
     if (!this.has('changePages')) {
       this.bridge.emit('onShowModalRequestPermissionEdit', {});
       return false;
@@ -78,15 +78,15 @@ export class Permissions {
     return false;
   }
 
-  askToRedact(): boolean {
+  ensureCanRedact(): boolean {
     const mode = this.properties.roleRedactionDocuments;
-    if (this.mustSignIn) return this.offerSignIn();
+    if (this.mustSignIn) return this.promptSignIn();
     if (!mode && this.has('redact')) return true;
     this.bridge.emit('onShowConfirmApplyRedactPopUp', { redactionMode: mode || 'personal_others' });
     return false;
   }
 
-  private offerSignIn() {
+  private promptSignIn() {
     this.bridge.emit('onHandleDocumentOnMyDevice', {});
     return false;
   }

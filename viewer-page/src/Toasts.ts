@@ -2,7 +2,7 @@ import { Signal } from './Signal';
 
 const shownMilliseconds = 4000;
 /** For what is said beside a dialog of the app, which is read first. */
-export const longerMilliseconds = 12_000;
+export const longToastMilliseconds = 12_000;
 
 /** Short words at the lower edge, gone by themselves. */
 export class Toasts {

@@ -1,22 +1,22 @@
-import { isPictured } from './annotations/annotationKinds';
+import { isImageOnly } from './annotations/annotationKinds';
 import type { Viewer } from './createViewer';
 import { signatureTool } from './tools/ToolBox';
 import { drawWithLessMemory } from './view/PageView';
 
 /** What follows when something happens: a file opens, a tool is taken, a panel closes, the engine breaks down. */
 export function connectEvents(viewer: Viewer) {
-  followDocument(viewer);
-  followPages(viewer);
-  followMarks(viewer);
-  followTools(viewer);
-  followEngine(viewer);
+  connectDocument(viewer);
+  connectPages(viewer);
+  connectAnnotations(viewer);
+  connectTools(viewer);
+  connectEngine(viewer);
 }
 
-function followDocument(viewer: Viewer) {
-  const { document, store, history, imported, firstImport, engineAnnotations, pictures, pageTools } = viewer;
+function connectDocument(viewer: Viewer) {
+  const { document, store, history, importer, firstImport, engineAnnotations, stampImages, pageTools } = viewer;
   const { viewport, texts, forms, reader, annotationSelection, textSelection, redaction } = viewer;
   document.generation.watch(() => {
-    imported.carryOver();
+    importer.saveLocalChanges();
     annotationSelection.select(undefined);
     textSelection.clear();
     redaction.clear();
@@ -28,49 +28,49 @@ function followDocument(viewer: Viewer) {
     pageTools.forget();
     history.clear();
     engineAnnotations.withoutEngine(() => store.clear());
-    pictures.clear();
+    stampImages.clear();
   });
   document.beforeFirstPage(({ manipulationSteps }) => pageTools.complete(manipulationSteps));
   let isFirstFile = true;
   document.state.watch((state) => {
     if (state !== 'open') return;
     viewport.setPages(document.pages.value);
-    if (isFirstFile) goToInitialPlace(viewer);
+    if (isFirstFile) restoreViewState(viewer);
     isFirstFile = false;
     void engineAnnotations
       .load()
       .catch(() => undefined)
-      .then(() => imported.bringBack());
+      .then(() => importer.restoreLocalChanges());
     firstImport.fileOpened();
   });
 }
 
-function goToInitialPlace({ bridge, toolbars, tools, viewport }: Viewer) {
+function restoreViewState({ bridge, toolbars, tools, viewport }: Viewer) {
   const { initialViewState } = bridge.properties.value;
   if (!initialViewState) return;
-  viewport.showPlace(initialViewState);
+  viewport.showViewState(initialViewState);
   toolbars.choose(initialViewState.toolbar);
-  tools.takeUp(initialViewState.tool);
+  tools.restoreTool(initialViewState.tool);
 }
 
-function followPages(viewer: Viewer) {
-  const { document, viewport, layers, texts, forms, reader, spoken, textSelection, search } = viewer;
+function connectPages(viewer: Viewer) {
+  const { document, viewport, layers, texts, forms, reader, accessiblePages, textSelection, search } = viewer;
   const { textEditing, redaction, pageTools, panels } = viewer;
   redaction.onApplied = () => {
     texts.clear();
     forms.forget();
     reader.forgetLinks();
-    spoken.refresh();
+    accessiblePages.refresh();
     layers.redrawAll();
   };
   pageTools.onChange = () => {
     forms.forget();
     reader.forgetLinks();
     textSelection.clear();
-    spoken.refresh();
+    accessiblePages.refresh();
     const pageNow = (pageKey: number) => document.pages.value.find(({ key }) => key === pageKey);
-    redaction.followPages(pageNow);
-    search.followPages(pageNow);
+    redaction.updatePages(pageNow);
+    search.updatePages(pageNow);
     textEditing.whilePagesChange(() => viewport.setPages(document.pages.value));
   };
   let lastPanel = panels.current.value;
@@ -84,22 +84,30 @@ function followPages(viewer: Viewer) {
   });
 }
 
-function followMarks({ editor, annotationSelection, toasts, placing, forms, textEditing, openNote }: Viewer) {
-  editor.onFirstChange = (mark) => void placing.adopt(mark);
+function connectAnnotations({
+  editor,
+  annotationSelection,
+  toasts,
+  stampPlacer,
+  forms,
+  textEditing,
+  openNote,
+}: Viewer) {
+  editor.onFirstChange = (mark) => void stampPlacer.shareForeignStamp(mark);
   editor.onPageGone = () => toasts.show('This page has been deleted');
   editor.undoFields = (changes, isRedo) => forms.replay(changes, isRedo);
   annotationSelection.onSecondTap = () => {
     const { mark } = annotationSelection;
     if (mark?.element.name === 'text') openNote(mark.name);
-    if (mark?.element.name !== 'freetext' || isPictured(mark.element) || !editor.mayChange(mark)) return;
+    if (mark?.element.name !== 'freetext' || isImageOnly(mark.element) || !editor.canChange(mark)) return;
     annotationSelection.select(undefined);
     textEditing.beginChange(mark.name);
   };
 }
 
-function followTools(viewer: Viewer) {
+function connectTools(viewer: Viewer) {
   const { bridge, toolbars, tools, annotationSelection, textSelection, signatures, redaction, viewport } = viewer;
-  toolbars.mayLeave = (leave) => redaction.mayLeave(leave);
+  toolbars.confirmLeave = (leave) => redaction.confirmLeave(leave);
   toolbars.current.watch(({ items }) => {
     if (tools.current.value && !items.includes(tools.current.value)) tools.choose(undefined);
   });
@@ -110,15 +118,15 @@ function followTools(viewer: Viewer) {
     else signatures.forget();
   });
   /** With a tool in hand the finger draws, and only two fingers scroll. */
-  const followTool = () =>
+  const updateToolClass = () =>
     viewport.element.classList.toggle('has-tool', tools.current.value !== undefined && bridge.drawsWithFinger.value);
-  tools.current.watch(followTool);
-  bridge.drawsWithFinger.watch(followTool);
+  tools.current.watch(updateToolClass);
+  bridge.drawsWithFinger.watch(updateToolClass);
 }
 
-const mostTries = 3;
+const maxRestoreAttempts = 3;
 
-function followEngine(viewer: Viewer) {
+function connectEngine(viewer: Viewer) {
   const { engine, bridge, document, toasts, store, engineAnnotations, forms, viewport, layers } = viewer;
   const { redaction, search } = viewer;
   const restore = async () => {
@@ -127,8 +135,8 @@ function followEngine(viewer: Viewer) {
     store.rekey(new Map(before.map(({ key }, index) => [key, after[index]?.key ?? key])));
     document.pages.value = after;
     const pageNow = (pageKey: number) => after[before.findIndex(({ key }) => key === pageKey)];
-    redaction.followPages(pageNow);
-    search.followPages(pageNow);
+    redaction.updatePages(pageNow);
+    search.updatePages(pageNow);
     await engineAnnotations.restore();
     await forms.restore();
     viewport.setPages(after);
@@ -143,7 +151,7 @@ function followEngine(viewer: Viewer) {
     drawWithLessMemory();
     if (document.state.value !== 'open') return;
     // A file may break each new engine, too.
-    if (failures >= mostTries) throw new Error('The document breaks the engine');
+    if (failures >= maxRestoreAttempts) throw new Error('The document breaks the engine');
     try {
       await restore();
       failures = 0;

@@ -17,14 +17,14 @@ import { EngineClient } from './engine/EngineClient';
 import { FormFields } from './forms/FormFields';
 import { Permissions } from './Permissions';
 import { PageTools } from './pages/PageTools';
-import type { PictureRequest } from './pickFile';
+import type { ImageRequest } from './pickFile';
 import { Redaction } from './redaction/Redaction';
 import { Signal } from './Signal';
 import { AnnotationSelection } from './selection/AnnotationSelection';
 import { TextSelection } from './selection/TextSelection';
 import { Signatures } from './stamps/Signatures';
-import { StampPictures } from './stamps/StampPictures';
-import { StampPlacing } from './stamps/StampPlacing';
+import { StampImages } from './stamps/StampImages';
+import { StampPlacer } from './stamps/StampPlacer';
 import { Toasts } from './Toasts';
 import { PageTexts } from './text/PageTexts';
 import { TextSearch } from './text/TextSearch';
@@ -43,43 +43,43 @@ function createCore() {
   // by keys and never waits.
   const queue = new SerialQueue();
   const document = new OpenDocument(engine, bridge, queue);
-  return { bridge, engine, queue, document, rights: new Permissions(bridge), toasts: new Toasts() };
+  return { bridge, engine, queue, document, permissions: new Permissions(bridge), toasts: new Toasts() };
 }
 
 type Core = ReturnType<typeof createCore>;
 
 /** The marks of the document: what the user, the others and the file say of them. */
-function createMarks({ bridge, engine, document, rights, toasts }: Core) {
+function createAnnotations({ bridge, engine, document, permissions, toasts }: Core) {
   const store = new AnnotationStore(document.pages);
   const history = new History();
-  const imported = new AnnotationImporter(store);
-  const editor = new AnnotationEditor(bridge, store, history, imported, rights);
-  const pictures = new StampPictures(store, engine, bridge, toasts);
-  const placing = new StampPlacing(bridge, store, editor, pictures);
-  const signatures = new Signatures(bridge, rights);
-  return { store, history, imported, firstImport: new FirstImport(), editor, pictures, placing, signatures };
+  const importer = new AnnotationImporter(store);
+  const editor = new AnnotationEditor(bridge, store, history, importer, permissions);
+  const stampImages = new StampImages(store, engine, bridge, toasts);
+  const stampPlacer = new StampPlacer(bridge, store, editor, stampImages);
+  const signatures = new Signatures(bridge, permissions);
+  return { store, history, importer, firstImport: new FirstImport(), editor, stampImages, stampPlacer, signatures };
 }
 
-type Marks = ReturnType<typeof createMarks>;
+type Annotations = ReturnType<typeof createAnnotations>;
 
 /** The pages in the window, and everything that lies above them. */
-function createPages({ bridge, engine, queue, document, rights }: Core, marks: Marks) {
-  const { store, history, editor, pictures } = marks;
-  const layers = new PageLayers(store, pictures);
+function createPages({ bridge, engine, queue, document, permissions }: Core, marks: Annotations) {
+  const { store, history, editor, stampImages } = marks;
+  const layers = new PageLayers(store, stampImages);
   const viewport = new Viewport((page) => {
-    const view = new PageView(engine, page, (isFinished) => document.noticePainted(isFinished));
+    const view = new PageView(engine, page, (isFinished) => document.onPagePainted(isFinished));
     layers.add(view);
     return view;
   });
   const texts = new PageTexts(engine);
-  const forms = new FormFields(engine, bridge, rights, history, layers, document);
+  const forms = new FormFields(engine, bridge, permissions, history, layers, document);
   return {
     layers,
     viewport,
     texts,
     forms,
-    engineAnnotations: new EngineAnnotations(engine, document, queue, store, editor, pictures, layers),
-    spoken: new AccessiblePages(texts, forms, document, layers),
+    engineAnnotations: new EngineAnnotations(engine, document, queue, store, editor, stampImages, layers),
+    accessiblePages: new AccessiblePages(texts, forms, document, layers),
     annotationSelection: new AnnotationSelection(viewport, layers, store, editor),
     textSelection: new TextSelection(texts, layers, viewport),
     search: new TextSearch(engine, viewport, layers, document),
@@ -90,14 +90,14 @@ function createPages({ bridge, engine, queue, document, rights }: Core, marks: M
 type Pages = ReturnType<typeof createPages>;
 
 /** What hands do on the pages, with a tool or without. */
-function createInput(parts: Core & Marks & Pages) {
-  const { bridge, rights, firstImport, viewport } = parts;
-  const pictureRequest: PictureRequest = new Signal<PictureRequest['value']>(undefined);
+function createInput(parts: Core & Annotations & Pages) {
+  const { bridge, permissions, firstImport, viewport } = parts;
+  const imageRequest: ImageRequest = new Signal<ImageRequest['value']>(undefined);
   const redaction = new Redaction(parts);
-  const tools = new ToolBox(bridge, rights, { ...parts, redaction, pictureRequest });
+  const tools = new ToolBox(bridge, permissions, { ...parts, redaction, imageRequest });
   const reader = new DocumentReader({ ...parts, redaction, canSelect: () => firstImport.canSelect() });
   const pointers = new PointerInput(viewport, { getTool: (pointerType) => tools.forPointer(pointerType), reader });
-  return { pictureRequest, redaction, tools, reader, pointers };
+  return { imageRequest, redaction, tools, reader, pointers };
 }
 
 type Input = ReturnType<typeof createInput>;
@@ -136,20 +136,20 @@ function createLeaving({ bridge, redaction }: Core & Input, endOpenEdits: () => 
   };
   return () => {
     endOpenEdits();
-    if (redaction.mayLeave(leave)) void leave();
+    if (redaction.confirmLeave(leave)) void leave();
   };
 }
 
 /** Everything that makes up the viewer. Each step builds on those before it; `followEvents` ties what acts back on them. */
 export function createViewer() {
-  const ground = createCore();
-  const marks = createMarks(ground);
-  const pages = createPages(ground, marks);
-  const hands = createInput({ ...ground, ...marks, ...pages });
-  const parts = { ...ground, ...marks, ...pages, ...hands };
+  const core = createCore();
+  const marks = createAnnotations(core);
+  const pages = createPages(core, marks);
+  const input = createInput({ ...core, ...marks, ...pages });
+  const parts = { ...core, ...marks, ...pages, ...input };
   const actions = createActions(parts);
-  const { bridge, document, rights } = ground;
-  const bookmarks = new Bookmarks(bridge, document, rights);
+  const { bridge, document, permissions } = core;
+  const bookmarks = new Bookmarks(bridge, document, permissions);
   const pageTools = new PageTools({ ...parts, ...actions, bookmarks });
   return {
     ...parts,

@@ -9,18 +9,18 @@ interface Parts {
   annotationSelection: AnnotationSelection;
   tools: ToolBox;
   panels: Panels;
-  rights: Permissions;
+  permissions: Permissions;
 }
 
 const isTyping = ({ target }: KeyboardEvent) =>
   target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement || target instanceof HTMLSelectElement;
 
-export function listenToKeys({ editor, annotationSelection, tools, panels, rights }: Parts) {
+export function listenToKeys({ editor, annotationSelection, tools, panels, permissions }: Parts) {
   window.addEventListener('keydown', (event) => {
     if (isTyping(event)) return;
     const key = event.key.toLowerCase();
     const isCommand = event.ctrlKey || event.metaKey;
-    if (isCommand && (key === 'z' || key === 'y') && rights.mayMark) {
+    if (isCommand && (key === 'z' || key === 'y') && permissions.canAnnotate) {
       event.preventDefault();
       if (key === 'y' || event.shiftKey) editor.redo();
       else editor.undo();
@@ -32,7 +32,7 @@ export function listenToKeys({ editor, annotationSelection, tools, panels, right
       else tools.choose(undefined);
     } else if (key === 'delete' || key === 'backspace') {
       const { mark } = annotationSelection;
-      if (mark && editor.mayChange(mark)) editor.remove([mark.name]);
+      if (mark && editor.canChange(mark)) editor.remove([mark.name]);
     }
   });
 }

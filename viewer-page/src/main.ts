@@ -1,7 +1,7 @@
+import { annotationOperations } from './bridge/annotationOperations';
 import { commandOperations } from './bridge/commandOperations';
 import { documentOperations } from './bridge/documentOperations';
 import { engineOperations } from './bridge/engineOperations';
-import { markOperations } from './bridge/markOperations';
 import { stampOperations } from './bridge/stampOperations';
 import { viewerOperations } from './bridge/viewerOperations';
 import { mountChrome } from './chrome/Chrome';
@@ -29,7 +29,7 @@ bridge.listen({
   ...engineOperations(viewer.engine),
   ...documentOperations({ ...viewer, root }),
   ...commandOperations(viewer),
-  ...markOperations(viewer),
+  ...annotationOperations(viewer),
   ...stampOperations(viewer),
   ...viewerOperations(viewer),
 });

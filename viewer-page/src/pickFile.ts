@@ -3,7 +3,7 @@ import type { Signal } from './Signal';
 export type PickSource = 'camera' | 'library' | 'file';
 
 /** Whoever puts a function here gets the source that the user chooses for a picture. */
-export type PictureRequest = Signal<((source: PickSource) => void) | undefined>;
+export type ImageRequest = Signal<((source: PickSource) => void) | undefined>;
 
 const accepted: Record<PickSource, string> = {
   camera: 'image/*',

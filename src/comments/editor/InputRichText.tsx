@@ -1,6 +1,6 @@
 import { memo, type RefObject, useEffect } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { Colors } from '@/ui/theme/colors';
 import { scaleHeight } from '@/ui/theme/metrics';
 import { type Editor, QuillEditor, type QuillEditorProps } from './QuillEditor';
@@ -15,7 +15,7 @@ interface InputRichTextProps extends Pick<QuillEditorProps, 'value' | 'onHtmlCha
 }
 
 /** By then whatever brought the input has come to rest; the keyboard would disturb it. */
-const FOCUS_DELAY = 600;
+const FOCUS_DELAY_MS = 600;
 
 /** Where comments are written. */
 export const InputRichText = memo(function InputRichText({
@@ -25,7 +25,7 @@ export const InputRichText = memo(function InputRichText({
   ...text
 }: InputRichTextProps) {
   useEffect(() => {
-    const timer = setTimeout(() => void editor.current?.call('focus'), FOCUS_DELAY);
+    const timer = setTimeout(() => void editor.current?.call('focus'), FOCUS_DELAY_MS);
     return () => clearTimeout(timer);
   }, [editor]);
 

@@ -3,14 +3,14 @@ import { passOnEscape } from '@/platform/focusTrap';
 import { HtmlFrame } from '@/platform/HtmlFrame';
 import type { HtmlFrameHandle } from '@/platform/HtmlFrame.types';
 import { ToastService } from '@/services/dialogs/toastService';
-import { createHtml, type EditorLook, loadPageParts, type PageParts } from './createHtml';
+import { createHtml, type EditorAssets, type EditorStyle, loadEditorAssets } from './createHtml';
 import { EditorBridge } from './EditorBridge';
 import type { EditorEvents } from './editorMessages';
 
 /** The editor as those who show it use it. */
 export type Editor = Pick<EditorBridge, 'call' | 'on'>;
 
-export interface QuillEditorProps extends EditorLook {
+export interface QuillEditorProps extends EditorStyle {
   /** What stands in it at first. Should its page load anew, what was typed last. */
   value?: string;
   autoFocus?: boolean;
@@ -23,9 +23,9 @@ export interface QuillEditorProps extends EditorLook {
 export function QuillEditor({ value, autoFocus, onHtmlChange, onMentionChange, ref, ...look }: QuillEditorProps) {
   const frame = useRef<HtmlFrameHandle>(null);
   const [html, setHtml] = useState<string>();
-  const create = useEffectEvent((parts: PageParts) => setHtml(createHtml(look, parts)));
+  const create = useEffectEvent((parts: EditorAssets) => setHtml(createHtml(look, parts)));
   useEffect(() => {
-    loadPageParts().then(
+    loadEditorAssets().then(
       (parts) => create(parts),
       () => ToastService.error({ msg: 'The editor could not be loaded. Please check your connection.' }),
     );

@@ -1,7 +1,7 @@
 import { randomId } from '@/platform/randomId';
 import { Colors } from '@/ui/theme/colors';
 
-export interface EditorLook {
+export interface EditorStyle {
   placeholder: string;
   background?: string;
   color?: string;
@@ -10,7 +10,7 @@ export interface EditorLook {
   customStyles?: string[];
 }
 
-export interface PageParts {
+export interface EditorAssets {
   script: string;
   style: string;
   /** A typeface in base64. */
@@ -19,7 +19,7 @@ export interface PageParts {
 
 const FONT_FAMILY = 'Axiforma';
 
-const ownStyle = ({ background, color, placeholderColor }: EditorLook, font: string) => `
+const ownStyle = ({ background, color, placeholderColor }: EditorStyle, font: string) => `
 @font-face {
   font-family: '${FONT_FAMILY}';
   src: url('data:font/ttf;charset=utf-8;base64,${font}') format('truetype');
@@ -36,11 +36,11 @@ body { text-rendering: geometricPrecision; word-spacing: 0.05em; }
 `;
 
 /** Fetched when the first comment is written, not when the app starts. */
-export const loadPageParts = async (): Promise<PageParts> =>
+export const loadEditorAssets = async (): Promise<EditorAssets> =>
   (await import('../../../build/comment-editor.json')).default;
 
 /** The editor's page. Only its own script runs in it, whatever the text that it shows holds. */
-export function createHtml(look: EditorLook, { script, style, font }: PageParts) {
+export function createHtml(look: EditorStyle, { script, style, font }: EditorAssets) {
   const complete = {
     background: 'white',
     color: 'rgb(32, 35, 42)',

@@ -21,7 +21,7 @@ export function AddReplyCommentsCenter({ panel }: { panel: ThreadsPanel }) {
   const { bottom } = useSafeAreaInsets();
   if (!selected) return null;
   if (isWritingMode(mode)) {
-    return <ReplyBox key={panel.boxKey} panel={panel} thread={selected} style={styles.box} />;
+    return <ReplyBox key={panel.editorKey} panel={panel} thread={selected} style={styles.box} />;
   }
   if (!isSignedIn || roleOfDocument.toUpperCase() === RoleOfDocument.SPECTATOR) return null;
   return (

@@ -4,14 +4,14 @@ import { getState } from '@/services/storeAccess';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { Modal } from '@/ui/components/Modal';
-import { offerToCopy } from '@/ui/dialogs/offerToCopy';
+import { showCopyDialog } from '@/ui/dialogs/showCopyDialog';
 import { Colors } from '@/ui/theme/colors';
 import { Shadows } from '@/ui/theme/shadows';
 import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import { replyDrafts } from '../commentDrafts';
 import { plainComment } from '../commentMarkup';
-import { useInterruption } from '../useInterruption';
+import { useSaveOnInterruption } from '../useSaveOnInterruption';
 import { AddReplyCommentsCenter } from './AddReplyCommentsCenter';
 import { PageListCenter } from './PageListCenter';
 import { HeaderCommentsCenter, HeaderCommentsCenterTablet, panelTitle } from './PanelHeader';
@@ -19,17 +19,17 @@ import { PanelSheet } from './PanelSheet';
 import { ModalCommentMode, type RequestedThread } from './panelModes';
 import { ReplyCommentListCenter } from './ReplyCommentListCenter';
 import { type ReplyEditorHandle, saveReplyDraft } from './replyEditorHandle';
-import { hasPlaceFor, useThreadsPanel } from './useThreadsPanel';
+import { canResumeDraft, useThreadsPanel } from './useThreadsPanel';
 
 interface PanelProps {
-  asked: RequestedThread;
+  requested: RequestedThread;
   /** Filled while a reply is written. */
   written: RefObject<ReplyEditorHandle | null>;
   close: () => void;
 }
 
-function PhonePanel({ asked, written, close }: PanelProps) {
-  const panel = useThreadsPanel(asked, written);
+function PhonePanel({ requested, written, close }: PanelProps) {
+  const panel = useThreadsPanel(requested, written);
   const { mode, position, selected, threads } = panel;
   const { selectAnnotation } = useContext(ViewerContext);
 
@@ -80,8 +80,8 @@ function SidePanel({ children }: { children: ReactNode }) {
   );
 }
 
-function TabletPanel({ asked, written, close }: PanelProps) {
-  const panel = useThreadsPanel(asked, written);
+function TabletPanel({ requested, written, close }: PanelProps) {
+  const panel = useThreadsPanel(requested, written);
   return (
     <SidePanel>
       <HeaderCommentsCenterTablet title={panelTitle(panel)} close={close} />
@@ -91,47 +91,47 @@ function TabletPanel({ asked, written, close }: PanelProps) {
 }
 
 /** For what was being written in a thread that somebody has deleted meanwhile. */
-function offerHomelessReplies(documentId: string) {
+function offerOrphanedReplies(documentId: string) {
   // Left meanwhile, with all its threads.
   if ((getDocumentDetailState(getState())._id ?? '') !== documentId) return;
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
   const threads = { ...commentsObject, ...normalAnnotationsObject };
-  const homeless = replyDrafts.all(documentId).filter((reply) => !hasPlaceFor(reply, threads[reply.annotationId]));
-  for (const reply of homeless) replyDrafts.drop(documentId, reply);
-  if (homeless.length > 0) offerToCopy(homeless.map(({ text }) => plainComment(text)).join('\n\n'));
+  const orphaned = replyDrafts.all(documentId).filter((reply) => !canResumeDraft(reply, threads[reply.annotationId]));
+  for (const reply of orphaned) replyDrafts.discard(documentId, reply);
+  if (orphaned.length > 0) showCopyDialog(orphaned.map(({ text }) => plainComment(text)).join('\n\n'));
 }
 
 /** The document's comment threads, or the notes on its other annotations, for as long as something is asked for. */
-export function ModalCommentsCenter({ asked, close }: { asked?: RequestedThread; close: () => void }) {
+export function ModalCommentsCenter({ requested, close }: { requested?: RequestedThread; close: () => void }) {
   const viewer = useContext(ViewerContext);
   const isTabletWindow = useCheckIsWindowTablet();
   // Still drawn on its way out.
-  const [latest, setLatest] = useState(asked);
-  if (asked && asked !== latest) setLatest(asked);
+  const [latest, setLatest] = useState(requested);
+  if (requested && requested !== latest) setLatest(requested);
 
   const written = useRef<ReplyEditorHandle>(null);
   const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
-  useInterruption(
+  useSaveOnInterruption(
     () => {
-      if (asked) written.current?.keep(true);
+      if (requested) written.current?.keep(true);
     },
     () => written.current?.flush(),
   );
-  const isOpen = !!asked;
+  const isOpen = !!requested;
   useEffect(() => {
-    if (isOpen) offerHomelessReplies(documentId);
+    if (isOpen) offerOrphanedReplies(documentId);
   }, [isOpen, documentId]);
   const leave = async () => {
     await saveReplyDraft(written);
     close();
-    offerHomelessReplies(documentId);
+    offerOrphanedReplies(documentId);
   };
 
   const Panel = isTabletWindow ? TabletPanel : PhonePanel;
   const side = isTabletWindow ? 'Right' : 'Up';
   return (
     <Modal
-      isVisible={!!asked}
+      isVisible={!!requested}
       fullscreen
       animationIn={side === 'Up' ? 'slideInUp' : 'slideInRight'}
       animationOut={side === 'Up' ? 'slideOutDown' : 'slideOutRight'}
@@ -144,7 +144,7 @@ export function ModalCommentsCenter({ asked, close }: { asked?: RequestedThread;
       {latest && (
         // Drawn in the layer above all screens, which the screen's own contexts don't reach.
         <ViewerContext.Provider value={viewer}>
-          <Panel asked={latest} written={written} close={leave} />
+          <Panel requested={latest} written={written} close={leave} />
         </ViewerContext.Provider>
       )}
     </Modal>

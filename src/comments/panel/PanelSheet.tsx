@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Animated, type GestureResponderHandlers, Keyboard, PanResponder, StyleSheet, View } from 'react-native';
-import { isIOS } from '@/platform/platformFacts';
+import { isIOS } from '@/platform/platformInfo';
 import { Colors } from '@/ui/theme/colors';
 import { height as longSide, width as shortSide, statusBarHeight } from '@/ui/theme/metrics';
-import { motionTime } from '@/ui/theme/motion';
+import { animationDuration } from '@/ui/theme/motion';
 import { Shadows } from '@/ui/theme/shadows';
 import { useCheckLandscape } from '@/ui/useCheckLandscape';
 import { ModalCommentMode } from './panelModes';
@@ -36,7 +36,7 @@ export function PanelSheet({ mode, header, onRelease, onClose, children }: Panel
   const current = useRef(heights[0]);
 
   const move = (level: Level) => {
-    const timing = { duration: motionTime(MOVE_MS), useNativeDriver: false };
+    const timing = { duration: animationDuration(MOVE_MS), useNativeDriver: false };
     Animated.timing(dimming, { toValue: level * 0.7, ...timing }).start();
     Animated.timing(height, { toValue: heights[level], ...timing }).start();
   };

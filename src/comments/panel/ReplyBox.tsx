@@ -1,6 +1,6 @@
 import { useEffect, useImperativeHandle, useState } from 'react';
 import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { handleError } from '@/services/handleError';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';
@@ -12,7 +12,7 @@ import { plainComment, redoMarkupSymbol } from '../commentMarkup';
 import type { EditorEvents } from '../editor/editorMessages';
 import { InputRichText } from '../editor/InputRichText';
 import { MentionPopupComment } from '../MentionPopupComment';
-import { hasWords, useCommentText } from '../useCommentText';
+import { hasText, useCommentText } from '../useCommentText';
 import { ModalCommentMode } from './panelModes';
 import { useReply } from './useReply';
 import type { ThreadsPanel } from './useThreadsPanel';
@@ -48,9 +48,9 @@ export function ReplyBox({ panel, thread, style }: ReplyBoxProps) {
   /** The words wait in their thread, whatever closes it. */
   const keep = (isInterrupted?: boolean) => {
     const reply = { annotationId, editedId, text: latest(), isInterrupted };
-    const isUnsent = hasWords(reply.text) && plainComment(reply.text) !== plainComment(stored);
+    const isUnsent = hasText(reply.text) && plainComment(reply.text) !== plainComment(stored);
     if (isUnsent) replyDrafts.add(documentId, reply);
-    else replyDrafts.drop(documentId, reply);
+    else replyDrafts.discard(documentId, reply);
   };
   useImperativeHandle(written, () => ({ flush: read, keep }));
   useEffect(() => written.current?.keep(), [written]);

@@ -22,7 +22,7 @@ export function ReplyCommentListForTablet({ thread, panel, close }: OpenThreadPr
       <ReplyCommentListCenter thread={thread} panel={panel} scrolls={false} close={close} />
       <View style={styles.answer}>
         {isWritingMode(panel.mode) ? (
-          <ReplyBox key={panel.boxKey} panel={panel} thread={thread} />
+          <ReplyBox key={panel.editorKey} panel={panel} thread={thread} />
         ) : (
           <Button
             type="border"

@@ -7,7 +7,7 @@ import { setTriggerShowRequestPermissionNoti } from '@/state/app/appSlice';
 import { getAccessToken, getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
-import { offerToCopy } from '@/ui/dialogs/offerToCopy';
+import { showCopyDialog } from '@/ui/dialogs/showCopyDialog';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import type { AnnotationDetail, XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
@@ -26,10 +26,10 @@ export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefin
   const user = useAppSelector(getCurrentUser);
   const accessToken = useAppSelector(getAccessToken);
   const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
-  const { changeMode, editObject, isAnsweredGone, mode } = panel;
+  const { changeMode, editObject, isTargetDeleted, mode } = panel;
 
   /** By mail, to all who have written in the thread. */
-  const tellOthers = ({ annotationId, email: author = '', replyLists }: AnnotationDetail, text: string) => {
+  const emailParticipants = ({ annotationId, email: author = '', replyLists }: AnnotationDetail, text: string) => {
     if (!accessToken || author === user.email) return;
     const time = new Date();
     const replies = Object.values(replyLists);
@@ -65,7 +65,14 @@ export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefin
     const annotationId = xfdf && PDFCore.getAnnotationIdFromXfdf(xfdf, action, AnnotationNodeName.Comment);
     if (!annotationId) return false;
     reopen(root, rootXfdf);
-    await send({ annotationId, xfdf, action, text, commentAuthor: root.email, onTaken: () => tellOthers(root, text) });
+    await send({
+      annotationId,
+      xfdf,
+      action,
+      text,
+      commentAuthor: root.email,
+      onAccepted: () => emailParticipants(root, text),
+    });
     dispatch(setTriggerShowRequestPermissionNoti(true));
     return true;
   };
@@ -86,7 +93,7 @@ export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefin
   const end = () => {
     const { annotationId = '' } = thread ?? {};
     panel.written.current = null;
-    replyDrafts.drop(documentId, { annotationId, editedId: editObject?.annotationId });
+    replyDrafts.discard(documentId, { annotationId, editedId: editObject?.annotationId });
     changeMode(ModalCommentMode.Normal);
   };
 
@@ -94,7 +101,7 @@ export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefin
     end,
 
     async start() {
-      if (!thread || !viewer.checkMayComment()) return;
+      if (!thread || !viewer.checkCanComment()) return;
       reopen(thread, thread.xfdf);
       // Nothing selected in the document, whose menu would lie under the text.
       await viewer.selectAnnotation('', 0);
@@ -102,10 +109,10 @@ export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefin
     },
 
     async submit(text: string) {
-      if (isAnsweredGone) {
+      if (isTargetDeleted) {
         ToastService.error({ msg: 'This comment has been deleted' });
         end();
-        offerToCopy(plainComment(text));
+        showCopyDialog(plainComment(text));
         return;
       }
       const rootXfdf = thread && (await commandOf(thread));

@@ -29,7 +29,7 @@ export function useThreadActions({ changeMode }: Pick<ThreadsPanel, 'changeMode'
   const { service = '' } = useAppSelector(getDocumentDetailState);
 
   const toggleResolve = async (root: AnnotationDetail) => {
-    if (!root.xfdf || !viewer.checkMayComment()) return;
+    if (!root.xfdf || !viewer.checkCanComment()) return;
     const isResolved = !root.isComplete;
     const startedAt = Date.now();
     if (!(await viewer.toggleResolveComment(root, isResolved))) return;
@@ -51,7 +51,7 @@ export function useThreadActions({ changeMode }: Pick<ThreadsPanel, 'changeMode'
   };
 
   const edit = (entry: AnnotationDetail) => {
-    if (!viewer.checkMayComment()) return;
+    if (!viewer.checkCanComment()) return;
     const isOwn = !isEmailAddress(entry.email) || entry.email === userEmail || service.startsWith('device');
     if (isOwn) {
       void startEditing(entry);
@@ -83,7 +83,7 @@ export function useThreadActions({ changeMode }: Pick<ThreadsPanel, 'changeMode'
 
   const remove = async (entry: AnnotationDetail) => {
     const { annotationId, email = '', isReplyComment, pageNumber = 0 } = entry;
-    if (!viewer.mayChangeMarkOf(email)) {
+    if (!viewer.canChangeAnnotationOf(email)) {
       handleError({ error: new Error('Not allowed'), customMessage: 'Can not remove annotation!' });
     } else if (isReplyComment && viewerPlatform.hasUndoStore) {
       await removeReply(entry);

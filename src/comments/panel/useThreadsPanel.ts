@@ -18,16 +18,16 @@ function neighbourOf(goneId: string, before: string[], now: string[]) {
 const findEntry = (root?: AnnotationDetail, id = '') => (root?.annotationId === id ? root : root?.replyLists[id]);
 
 /** False once somebody has deleted what was answered or rewritten. */
-export const hasPlaceFor = ({ editedId }: ReplyDraft, thread?: AnnotationDetail) =>
+export const canResumeDraft = ({ editedId }: ReplyDraft, thread?: AnnotationDetail) =>
   !!thread && (!editedId || !!findEntry(thread, editedId));
 
-interface Activity {
+interface PanelState {
   mode: ModalCommentMode;
   /** The entry that is rewritten. */
   edited?: AnnotationDetail;
   /** The thread that is written in, and those behind it. */
-  answered?: AnnotationDetail;
-  followers?: string[];
+  replyThread?: AnnotationDetail;
+  idsAfter?: string[];
 }
 
 /** What the open panel shows, and how that changes. */
@@ -39,49 +39,51 @@ export function useThreadsPanel(asked: RequestedThread, written: RefObject<Reply
   const isComments = asked.content === ModalCommentContent.comments;
   const map = isComments ? comments : annotations;
 
-  const act = (mode: ModalCommentMode, thread?: AnnotationDetail, edited?: AnnotationDetail): Activity => {
+  const panelStateFor = (mode: ModalCommentMode, thread?: AnnotationDetail, edited?: AnnotationDetail): PanelState => {
     if (!thread || !isWritingMode(mode)) return { mode, edited };
     const ids = Object.keys(map);
-    return { mode, edited, answered: thread, followers: ids.slice(ids.indexOf(thread.annotationId) + 1) };
+    return { mode, edited, replyThread: thread, idsAfter: ids.slice(ids.indexOf(thread.annotationId) + 1) };
   };
   /** A thread opens with the words that wait in it. */
-  const actIn = (thread?: AnnotationDetail) => {
+  const openingStateOf = (thread?: AnnotationDetail) => {
     const reply = replyDrafts
       .all(documentId)
-      .findLast((each) => each.annotationId === thread?.annotationId && hasPlaceFor(each, thread));
-    if (!reply) return act(ModalCommentMode.Normal);
+      .findLast((each) => each.annotationId === thread?.annotationId && canResumeDraft(each, thread));
+    if (!reply) return panelStateFor(ModalCommentMode.Normal);
     const { AddReply, Edit } = ModalCommentMode;
-    return reply.editedId ? act(Edit, thread, findEntry(thread, reply.editedId)) : act(AddReply, thread);
+    return reply.editedId
+      ? panelStateFor(Edit, thread, findEntry(thread, reply.editedId))
+      : panelStateFor(AddReply, thread);
   };
 
   const [selectedId, select] = useState(asked.annotationId || (Object.keys(map)[0] ?? ''));
-  const [activity, setActivity] = useState(() =>
-    isTabletWindow && !asked.annotationId ? act(ModalCommentMode.PageList) : actIn(map[selectedId]),
+  const [panelState, setPanelState] = useState(() =>
+    isTabletWindow && !asked.annotationId ? panelStateFor(ModalCommentMode.PageList) : openingStateOf(map[selectedId]),
   );
-  const { mode, edited, answered, followers = [] } = activity;
-  const isWriting = !!answered;
+  const { mode, edited, replyThread, idsAfter = [] } = panelState;
+  const isWriting = !!replyThread;
 
   // A reply that was refused comes back into the open panel, unless the next one is being written there already.
-  const [lastAsked, setLastAsked] = useState(asked);
-  const [boxCount, setBoxCount] = useState(0);
-  if (asked !== lastAsked) {
-    setLastAsked(asked);
-    const next = actIn(map[asked.annotationId]);
-    const place = { annotationId: answered?.annotationId ?? '', editedId: edited?.annotationId };
+  const [lastRequested, setLastRequested] = useState(asked);
+  const [editorCount, setEditorCount] = useState(0);
+  if (asked !== lastRequested) {
+    setLastRequested(asked);
+    const next = openingStateOf(map[asked.annotationId]);
+    const place = { annotationId: replyThread?.annotationId ?? '', editedId: edited?.annotationId };
     // Nothing is typed there yet: another box begins with the words that came back.
-    if (replyDrafts.find(documentId, place)?.isInterrupted) setBoxCount(boxCount + 1);
-    else if (next.answered && !isWriting) {
+    if (replyDrafts.find(documentId, place)?.isInterrupted) setEditorCount(editorCount + 1);
+    else if (next.replyThread && !isWriting) {
       select(asked.annotationId);
-      setActivity(next);
+      setPanelState(next);
     }
   }
 
-  const found = isWriting ? map[answered.annotationId] : undefined;
+  const found = isWriting ? map[replyThread.annotationId] : undefined;
   const threads = Object.values(map);
   if (isWriting && !found) {
     // It stays where it was, even if somebody deletes it meanwhile.
-    const place = threads.findIndex(({ annotationId }) => followers.includes(annotationId));
-    threads.splice(place < 0 ? threads.length : place, 0, answered);
+    const place = threads.findIndex(({ annotationId }) => idsAfter.includes(annotationId));
+    threads.splice(place < 0 ? threads.length : place, 0, replyThread);
   }
   const selected = threads.find(({ annotationId }) => annotationId === selectedId);
   // As it is by now: somebody may have moved or resolved it meanwhile.
@@ -106,21 +108,21 @@ export function useThreadsPanel(asked: RequestedThread, written: RefObject<Reply
     /** Counted from 1; 0 when the selected thread isn't there. */
     position: selected ? threads.indexOf(selected) + 1 : 0,
     /** Somebody has deleted what is being answered or edited. */
-    isAnsweredGone:
+    isTargetDeleted:
       isWriting && (!found || (!!editObject?.isReplyComment && !found.replyLists[editObject.annotationId])),
     mode,
     editObject,
     /** Each begins with what waits in its place. */
-    boxKey: `${boxCount} ${selectedId} ${edited?.annotationId}`,
+    editorKey: `${editorCount} ${selectedId} ${edited?.annotationId}`,
     written,
     async open(annotationId: string) {
       await saveReplyDraft(written);
       select(annotationId);
-      setActivity(actIn(map[annotationId]));
+      setPanelState(openingStateOf(map[annotationId]));
     },
     async changeMode(next: ModalCommentMode, entry?: AnnotationDetail) {
       await saveReplyDraft(written);
-      setActivity(act(next, selected, entry));
+      setPanelState(panelStateFor(next, selected, entry));
     },
   };
 }

@@ -11,9 +11,9 @@ interface FolderInfoCardProps extends Starrable {
 /** A folder in few words. */
 export const FolderInfoCard = ({ color, name, createdAt, listUserStar, currentUser }: FolderInfoCardProps) => (
   <SummaryCard
-    picture={<Folder color={color} />}
+    image={<Folder color={color} />}
     name={name}
-    fact={`Creation date: ${createdAt}`}
+    detail={`Creation date: ${createdAt}`}
     listUserStar={listUserStar}
     currentUser={currentUser}
   />

@@ -9,7 +9,7 @@ import { useMultiSelect } from './useMultiSelect';
 
 /** Takes the place of the tab bar while documents are being selected. */
 export function MultipleDeleteBottomSheet() {
-  const { isMultipleMode, count, areAllSelected, toggleAll, showsMove, mayMove, move, remove } = useMultiSelect();
+  const { isMultipleMode, count, areAllSelected, toggleAll, showsMove, canMove, move, remove } = useMultiSelect();
   return (
     <SelectionBar isVisible={isMultipleMode} style={styles.bar}>
       <ScaleTouchable onPress={toggleAll}>
@@ -22,8 +22,8 @@ export function MultipleDeleteBottomSheet() {
         {`${count} Selected`}
       </Text>
       {showsMove && (
-        <ScaleTouchable accessibilityLabel="Move" disabled={count === 0 || !mayMove} onPress={move} style={styles.move}>
-          <Icon name="basic-move" color={mayMove ? Colors.NEUTRAL_80 : Colors.NEUTRAL_30} />
+        <ScaleTouchable accessibilityLabel="Move" disabled={count === 0 || !canMove} onPress={move} style={styles.move}>
+          <Icon name="basic-move" color={canMove ? Colors.NEUTRAL_80 : Colors.NEUTRAL_30} />
         </ScaleTouchable>
       )}
       <ScaleTouchable accessibilityLabel="Delete" disabled={count === 0} onPress={remove}>

@@ -99,6 +99,6 @@ test.each([
   ['one of a cloud drive among others', MyDocument, [own, inDrive], 'member', false, true],
   ["the Zurava's, by its administrator", Zurava, [zuravas, zuravas], 'organization_admin', true, true],
   ["the Zurava's, by a member", Zurava, [zuravas, zuravas], 'member', true, false],
-])('moving %s', (_, tab, selected, role, showsMove, mayMove) => {
-  expect(selectAmong(tab, selected, role).bar.current).toMatchObject({ showsMove, mayMove });
+])('moving %s', (_, tab, selected, role, showsMove, canMove) => {
+  expect(selectAmong(tab, selected, role).bar.current).toMatchObject({ showsMove, canMove });
 });

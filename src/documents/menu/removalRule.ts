@@ -36,13 +36,13 @@ export function isDeletedForEveryone({ roleOfDocument, documentType }: DocumentD
 const FOR_EVERYBODY = 'Your collaborators can no longer access this document. This action cannot be undone.';
 const FOR_THE_USER = 'You can no longer access this document. This action cannot be undone.';
 
-const askForDeletion = (name: string): Removal['question'] => ({
+const deletionPrompt = (name: string): Removal['question'] => ({
   title: `Are you sure you want to delete ${name} document?`,
   content: FOR_EVERYBODY,
   labelButtonYes: 'Delete',
 });
 
-const askForLeaving = (name: string): Removal['question'] => ({
+const leavePrompt = (name: string): Removal['question'] => ({
   title: `Are you sure you want to remove ${name} document from view?`,
   content: FOR_THE_USER,
   labelButtonYes: 'Remove',
@@ -60,11 +60,11 @@ function removalOfDocument(document: DocumentData, view: RemovalView): Removal {
   const isNotify = !isTeams;
   if (tab === Starred) {
     return {
-      question: isDeletedForEveryone(document) ? askForDeletion(name) : askForLeaving(name),
+      question: isDeletedForEveryone(document) ? deletionPrompt(name) : leavePrompt(name),
       request: { clientId: document.isPersonal ? userId : clientId, isNotify },
     };
   }
-  if (tab === Shared) return { question: askForLeaving(name), request: 'leave' };
+  if (tab === Shared) return { question: leavePrompt(name), request: 'leave' };
   const isOnZuravaTab =
     tab === Zurava && !!organization && organizations.some((own) => own.organization?._id === clientId);
   if (!isTeams && (isOnZuravaTab || documentType === DocumentTypes.Organization)) {
@@ -78,9 +78,9 @@ function removalOfDocument(document: DocumentData, view: RemovalView): Removal {
       request: { clientId, orgName },
     };
   }
-  if (isSharedWithUser(document, view)) return { question: askForDeletion(name), request: 'leave' };
+  if (isSharedWithUser(document, view)) return { question: deletionPrompt(name), request: 'leave' };
   const owner = tab === MyDocument ? userId : workspace._id;
-  return { question: askForDeletion(name), request: { clientId: isTeams ? team?._id : owner, isNotify } };
+  return { question: deletionPrompt(name), request: { clientId: isTeams ? team?._id : owner, isNotify } };
 }
 
 function removalOfSelection(documents: DocumentData[], view: RemovalView): Removal {
@@ -99,7 +99,7 @@ function removalOfSelection(documents: DocumentData[], view: RemovalView): Remov
     };
   }
   const isTeams = tab === Team && !!team;
-  const single = tab === Shared ? askForLeaving(name) : askForDeletion(name);
+  const single = tab === Shared ? leavePrompt(name) : deletionPrompt(name);
   const several = { title: 'Are you sure to remove these documents?', labelButtonYes: 'Remove' } as const;
   const owner = tab === Shared || tab === MyDocument ? userId : workspace._id;
   return {

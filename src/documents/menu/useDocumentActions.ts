@@ -1,7 +1,7 @@
-import { mayRenameFile } from '@/cloud/driveFileName';
+import { canRenameFile } from '@/cloud/driveFileName';
 import { convertMimeType } from '@/services/fileNames';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { updateDocumentStar } from '@/state/document/documentSlice';
 import { getFolderSelectedState } from '@/state/folder/folderSelectors';
@@ -21,11 +21,11 @@ import { useRemoveDocuments } from './useRemoveDocuments';
 import { useShareDocumentAction } from './useShareDocumentAction';
 
 /** Counted from the moment the sheet starts to close: what follows finds the screen free. */
-const ACTION_DELAY = 100;
-const RENAME_DELAY = 300;
+const ACTION_DELAY_MS = 100;
+const RENAME_DELAY_MS = 300;
 
 async function openRename(document: DocumentData) {
-  if (!(await mayRenameFile(document))) return;
+  if (!(await canRenameFile(document))) return;
   NavigationService.navigate(RouteName.RENAME_DOCUMENT, {
     documentId: document._id,
     documentName: document.name,
@@ -47,7 +47,7 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
   const share = useShareDocumentAction();
   const isStarred = !!document.listUserStar?.includes(userId);
 
-  const closeAnd = (act: () => unknown, delay = ACTION_DELAY) => {
+  const closeAnd = (act: () => unknown, delay = ACTION_DELAY_MS) => {
     close();
     setTimeout(act, delay);
   };
@@ -99,7 +99,7 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
       icon: 'basic-edit',
       line: true,
       disable: !hasPermission(DocumentPermission.RENAME),
-      onPress: () => closeAnd(() => openRename(document), RENAME_DELAY),
+      onPress: () => closeAnd(() => openRename(document), RENAME_DELAY_MS),
     },
     { id: 'copyLink', title: 'Copy link', icon: 'basic-link', onPress: pressCopyLink },
     { id: 'share', title: 'Share', icon: 'share-icon', line: true, onPress: pressShare },

@@ -13,11 +13,11 @@ import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import type { SelectorItemData } from '@/ui/components/SelectorItem';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
-import { notifyLabel } from './removalWords';
+import { notifyLabel } from './removalMessages';
 
 /** Counted from the moment the sheet starts to close. */
-const INFO_DELAY = 100;
-const EDIT_DELAY = 500;
+const INFO_DELAY_MS = 100;
+const EDIT_DELAY_MS = 500;
 
 const ownerTypes: Partial<Record<string, FolderOwnerType>> = {
   [IFolderType.Organization]: FolderOwnerType.ORGANIZATION,
@@ -34,7 +34,7 @@ export function useFolderActions(folder: FolderData, close: () => void): Selecto
   const organization = useAppSelector(getOrgSelect)?.organization;
   const currentDocType = useAppSelector(getTab);
   const permissions = new FolderPermissions({ type: ownerTypeOf(folder), folder });
-  const mayEdit = permissions.hasPermission(FolderPermission.EDIT);
+  const canEdit = permissions.hasPermission(FolderPermission.EDIT);
   const isStarred = !!folder.listUserStar?.includes(userId);
 
   const toggleStar = () => {
@@ -42,7 +42,7 @@ export function useFolderActions(folder: FolderData, close: () => void): Selecto
     close();
   };
 
-  const askForDeletion = () => {
+  const confirmDeletion = () => {
     close();
     ConfirmModalService.show({
       image: ImageAssets.TOAST_WARNING,
@@ -68,23 +68,23 @@ export function useFolderActions(folder: FolderData, close: () => void): Selecto
       id: 'info',
       title: 'Folder Info',
       icon: 'basic-folder',
-      line: mayEdit,
-      onPress: closeAnd(openInfo, INFO_DELAY),
+      line: canEdit,
+      onPress: closeAnd(openInfo, INFO_DELAY_MS),
     },
     {
       id: 'edit',
       title: 'Edit',
       icon: 'basic-edit',
       iconSize: 20,
-      disable: !mayEdit,
-      onPress: closeAnd(edit, EDIT_DELAY),
+      disable: !canEdit,
+      onPress: closeAnd(edit, EDIT_DELAY_MS),
     },
     {
       id: 'star',
       title: isStarred ? 'Unstar' : 'Star',
       icon: isStarred ? 'basic-star' : 'basic-starred',
       iconColor: Colors.NEUTRAL_60,
-      line: mayEdit,
+      line: canEdit,
       onPress: toggleStar,
     },
     {
@@ -92,7 +92,7 @@ export function useFolderActions(folder: FolderData, close: () => void): Selecto
       title: 'Delete',
       icon: 'basic-trash',
       disable: !permissions.hasPermission(FolderPermission.DELETE),
-      onPress: askForDeletion,
+      onPress: confirmDeletion,
     },
   ];
 }

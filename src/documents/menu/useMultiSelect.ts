@@ -31,7 +31,7 @@ export function useMultiSelect() {
 
   const isZuravaTab = tab === DocumentFilterTypes.Zurava && !!organization;
   const isMyTab = tab === DocumentFilterTypes.MyDocument;
-  const mayManage =
+  const canManage =
     (isZuravaTab && role?.toLowerCase() !== RoleOrgFilter.MEMBER) ||
     (isTeamTab && team.roleOfUser?.toLowerCase() !== RoleTeamFilter.MEMBER);
 
@@ -44,7 +44,7 @@ export function useMultiSelect() {
     areAllSelected,
     toggleAll: () => (areAllSelected ? endSelection() : dispatch(setSelected(shown))),
     showsMove: (isZuravaTab || isTeamTab || isMyTab) && areMovable,
-    mayMove: mayManage || isMyTab,
+    canMove: canManage || isMyTab,
     move: () => NavigationService.navigate(RouteName.MOVE_DOCUMENTS, { documents: selected }),
     remove: () => removeDocuments(selected, true),
   };

@@ -14,9 +14,9 @@ import type { DocumentData } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { useDocumentList } from '../useDocumentList';
-import { useSettleHeader } from '../useEndSelection';
+import { useRestoreHeader } from '../useEndSelection';
+import { notifyLabel, showRemoved } from './removalMessages';
 import { type RemovalView, removalOf } from './removalRule';
-import { notifyLabel, tellRemoval } from './removalWords';
 
 const viewOf = (state: RootState): RemovalView => ({
   tab: getTab(state),
@@ -30,7 +30,7 @@ const viewOf = (state: RootState): RemovalView => ({
 /** Asks, and then deletes the documents or takes them out of the user's view. */
 export function useRemoveDocuments() {
   const { dispatch, getState } = useStore<RootState>();
-  const settleHeader = useSettleHeader();
+  const restoreHeader = useRestoreHeader();
   const { onRefresh } = useDocumentList();
 
   return (documents: DocumentData[], isSelection = false) => {
@@ -38,17 +38,17 @@ export function useRemoveDocuments() {
     const docType = getTabDocType(getState());
     const { question, request } = removalOf(documents, view, isSelection);
     const listDocIds = documents.map(({ _id }) => _id);
-    const mayChooseNotice = request !== 'leave' && request.isNotify === undefined;
+    const canChooseNotification = request !== 'leave' && request.isNotify === undefined;
     const endSelection = () => isSelection && dispatch(setSelected([]));
 
     const [{ folderId, name }] = documents;
     const ofSelection = {
       documentName: documents.length === 1 ? name : '',
       folderId: folderId ?? undefined,
-      callbackSuccess: (...removal: Parameters<typeof tellRemoval>) => {
+      callbackSuccess: (...removal: Parameters<typeof showRemoved>) => {
         if (folderId) onRefresh();
-        settleHeader();
-        tellRemoval(...removal);
+        restoreHeader();
+        showRemoved(...removal);
       },
     };
 
@@ -56,19 +56,19 @@ export function useRemoveDocuments() {
       image: ImageAssets.TOAST_WARNING,
       ...question,
       labelButtonNo: 'Cancel',
-      checkBox: mayChooseNotice,
+      checkBox: canChooseNotification,
       contentCheckbox: notifyLabel(view.organization),
       onPressYes: (isTicked) => {
         if (request === 'leave') {
           dispatch(deleteSharedDocument({ documentIds: listDocIds }));
         } else {
           const { clientId = '', isNotify = isTicked, orgName } = request;
-          const deletion = { listDocIds, clientId, isNotify, orgName, docType, callbackSuccess: tellRemoval };
+          const deletion = { listDocIds, clientId, isNotify, orgName, docType, callbackSuccess: showRemoved };
           dispatch(deleteDocumentList({ ...deletion, ...(isSelection && ofSelection) }));
         }
         endSelection();
       },
     });
-    if (mayChooseNotice) endSelection();
+    if (canChooseNotification) endSelection();
   };
 }

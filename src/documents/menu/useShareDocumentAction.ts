@@ -11,8 +11,8 @@ import { loadDocumentDetail } from '../loadDocumentDetail';
 import { openShareScreen } from '../openShareScreen';
 
 const loadFresh = ({ _id: documentId }: DocumentData) => {
-  const askForAccess = () => NavigationService.navigate(RouteName.REQUEST_ACCESS_DOCUMENT, { documentId });
-  return whileLoading(setLoadingApp, () => loadDocumentDetail(documentId, askForAccess));
+  const requestAccess = () => NavigationService.navigate(RouteName.REQUEST_ACCESS_DOCUMENT, { documentId });
+  return whileLoading(setLoadingApp, () => loadDocumentDetail(documentId, requestAccess));
 };
 
 /** Shares a document of a list. The list may be older than the user's role, so that is asked for first. */

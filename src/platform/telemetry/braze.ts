@@ -1,7 +1,7 @@
 import Braze from '@braze/react-native-sdk';
-import { isIOS } from '../platformFacts';
+import { isIOS } from '../platformInfo';
 import { readSecret } from '../secrets';
-import type { Engagement } from './receivers.types';
+import type { Engagement } from './telemetry.types';
 
 Braze.initialize(readSecret(isIOS ? 'BRAZE_IOS_KEY' : 'BRAZE_ANDROID_KEY'), readSecret('BRAZE_ENDPOINT'));
 

@@ -1,5 +1,5 @@
 import { Settings } from 'react-native-fbsdk-next';
-import type { Advertising } from './receivers.types';
+import type { Advertising } from './telemetry.types';
 
 export const advertising: Advertising = {
   initialize: () => Settings.initializeSDK(),

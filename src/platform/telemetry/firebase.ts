@@ -1,6 +1,6 @@
 import { getAnalytics, logEvent, setAnalyticsCollectionEnabled } from '@react-native-firebase/analytics';
 import { getCrashlytics, log, recordError, setAttributes, setUserId } from '@react-native-firebase/crashlytics';
-import type { Analytics, CrashReporter } from './receivers.types';
+import type { Analytics, CrashReporter } from './telemetry.types';
 
 void setAnalyticsCollectionEnabled(getAnalytics(), true);
 

@@ -1,5 +1,5 @@
 import LogRocket from '@logrocket/react-native';
-import type { SessionReplay } from './receivers.types';
+import type { SessionReplay } from './telemetry.types';
 
 let application = '';
 

@@ -1,6 +1,6 @@
 import { createRef } from 'react';
 
-type Told<Handle> = {
+type DialogOperations<Handle> = {
   [Name in keyof Handle]: Handle[Name] extends (...args: infer Args) => infer Result
     ? (...args: Args) => Result | undefined
     : never;
@@ -16,11 +16,11 @@ export function createDialogService<Handle extends object>(...operations: (keyof
     (name: keyof Handle) =>
     (...args: unknown[]) =>
       (dialog.current?.[name] as ((...args: unknown[]) => unknown) | undefined)?.(...args);
-  const service = Object.fromEntries(operations.map((name) => [name, reach(name)])) as Told<Handle>;
+  const service = Object.fromEntries(operations.map((name) => [name, reach(name)])) as DialogOperations<Handle>;
   return [dialog, service] as const;
 }
 
-export interface Answers<Answer> {
+export interface DialogCallbacks<Answer> {
   onPressYes?: (answer: Answer) => void;
   onPressNo?: () => void;
 }
@@ -29,9 +29,9 @@ export interface Answers<Answer> {
  * The answer of a dialog that can be declined, once the caller's own action has run. It fails while the dialog isn't
  * mounted, and after a "no" that has no value.
  */
-export const askDialog = <Answer, Options extends Answers<Answer>>(
-  show: ((options: Options & Required<Answers<Answer>>) => void) | undefined,
-  options: Options & Answers<Answer>,
+export const promptUser = <Answer, Options extends DialogCallbacks<Answer>>(
+  show: ((options: Options & Required<DialogCallbacks<Answer>>) => void) | undefined,
+  options: Options & DialogCallbacks<Answer>,
   declined?: Answer,
 ): Promise<Answer> =>
   new Promise((resolve, reject) => {

@@ -1,7 +1,7 @@
-import { type Answers, askDialog, createDialogService } from './createDialogService';
+import { createDialogService, type DialogCallbacks, promptUser } from './createDialogService';
 
 /** "Yes" brings a password that opens the file. */
-export interface DecryptRequest extends Answers<string> {
+export interface DecryptRequest extends DialogCallbacks<string> {
   /** The local file to unlock. */
   pathString: string;
   /** Of one among several. */
@@ -18,6 +18,6 @@ export const [ModalDecryptPDFRef, { close }] = createDialogService<DecryptHandle
 
 export const ModalDecryptService = {
   /** Succeeds with a tested password, or with the empty text when the user gives up. */
-  show: (request: DecryptRequest) => askDialog(ModalDecryptPDFRef.current?.show, request, ''),
+  show: (request: DecryptRequest) => promptUser(ModalDecryptPDFRef.current?.show, request, ''),
   close,
 };

@@ -1,3 +1,3 @@
-import { createAnsweringNoticeService } from './notice';
+import { createAsyncNoticeService } from './notice';
 
-export const [ModalMaintenanceRef, ModalMaintenanceService] = createAnsweringNoticeService();
+export const [ModalMaintenanceRef, ModalMaintenanceService] = createAsyncNoticeService();

@@ -1,8 +1,9 @@
-import { type Answers, askDialog, createDialogService } from './createDialogService';
+import { createDialogService, type DialogCallbacks, promptUser } from './createDialogService';
 
-export const [ModalNotifyUploadToMemberRef] = createDialogService<{ show(answers: Answers<boolean>): void }>();
+export const [ModalNotifyUploadToMemberRef] = createDialogService<{ show(answers: DialogCallbacks<boolean>): void }>();
 
 export const ModalNotifyUploadToMemberService = {
   /** True for yes, false for no; fails at once while the dialog isn't mounted. */
-  show: (answers: Answers<boolean> = {}) => askDialog(ModalNotifyUploadToMemberRef.current?.show, answers, false),
+  show: (answers: DialogCallbacks<boolean> = {}) =>
+    promptUser(ModalNotifyUploadToMemberRef.current?.show, answers, false),
 };

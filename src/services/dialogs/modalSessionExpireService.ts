@@ -1,3 +1,3 @@
-import { createAnsweringNoticeService } from './notice';
+import { createAsyncNoticeService } from './notice';
 
-export const [ModalSessionExpiredRef, ModalSessionExpireService] = createAnsweringNoticeService();
+export const [ModalSessionExpiredRef, ModalSessionExpireService] = createAsyncNoticeService();

@@ -9,13 +9,13 @@ export interface Notice {
 export const createNoticeService = () => createDialogService<Notice>('show', 'hide');
 
 /** Its operations fail without a reason while the notice isn't mounted. */
-export function createAnsweringNoticeService() {
+export function createAsyncNoticeService() {
   const [notice, service] = createNoticeService();
-  const tell = (operation: keyof Notice) => () => {
+  const runOperation = (operation: keyof Notice) => () => {
     const told = notice.current ? Promise.resolve(service[operation]()) : Promise.reject();
     // Hardly a caller looks at the answer; a failure must not count as an unhandled one.
     told.catch(() => {});
     return told;
   };
-  return [notice, { show: tell('show'), hide: tell('hide') }] as const;
+  return [notice, { show: runOperation('show'), hide: runOperation('hide') }] as const;
 }

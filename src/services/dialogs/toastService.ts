@@ -28,7 +28,7 @@ interface ToastHandle {
     onUndo?: () => void,
   ): void;
   /** Toasts stand at the top of the window until the returned function is called. */
-  makeRoom(): () => void;
+  moveToastsToTop(): () => void;
 }
 
 export const ToastRef = createRef<ToastHandle>();
@@ -46,5 +46,5 @@ export const ToastService = {
   info: show(ToastType.Info),
   error: show(ToastType.Error),
   /** For what opens where toasts stand; the returned function says that it has closed. */
-  makeRoom: () => ToastRef.current?.makeRoom(),
+  moveToastsToTop: () => ToastRef.current?.moveToastsToTop(),
 };

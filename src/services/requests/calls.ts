@@ -30,7 +30,7 @@ export const mutateAtPageRevision = <Data>(
     context: pageRevision === undefined ? {} : { extensions: { pageRevision } },
   });
 
-export async function answerOf<Data>(call: Promise<{ data?: Data | null }>) {
+export async function requireData<Data>(call: Promise<{ data?: Data | null }>) {
   const { data } = await call;
   if (!data) throw new Error('The service answered without data');
   return data;

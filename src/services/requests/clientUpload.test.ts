@@ -3,7 +3,7 @@ import { fileStore } from '@/platform/fileStore';
 import { api } from '@/services/restClient';
 import { signOut } from '@/state/authentication/authenticationSlice';
 import { startFeature } from '../../../jest/featureStore';
-import { clientUpload, readUploadAnswer } from './clientUpload';
+import { clientUpload, readUploadResponse } from './clientUpload';
 import { UserChangedError } from './currentUser';
 
 const mutation = gql`mutation send($files: [Upload]!) { send(files: $files) { _id } }`;
@@ -59,8 +59,8 @@ it.each([
 
 it('takes errors that come with a good status for a failure', () => {
   const errors = [{ message: 'No', extensions: { code: 'x' } }];
-  expect(() => readUploadAnswer({ data: { errors } })).toThrow('No');
-  expect(readUploadAnswer({ data: { data: { _id: 'a' } } })).toEqual({ _id: 'a' });
+  expect(() => readUploadResponse({ data: { errors } })).toThrow('No');
+  expect(readUploadResponse({ data: { data: { _id: 'a' } } })).toEqual({ _id: 'a' });
 });
 
 it('finds the errors of a request that was refused as a whole', async () => {

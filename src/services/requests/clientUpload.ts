@@ -21,7 +21,7 @@ interface UploadRequest {
   ownerId?: string;
 }
 
-export interface GraphqlAnswer<Data> {
+export interface GraphqlResponse<Data> {
   data?: Data | null;
   errors?: { message?: string; extensions?: { code?: string; statusCode?: number } }[];
 }
@@ -37,13 +37,13 @@ function describeParts({ file, files = [], ...others }: UploadRequest['variables
 }
 
 /** What the mutation answered; fails with its errors, which arrive like a success. */
-export function readUploadAnswer<Data>({ data: { data, errors } }: { data: GraphqlAnswer<Data> }) {
+export function readUploadResponse<Data>({ data: { data, errors } }: { data: GraphqlResponse<Data> }) {
   if (errors?.length) throw Object.assign(new Error(errors[0].message), { errors });
   return data;
 }
 
 /** Some services refuse the whole request as well: the mutation's errors then lie in the refusal. */
-function throwWithErrors(error: { response?: { data?: GraphqlAnswer<unknown> } }): never {
+function throwWithErrors(error: { response?: { data?: GraphqlResponse<unknown> } }): never {
   throw Object.assign(error, { errors: error.response?.data?.errors });
 }
 
@@ -66,5 +66,5 @@ export async function clientUpload<Data>({
   await turn;
   assertCurrentUser(ownerId);
   const settings = { headers: { 'Content-Type': 'multipart/form-data' }, cancelToken, onUploadProgress };
-  return api.post<GraphqlAnswer<Data>>('/graphql', form, settings).catch(throwWithErrors);
+  return api.post<GraphqlResponse<Data>>('/graphql', form, settings).catch(throwWithErrors);
 }

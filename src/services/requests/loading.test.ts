@@ -5,10 +5,10 @@ import { startLoading, stopAllLoading, whileLoading } from './loading';
 it('shows the overlay until the last work under it has ended, well or not', async () => {
   const store = await startFeature();
   const isUp = () => store.getState().app.loading;
-  const uncover = startLoading(setLoadingApp);
+  const stopLoading = startLoading(setLoadingApp);
   await expect(whileLoading(setLoadingApp, () => Promise.reject(new Error('refused')))).rejects.toThrow('refused');
   expect(isUp()).toBe(true);
-  uncover();
+  stopLoading();
   expect(isUp()).toBe(false);
 });
 
@@ -17,8 +17,8 @@ it('takes it from nobody when work of somebody who has left ends late', async ()
   const endLate = startLoading(setLoadingApp);
   stopAllLoading(setLoadingApp);
   expect(store.getState().app.loading).toBe(false);
-  const uncover = startLoading(setLoadingApp);
+  const stopLoading = startLoading(setLoadingApp);
   endLate();
   expect(store.getState().app.loading).toBe(true);
-  uncover();
+  stopLoading();
 });

@@ -3,7 +3,7 @@ import { dispatch } from '@/services/storeAccess';
 export type FlagSetter = (isUp: boolean) => { type: string };
 
 /** By flag, whatever still goes on under it. */
-const covers = new Map<FlagSetter, Set<object>>();
+const activeTasks = new Map<FlagSetter, Set<object>>();
 
 /**
  * Raises a flag, as that of the loading overlay, until the returned function is called. It falls when nothing is left
@@ -11,8 +11,8 @@ const covers = new Map<FlagSetter, Set<object>>();
  */
 export function startLoading(setFlag: FlagSetter) {
   const own = {};
-  const all = covers.get(setFlag) ?? new Set();
-  covers.set(setFlag, all.add(own));
+  const all = activeTasks.get(setFlag) ?? new Set();
+  activeTasks.set(setFlag, all.add(own));
   dispatch(setFlag(true));
   return () => {
     if (all.delete(own) && all.size === 0) dispatch(setFlag(false));
@@ -21,17 +21,17 @@ export function startLoading(setFlag: FlagSetter) {
 
 /** Raises a flag while the work goes on. */
 export async function whileLoading<Value>(setFlag: FlagSetter, work: () => Promise<Value>) {
-  const uncover = startLoading(setFlag);
+  const stopLoading = startLoading(setFlag);
   try {
     return await work();
   } finally {
-    uncover();
+    stopLoading();
   }
 }
 
 /** Lowers a flag whatever still goes on under it: somebody has left, for whom it was. */
 export function stopAllLoading(setFlag: FlagSetter) {
-  const all = covers.get(setFlag);
+  const all = activeTasks.get(setFlag);
   if (!all?.size) return;
   all.clear();
   dispatch(setFlag(false));

@@ -20,7 +20,7 @@ interface Change<Value, Answer> {
   /** Must bear to be done twice, and leave another document that was opened meanwhile alone. */
   show: (value: Value) => Generator;
   /** Gets what the service has confirmed by then, which an earlier change may have altered. */
-  ask: (confirmed: Value) => SagaGenerator<Answer>;
+  mutate: (confirmed: Value) => SagaGenerator<Answer>;
 }
 
 /**
@@ -33,29 +33,29 @@ export function* optimisticUpdate<Value, Answer>({
   from,
   to,
   show,
-  ask,
+  mutate,
 }: Change<Value, Answer>): SagaGenerator<Answer> {
-  const showIt = () => show(to);
-  const item = items.get(name) ?? { confirmed: from, showNewest: showIt, answered: Promise.resolve() };
-  const earlierAnswer = item.answered;
-  let tellAnswered = () => {};
+  const showChange = () => show(to);
+  const item = items.get(name) ?? { confirmed: from, showNewest: showChange, answered: Promise.resolve() };
+  const previousResponse = item.answered;
+  let resolveAnswered = () => {};
   item.answered = new Promise((resolve) => {
-    tellAnswered = resolve;
+    resolveAnswered = resolve;
   });
-  item.showNewest = showIt;
+  item.showNewest = showChange;
   items.set(name, item);
-  const isNewest = () => item.showNewest === showIt;
+  const isNewest = () => item.showNewest === showChange;
   try {
-    yield call(showIt);
-    yield call(() => earlierAnswer);
-    const answer: Answer = yield call(ask, item.confirmed as Value);
+    yield call(showChange);
+    yield call(() => previousResponse);
+    const answer: Answer = yield call(mutate, item.confirmed as Value);
     item.confirmed = to;
     return answer;
   } catch (error) {
     if (isNewest()) yield call(show, item.confirmed as Value);
     throw error;
   } finally {
-    tellAnswered();
+    resolveAnswered();
     if (isNewest()) items.delete(name);
   }
 }

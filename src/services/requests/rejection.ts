@@ -10,7 +10,7 @@ export class RejectedError extends Error {
 }
 
 /** Only the status says that these changes are made. Other answers may come without one, or are the changed thing itself. */
-const withStatus = new Set([
+const mutationsWithStatus = new Set([
   'starDocument',
   'renameDocument',
   'shareDocument',
@@ -22,5 +22,5 @@ const withStatus = new Set([
   'readAllNotifications',
 ]);
 
-export const isDone = (answer: BasicResponse | null | undefined, change = '') =>
-  answer != null && (answer.statusCode ?? (withStatus.has(change) ? 0 : 200)) === 200;
+export const isSuccessResponse = (answer: BasicResponse | null | undefined, change = '') =>
+  answer != null && (answer.statusCode ?? (mutationsWithStatus.has(change) ? 0 : 200)) === 200;

@@ -2,7 +2,7 @@ import { delay } from 'redux-saga/effects';
 import type { BasicResponse } from '@/state/records';
 import { type SagaGenerator, typedCall } from '@/state/typedEffects';
 import { extractError } from '../extractError';
-import { isDone, RejectedError } from './rejection';
+import { isSuccessResponse, RejectedError } from './rejection';
 
 /** Some Api functions hand out the client's record, others only the data in it. */
 type DataOf<Answer> = Answer extends { data?: infer Data } ? NonNullable<Data> : NonNullable<Answer>;
@@ -18,13 +18,13 @@ export function* runMutation<Args extends unknown[], Answer extends object | nul
   const data = dataOf(yield* typedCall(apiFunction, ...args));
   if (!data) throw new RejectedError();
   for (const [change, answer] of Object.entries(data as Record<string, BasicResponse | null>)) {
-    if (!isDone(answer, change)) throw new RejectedError(answer?.message);
+    if (!isSuccessResponse(answer, change)) throw new RejectedError(answer?.message);
   }
   return data as DataOf<Answer>;
 }
 
-const ATTEMPTS = 3;
-const PAUSE = 1000;
+const MAX_ATTEMPTS = 3;
+const RETRY_DELAY_MS = 1000;
 
 /** The service may have made the change all the same. */
 export const isResponseLost = (error: unknown) =>
@@ -40,14 +40,14 @@ export function* retryWhenUnanswered<Answer>(
     try {
       return yield* question();
     } catch (error) {
-      if (attempt === ATTEMPTS || !isResponseLost(error) || Date.now() - begun > patience) throw error;
+      if (attempt === MAX_ATTEMPTS || !isResponseLost(error) || Date.now() - begun > patience) throw error;
     }
-    yield delay(PAUSE);
+    yield delay(RETRY_DELAY_MS);
   }
 }
 
 /** For what somebody waits to see: after a question that ran out of time, they rather hear that there is no connection. */
-export const untilSeen = <Answer>(question: () => SagaGenerator<Answer>) => retryWhenUnanswered(question, 30_000);
+export const retryBriefly = <Answer>(question: () => SagaGenerator<Answer>) => retryWhenUnanswered(question, 30_000);
 
 /** `ask` for changes that can be made twice: goes on until an answer says what the service holds now. */
 export const runMutationWithRetry = <Args extends unknown[], Answer extends object | null | undefined>(

@@ -8,16 +8,16 @@ import { type FlagSetter, startLoading } from './loading';
 // Each makes another worker of a worker. Inside they `call` it: a worker that was given up would go on after a `yield*`
 // into one whose last steps yield, and report a success.
 
-type Worker<Args extends unknown[]> = (...args: Args) => Generator;
+type Saga<Args extends unknown[]> = (...args: Args) => Generator;
 
 /** Raises a flag meanwhile. */
-export const withLoading = <Args extends unknown[]>(setFlag: FlagSetter, worker: Worker<Args>) =>
-  function* coveredWorker(...args: Args): SagaGenerator<unknown> {
-    const uncover = startLoading(setFlag);
+export const withLoading = <Args extends unknown[]>(setFlag: FlagSetter, worker: Saga<Args>) =>
+  function* loadingSaga(...args: Args): SagaGenerator<unknown> {
+    const stopLoading = startLoading(setFlag);
     try {
       return yield call(worker, ...args);
     } finally {
-      uncover();
+      stopLoading();
     }
   };
 
@@ -25,26 +25,23 @@ export const withLoading = <Args extends unknown[]>(setFlag: FlagSetter, worker:
  * For workers that somebody waits for: they hear of every end without an answer, be it a failure, a newer trigger or the
  * end of the session.
  */
-export const withFailureCallback = <Args extends unknown[]>(
-  worker: Worker<Args>,
-  tellFailure: (...args: Args) => void,
-) =>
-  function* answeringWorker(...args: Args) {
+export const withFailureCallback = <Args extends unknown[]>(worker: Saga<Args>, onFailure: (...args: Args) => void) =>
+  function* callbackSaga(...args: Args) {
     let isAnswered = false;
     try {
       yield call(worker, ...args);
       isAnswered = true;
     } finally {
-      if (!isAnswered) tellFailure(...args);
+      if (!isAnswered) onFailure(...args);
     }
   };
 
 /** Tells the user when it fails. */
 export const withErrorMessage = <Args extends unknown[]>(
-  worker: Worker<Args>,
+  worker: Saga<Args>,
   options?: Omit<Parameters<typeof handleError>[0], 'error'>,
 ) =>
-  function* toldWorker(...args: Args) {
+  function* messageSaga(...args: Args) {
     try {
       yield call(worker, ...args);
     } catch (error) {
@@ -53,10 +50,10 @@ export const withErrorMessage = <Args extends unknown[]>(
   };
 
 /** Ends when the user leaves these screens: what comes later would stand on another one. */
-export const whileOnScreens = <Args extends unknown[]>(screens: RouteName[], worker: Worker<Args>) => {
+export const whileOnScreens = <Args extends unknown[]>(screens: RouteName[], worker: Saga<Args>) => {
   const isLeft = (action: { type: string }) =>
     setCurrentScreen.match(action) && !(screens as string[]).includes(action.payload);
-  return function* screenWorker(...args: Args) {
+  return function* screenSaga(...args: Args) {
     yield race([call(worker, ...args), take(isLeft)]);
   };
 };

@@ -46,11 +46,11 @@ export const GlyphSection = () => (
   </View>
 );
 
-export const PictureSection = () => (
+export const ImageSection = () => (
   <View style={styles.grid}>
     {Object.entries(ImageAssets).map(([name, source]) => (
       <View key={name} style={styles.wideCell}>
-        <Image source={source} resizeMode="contain" accessibilityLabel={name} style={styles.picture} />
+        <Image source={source} resizeMode="contain" accessibilityLabel={name} style={styles.image} />
         <Text type="small" center numberOfLines={2} style={styles.name}>
           {name}
         </Text>
@@ -65,6 +65,6 @@ const styles = StyleSheet.create({
   cell: { width: 74, minHeight: 80, alignItems: 'center' },
   wideCell: { width: 100, alignItems: 'center', marginBottom: 16 },
   color: { width: 48, height: 48, borderRadius: 8, marginBottom: 4, borderWidth: 1, borderColor: Colors.NEUTRAL_20 },
-  picture: { width: 88, height: 88 },
+  image: { width: 88, height: 88 },
   name: { marginTop: 4 },
 });

@@ -187,7 +187,7 @@ export const PersonSection = () => (
   </>
 );
 
-export const WaitingSection = () => (
+export const LoadingSection = () => (
   <>
     <Sample name="animations">
       <View style={styles.row}>

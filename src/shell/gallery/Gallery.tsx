@@ -3,8 +3,8 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { TabBar } from '@/ui/components/TabBar';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { Colors } from '@/ui/theme/colors';
-import { ColorSection, GlyphSection, PictureSection, TextStyleSection } from './AssetSections';
-import { ButtonSection, ChoiceSection, InputSection, PersonSection, WaitingSection } from './ControlSections';
+import { ColorSection, GlyphSection, ImageSection, TextStyleSection } from './AssetSections';
+import { ButtonSection, ChoiceSection, InputSection, LoadingSection, PersonSection } from './ControlSections';
 import { DialogSection } from './DialogSection';
 
 const sections: Record<string, ComponentType> = {
@@ -12,12 +12,12 @@ const sections: Record<string, ComponentType> = {
   Inputs: InputSection,
   Choices: ChoiceSection,
   People: PersonSection,
-  Waiting: WaitingSection,
+  Waiting: LoadingSection,
   Dialogs: DialogSection,
   Texts: TextStyleSection,
   Colours: ColorSection,
   Glyphs: GlyphSection,
-  Pictures: PictureSection,
+  Pictures: ImageSection,
 };
 
 const tabs = Object.keys(sections).map((name) => ({ label: name, value: name }));

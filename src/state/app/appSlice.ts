@@ -1,10 +1,10 @@
 import type { PayloadAction } from '@reduxjs/toolkit';
 import dayjs from 'dayjs';
 import { getPackageVersion } from '@/platform/appVersion';
-import { isIOS } from '@/platform/platformFacts';
+import { isIOS } from '@/platform/platformInfo';
 import { createAppSlice } from '../createAppSlice';
 import type { RouteName } from '../navigation/routeName';
-import { isNewerForOffer, isNewerForUpdate } from './versionComparison';
+import { isForcedUpdate, isOptionalUpdate } from './versionComparison';
 
 export const IApplePencilMode = {
   FingerAndPencil: 'fingerAndPencil',
@@ -86,9 +86,9 @@ const appSlice = createAppSlice({
       const own = getPackageVersion();
       const releasedSinceSkip = Number(payload.releasedTimestamp) > Number(state.skipUpdateTimestamp ?? 0);
       state.semanticVersion = payload.version;
-      state.requiredUpdate = payload.requiredUpdate && isNewerForUpdate(payload.version, own);
+      state.requiredUpdate = payload.requiredUpdate && isForcedUpdate(payload.version, own);
       state.receiveOptionalUpdate =
-        payload.showOptionalUpdate && releasedSinceSkip && isNewerForOffer(payload.version, own);
+        payload.showOptionalUpdate && releasedSinceSkip && isOptionalUpdate(payload.version, own);
     },
     setUserSkipReceiveNotifyUpdate(state) {
       state.skipUpdateTimestamp = Date.now();

@@ -5,14 +5,14 @@ const partsOf = (version: string) => {
 };
 
 /** A forced update starts with a new minor version. */
-export function isNewerForUpdate(announcedVersion: string, ownVersion: string) {
+export function isForcedUpdate(announcedVersion: string, ownVersion: string) {
   const announced = partsOf(announcedVersion);
   const own = partsOf(ownVersion);
   return own.major <= announced.major && (announced.minor > own.minor || announced.major > own.major);
 }
 
 /** Updates are offered within the same major version. */
-export function isNewerForOffer(announcedVersion: string, ownVersion: string) {
+export function isOptionalUpdate(announcedVersion: string, ownVersion: string) {
   const announced = partsOf(announcedVersion);
   const own = partsOf(ownVersion);
   return (

@@ -63,7 +63,7 @@ export const getIsNewcomer = createFieldSelector(
   ({ authentication: { currentUser } }) => Boolean(currentUser._id) && isUserInNewAuthenTestingScope(currentUser),
 );
 /** Where somebody's new documents go is settled: a newcomer gets a Zurava first. */
-export const getHasPlaceForDocuments = createFieldSelector(
+export const getIsWorkspaceReady = createFieldSelector(
   (state) => state.authentication.finishedSetZurava && !getIsNewcomer(state),
 );
 export const getCurrentUserEmail = createFieldSelector((state) => state.authentication.currentUser.email);

@@ -101,8 +101,8 @@ export const getMe = createAction<{
 }>('authentication/getMe');
 
 /** Takes up an invitation to a Zurava. `callBack` gets the screen to go to, if there is one. */
-export const followInvitation = createAction<{ invitationToken: string; callBack: (screen?: RouteName) => void }>(
-  'authentication/followInvitation',
+export const openInvitation = createAction<{ invitationToken: string; callBack: (screen?: RouteName) => void }>(
+  'authentication/openInvitation',
 );
 
 export const autoSignInWithCredentialsFromOpenGoogle = createAction<CredentialsFromOpenGoogle & { documentId: string }>(

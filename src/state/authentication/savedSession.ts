@@ -18,7 +18,7 @@ export const readSavedSession = async (): Promise<SavedSession> =>
   (await getStoredState({ key: AUTHENTICATION_PREFIX, storage: reduxLocalStorage })) ?? {};
 
 export const onSavedSessionChange = (listener: () => void) =>
-  keyValueStore.onOutsideChange(`persist:${AUTHENTICATION_PREFIX}`, listener);
+  keyValueStore.onExternalChange(`persist:${AUTHENTICATION_PREFIX}`, listener);
 
 const renewalTime = ({ lastTimeGetNewRefreshToken }: SavedSession) => dayjs(lastTimeGetNewRefreshToken ?? 0);
 

@@ -6,9 +6,9 @@ import { getFilenameWithExtension } from './fileNameExtension';
 import {
   appendPage,
   changeRecord,
+  insertByLastAccess,
   mergeIntoRecord,
-  putByLastAccess,
-  putOnTop,
+  prependRecord,
   removeRecord,
   removeRecords,
   renameKeepingExtension,
@@ -77,7 +77,7 @@ const moveToTop = (documents: DocumentData[], id: string) => {
   return [{ ...opened, lastAccess: String(Date.now()) }, ...documents.filter(({ _id }) => _id !== id)];
 };
 
-const askAgain = <List extends DocsList>(list: List): List => ({ ...list, hasFirstLoaded: false });
+const markForRefetch = <List extends DocsList>(list: List): List => ({ ...list, hasFirstLoaded: false });
 
 export const documentListChanges = {
   setDocsList(state: DocumentState, page: DocumentPage): DocumentState {
@@ -98,7 +98,7 @@ export const documentListChanges = {
     if (type === 'add' && params?._id) {
       const added = copyPlainData(params) as DocumentData;
       // Nothing new comes into Starred: what is there stands in the order of its last opening.
-      const put = docType === DocType.StarredDocs ? putByLastAccess : putOnTop;
+      const put = docType === DocType.StarredDocs ? insertByLastAccess : prependRecord;
       return changeDocuments(state, docType, (documents) => put(documents, added));
     }
     if (type === 'delete') {
@@ -118,7 +118,7 @@ export const documentListChanges = {
     { docs, docType }: { docs: DocumentData[]; docType: DocType },
   ): DocumentState {
     return changeDocuments(state, docType, (documents) =>
-      docs.reduceRight((list, document) => putOnTop(list, copyPlainData(document)), documents),
+      docs.reduceRight((list, document) => prependRecord(list, copyPlainData(document)), documents),
     );
   },
 
@@ -137,11 +137,11 @@ export const documentListChanges = {
   resetFirstLoading(state: DocumentState): DocumentState {
     return {
       ...state,
-      myDocs: askAgain(state.myDocs),
-      starredDocs: askAgain(state.starredDocs),
-      sharedDocs: askAgain(state.sharedDocs),
-      zuravaDocs: askAgain(state.zuravaDocs),
-      teamDocs: askAgain(state.teamDocs),
+      myDocs: markForRefetch(state.myDocs),
+      starredDocs: markForRefetch(state.starredDocs),
+      sharedDocs: markForRefetch(state.sharedDocs),
+      zuravaDocs: markForRefetch(state.zuravaDocs),
+      teamDocs: markForRefetch(state.teamDocs),
     };
   },
 

@@ -11,7 +11,7 @@ interface Starred {
 
 /** Changes of record lists. A list that doesn't hold the record is returned as it came. */
 
-interface Places {
+interface IndexTable {
   /** A number for each record, one less for each step down the list. */
   ofRecords: Map<string, number>;
   ofFirst: number;
@@ -21,21 +21,21 @@ interface Places {
  * Where the records of a list lie. A list made from another one shares its table, so that no change has to search
  * thousands of records; what was taken out since makes a place too low by a few steps.
  */
-const placesOfList = new WeakMap<readonly Identified[], Places>();
+const indexTables = new WeakMap<readonly Identified[], IndexTable>();
 
-function placesIn(records: readonly Identified[]) {
-  let places = placesOfList.get(records);
+function indexTableOf(records: readonly Identified[]) {
+  let places = indexTables.get(records);
   if (!places) {
     places = { ofRecords: new Map(), ofFirst: 0 };
     // Upwards, so that of records that come twice the first counts.
     for (let index = records.length - 1; index >= 0; index--) places.ofRecords.set(records[index]._id, -index);
-    placesOfList.set(records, places);
+    indexTables.set(records, places);
   }
   return places;
 }
 
 function indexOf(records: readonly Identified[], id: string | undefined) {
-  const { ofRecords, ofFirst } = placesIn(records);
+  const { ofRecords, ofFirst } = indexTableOf(records);
   const place = id === undefined ? undefined : ofRecords.get(id);
   if (place === undefined) return -1;
   for (let index = Math.min(ofFirst - place, records.length - 1); index >= 0; index--) {
@@ -45,7 +45,7 @@ function indexOf(records: readonly Identified[], id: string | undefined) {
   return records.findIndex(({ _id }) => _id === id);
 }
 
-export const holds = (records: Identified[], id: string | undefined) => indexOf(records, id) !== -1;
+export const hasRecord = (records: Identified[], id: string | undefined) => indexOf(records, id) !== -1;
 
 export function changeRecord<Item extends Identified>(
   records: Item[],
@@ -56,7 +56,7 @@ export function changeRecord<Item extends Identified>(
   if (index === -1) return records;
   const changed = records.slice();
   changed[index] = change(records[index]);
-  placesOfList.set(changed, placesIn(records));
+  indexTables.set(changed, indexTableOf(records));
   return changed;
 }
 
@@ -67,16 +67,16 @@ export const mergeIntoRecord = <Item extends Identified>(
 ) => changeRecord(records, id, (record) => ({ ...record, ...fields }));
 
 /** The list with the record on top, in place of a copy that it may have. */
-export function putOnTop<Item extends Identified>(records: Item[], record: Item) {
+export function prependRecord<Item extends Identified>(records: Item[], record: Item) {
   const others = removeRecord(records, record._id);
-  const { ofRecords, ofFirst } = placesIn(others);
+  const { ofRecords, ofFirst } = indexTableOf(others);
   const extended = [record, ...others];
-  placesOfList.set(extended, { ofRecords: ofRecords.set(record._id, ofFirst + 1), ofFirst: ofFirst + 1 });
+  indexTables.set(extended, { ofRecords: ofRecords.set(record._id, ofFirst + 1), ofFirst: ofFirst + 1 });
   return extended;
 }
 
 /** The list with the record before the first older one, in place of a copy that it may have. */
-export function putByLastAccess<Item extends Identified & { lastAccess?: string }>(records: Item[], record: Item) {
+export function insertByLastAccess<Item extends Identified & { lastAccess?: string }>(records: Item[], record: Item) {
   const others = removeRecord(records, record._id);
   const index = others.findIndex(({ lastAccess }) => timeOf(lastAccess) <= timeOf(record.lastAccess));
   return index === -1 ? [...others, record] : [...others.slice(0, index), record, ...others.slice(index)];
@@ -87,7 +87,7 @@ export function removeRecord<Item extends Identified>(records: Item[], id: strin
   if (index === -1) return records;
   const rest = records.slice();
   rest.splice(index, 1);
-  placesOfList.set(rest, placesIn(records));
+  indexTables.set(rest, indexTableOf(records));
   return rest;
 }
 
@@ -97,10 +97,10 @@ export const removeRecords = <Item extends Identified>(records: Item[], ids: str
 /** A list with the page behind it; of records that come twice the first copy stays, where it is. */
 export function appendPage<Item extends Identified>(records: Item[], page: Item[]) {
   const extended = records.slice();
-  const places = placesIn(records);
-  placesOfList.set(extended, places);
+  const places = indexTableOf(records);
+  indexTables.set(extended, places);
   for (const record of page) {
-    if (holds(extended, record._id)) continue;
+    if (hasRecord(extended, record._id)) continue;
     places.ofRecords.set(record._id, places.ofFirst - extended.length);
     extended.push(copyPlainData(record));
   }

@@ -4,9 +4,9 @@ import { type DocumentRename, withDocuments } from '../document/documentListChan
 import {
   appendPage,
   changeRecord,
-  holds,
+  hasRecord,
   mergeIntoRecord,
-  putOnTop,
+  prependRecord,
   removeRecord,
   removeRecords,
   renameKeepingExtension,
@@ -60,7 +60,7 @@ export const folderDocumentChanges = {
     if (type === 'add' && document?._id) {
       const added = copyPlainData(document) as DocumentData;
       return changeDocuments(state, FolderDocType.FolderDocs, (documents) =>
-        holds(documents, id) ? documents : putOnTop(documents, added),
+        hasRecord(documents, id) ? documents : prependRecord(documents, added),
       );
     }
     if (type === 'delete') {

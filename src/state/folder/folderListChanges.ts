@@ -1,5 +1,5 @@
 import { copyPlainData } from '../copyPlainData';
-import { changeRecord, holds, mergeIntoRecord, removeRecord, withStar } from '../document/recordList';
+import { changeRecord, hasRecord, mergeIntoRecord, removeRecord, withStar } from '../document/recordList';
 import type { FolderData } from '../records';
 import { FolderType } from './folderEnums';
 import { emptyFolderDocs, type FilterFolder, type FolderState, type FoldersData, initialState } from './folderState';
@@ -27,10 +27,10 @@ function changeFolders(
 
 const addToFront = (state: FolderState, folderType: FolderType, folder: FolderData) =>
   changeFolders(state, [folderType], (folders) =>
-    holds(folders, folder._id) ? folders : [copyPlainData(folder), ...folders],
+    hasRecord(folders, folder._id) ? folders : [copyPlainData(folder), ...folders],
   );
 
-const askAgain = (list: FoldersData): FoldersData => ({ ...list, hasFirstLoaded: false });
+const markForRefetch = (list: FoldersData): FoldersData => ({ ...list, hasFirstLoaded: false });
 
 export const folderListChanges = {
   setFoldersData(
@@ -82,17 +82,17 @@ export const folderListChanges = {
   /** After a refused un-star, which takes the folder out at once. */
   restoreStarredFolder(state: FolderState, { folder, place }: { folder: FolderData; place: number }): FolderState {
     return changeFolders(state, [FolderType.StarredFolder], (folders) =>
-      holds(folders, folder._id) ? folders : [...folders.slice(0, place), folder, ...folders.slice(place)],
+      hasRecord(folders, folder._id) ? folders : [...folders.slice(0, place), folder, ...folders.slice(place)],
     );
   },
 
   resetFirstLoadingGetFolder(state: FolderState): FolderState {
     return {
       ...state,
-      starredFolders: askAgain(state.starredFolders),
-      myFolders: askAgain(state.myFolders),
-      teamFolders: askAgain(state.teamFolders),
-      zuravaFolders: askAgain(state.zuravaFolders),
+      starredFolders: markForRefetch(state.starredFolders),
+      myFolders: markForRefetch(state.myFolders),
+      teamFolders: markForRefetch(state.teamFolders),
+      zuravaFolders: markForRefetch(state.zuravaFolders),
     };
   },
 

@@ -43,13 +43,13 @@ export const Avatar = memo(function Avatar({
   isGuest,
 }: AvatarProps) {
   const [failedSource, setFailedSource] = useState<string>();
-  const pictureStyle = [styles.circle, wrapperStyle] as StyleProp<ImageStyle>;
+  const imageStyle = [styles.circle, wrapperStyle] as StyleProp<ImageStyle>;
 
   if (source && source !== failedSource) {
     return (
       <ImageWithDefault
         source={{ uri: generateUrl(source) }}
-        style={pictureStyle}
+        style={imageStyle}
         defaultSource={defaultSource}
         onError={() => setFailedSource(source)}
       />
@@ -62,7 +62,7 @@ export const Avatar = memo(function Avatar({
       </View>
     );
   }
-  if (isGuest) return <Image source={ImageAssets.GUEST_USER} style={pictureStyle} />;
+  if (isGuest) return <Image source={ImageAssets.GUEST_USER} style={imageStyle} />;
   const name = nameFromAddress(authorName);
   return (
     <View style={[styles.circle, { backgroundColor: HashColorFromUserName(name) }, wrapperStyle]}>

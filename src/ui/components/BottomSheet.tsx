@@ -103,7 +103,7 @@ export const BottomSheet = memo(function BottomSheet({
   const [isDrawn, setIsDrawn] = useState(false);
   const [isLeaving, setIsLeaving] = useState(false);
   const { height } = useWindowDimensions();
-  useEffect(() => (isDrawn ? ToastService.makeRoom() : undefined), [isDrawn]);
+  useEffect(() => (isDrawn ? ToastService.moveToastsToTop() : undefined), [isDrawn]);
 
   const open = useCallback(() => {
     if (!sheet.current) isWaiting.current = true;
@@ -118,7 +118,7 @@ export const BottomSheet = memo(function BottomSheet({
     onClosed?.();
   }, [onClosed]);
   const close = useCallback(() => {
-    tapGuard.hold();
+    tapGuard.block();
     if (sheet.current && isWaiting.current) return finish();
     setIsLeaving(true);
     sheet.current?.close();
@@ -161,7 +161,7 @@ export const BottomSheet = memo(function BottomSheet({
           accessibilityRole="none"
           onChange={(index) => index >= 0 && onOpened?.()}
           onAnimate={(_, index) => {
-            if (index < 0) tapGuard.hold();
+            if (index < 0) tapGuard.block();
             else isWaiting.current = false;
             setIsLeaving(index < 0);
           }}

@@ -42,7 +42,7 @@ export interface ButtonProps {
   accessibilityLabel?: string;
 }
 
-const looks: Record<ButtonType, { bar: ViewStyle; label: ColorValue }> = {
+const buttonStyles: Record<ButtonType, { bar: ViewStyle; label: ColorValue }> = {
   primary: { bar: { backgroundColor: Colors.PRIMARY }, label: Colors.WHITE },
   secondary: {
     bar: { backgroundColor: Colors.TRANSPARENT, borderWidth: 1, borderColor: Colors.SECONDARY_100 },
@@ -96,7 +96,7 @@ export const Button = memo(function Button(props: ButtonProps) {
       underlayColor={props.underlayColor}
       accessibilityLabel={props.accessibilityLabel ?? label}
       accessibilityState={{ disabled: !!isIdle, busy: !!isLoading }}
-      style={[styles.bar, looks[type].bar, isIdle && styles.idle, iconRight && styles.reversed, style]}
+      style={[styles.bar, buttonStyles[type].bar, isIdle && styles.idle, iconRight && styles.reversed, style]}
     >
       {isLoading ? (
         <ActivityIndicator size="small" color={Colors.WHITE} />
@@ -104,7 +104,7 @@ export const Button = memo(function Button(props: ButtonProps) {
         <>
           <ButtonIcon {...props} />
           {label !== undefined && (
-            <Text type="body1" numberOfLines={1} style={[{ color: looks[type].label }, textStyle]}>
+            <Text type="body1" numberOfLines={1} style={[{ color: buttonStyles[type].label }, textStyle]}>
               {label}
             </Text>
           )}

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Image, type ImageSourcePropType, type ImageStyle, type StyleProp, StyleSheet, View } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { ImageAssets } from '../images/imageAssets';
 import { Colors } from '../theme/colors';
 import { Button } from './Button';
@@ -33,7 +33,7 @@ export function ErrorContainer({
     <View style={styles.page}>
       <ContainerComponent disableShadow>
         <View style={styles.body}>
-          <Image source={imgSrc} resizeMode="contain" style={imgStyle ?? styles.picture} />
+          <Image source={imgSrc} resizeMode="contain" style={imgStyle ?? styles.image} />
           <Text type="body1_semiBold" center accessibilityRole="header" style={styles.title}>
             {title || 'You don’t have permission to access'}
           </Text>
@@ -62,7 +62,7 @@ const styles = StyleSheet.create({
   body: isTablet()
     ? { alignItems: 'center', marginBottom: 40 }
     : { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  picture: { height: 160, aspectRatio: 1, marginBottom: 24 },
+  image: { height: 160, aspectRatio: 1, marginBottom: 24 },
   title: { marginBottom: 8 },
   buttons: { marginBottom: 16 },
   secondary: { marginTop: 16 },

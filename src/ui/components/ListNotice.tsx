@@ -13,7 +13,7 @@ interface ListNoticeProps {
 /** In the place of a list's items: why there are none. */
 export const ListNotice = ({ image, title, text, children }: ListNoticeProps) => (
   <View style={styles.block}>
-    <Image source={image} resizeMode="contain" style={styles.picture} />
+    <Image source={image} resizeMode="contain" style={styles.image} />
     {title && (
       <Text type="body2_medium" center style={styles.title}>
         {title}
@@ -28,6 +28,6 @@ export const ListNotice = ({ image, title, text, children }: ListNoticeProps) =>
 
 const styles = StyleSheet.create({
   block: { alignItems: 'center', paddingHorizontal: 24, paddingTop: 48 },
-  picture: { width: 180, height: 165, marginBottom: 16 },
+  image: { width: 180, height: 165, marginBottom: 16 },
   title: { marginBottom: 6 },
 });

@@ -36,19 +36,19 @@ export function RefreshLoading() {
   );
 }
 
-interface WaitingLayerProps {
+interface LoadingOverlayProps {
   message?: string;
   /** Covers the whole window instead of the parent. */
   useModalWrapper?: boolean;
   wrapperStyle?: StyleProp<ViewStyle>;
 }
 
-function WaitingLayer({
+function LoadingOverlay({
   message,
   useModalWrapper,
   wrapperStyle,
   children,
-}: WaitingLayerProps & { children: React.ReactNode }) {
+}: LoadingOverlayProps & { children: React.ReactNode }) {
   const { width, height } = useWindowDimensions();
   const content = (
     <View style={styles.content} accessibilityRole="progressbar" accessibilityLabel={message || 'Loading'}>
@@ -76,19 +76,19 @@ function WaitingLayer({
   );
 }
 
-export const LoadingSyncDocument = (props: WaitingLayerProps) => (
-  <WaitingLayer {...props}>
+export const LoadingSyncDocument = (props: LoadingOverlayProps) => (
+  <LoadingOverlay {...props}>
     <AnimationPlayer source={LoadingAnimations.TAVIX_ZURAVA_LOADING} style={square(48)} />
-  </WaitingLayer>
+  </LoadingOverlay>
 );
 
 export const Loading = ({
   loadingStyle = square(48),
   ...rest
-}: WaitingLayerProps & { loadingStyle?: StyleProp<ViewStyle> }) => (
-  <WaitingLayer {...rest}>
+}: LoadingOverlayProps & { loadingStyle?: StyleProp<ViewStyle> }) => (
+  <LoadingOverlay {...rest}>
     <TavixLoadingIcon style={loadingStyle} />
-  </WaitingLayer>
+  </LoadingOverlay>
 );
 
 const styles = StyleSheet.create({

@@ -10,12 +10,12 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { isIOS } from '@/platform/platformFacts';
+import { isIOS } from '@/platform/platformInfo';
 import { Portal } from '../dialogs/PortalHost';
 import { tapGuard } from '../dialogs/tapGuard';
 import { Icon } from '../icons/Icon';
 import { Colors } from '../theme/colors';
-import { motionTime, nativeDriver } from '../theme/motion';
+import { animationDuration, nativeDriver } from '../theme/motion';
 import { type ModalAnimationIn, type ModalAnimationOut, modalAnimationStyle } from './modalAnimations';
 import { ScaleTouchable } from './ScaleTouchable';
 import { Text } from './Text';
@@ -94,12 +94,12 @@ function useTransition({ isVisible, inTiming, outTiming, onShown, onHidden }: Tr
       onHidden?.();
     }
   });
-  const duration = motionTime(isVisible ? inTiming : outTiming);
+  const duration = animationDuration(isVisible ? inTiming : outTiming);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only showing and hiding start an animation
   useEffect(() => {
     if (!isDrawn) return;
-    if (!isVisible) tapGuard.hold(duration);
+    if (!isVisible) tapGuard.block(duration);
     Animated.timing(shown, { toValue: isVisible ? 1 : 0, duration, useNativeDriver: nativeDriver }).start(
       ({ finished }) => finished && finish(),
     );

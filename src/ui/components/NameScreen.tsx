@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { KeyboardAvoidingView, type TextInput as PlatformInput, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isAndroid, isIOS } from '@/platform/platformFacts';
+import { isAndroid, isIOS } from '@/platform/platformInfo';
 import { Colors } from '../theme/colors';
 import { Button } from './Button';
 import { TavixHeader } from './TavixHeader';

@@ -11,7 +11,7 @@ interface PagedListProps<Item> extends FlatListProps<Item> {
 }
 
 /** The end is near from this many window heights on. */
-const NEAR_END = 0.5;
+const END_REACHED_THRESHOLD = 0.5;
 
 /**
  * A list that loads page by page. It watches its end itself: the platform's list says nothing when one gets there
@@ -28,17 +28,17 @@ export function PagedList<Item>({
   ...rest
 }: PagedListProps<Item>) {
   const place = useRef({ offset: 0, visible: 0, content: 0 });
-  const askedAt = useRef<number>(undefined);
+  const requestedAtCount = useRef<number>(undefined);
   const [askedFor, setAskedFor] = useState<number>();
   const count = data?.length ?? 0;
 
   const watch = (change: Partial<typeof place.current>) => {
     const { offset, visible, content } = Object.assign(place.current, change);
     if (!visible || !content) return;
-    const isNear = content - visible - offset <= visible * NEAR_END;
-    if (!isNear) askedAt.current = undefined;
-    else if (count > 0 && askedAt.current !== count) {
-      askedAt.current = count;
+    const isNear = content - visible - offset <= visible * END_REACHED_THRESHOLD;
+    if (!isNear) requestedAtCount.current = undefined;
+    else if (count > 0 && requestedAtCount.current !== count) {
+      requestedAtCount.current = count;
       setAskedFor(count);
       onEndReached();
     }

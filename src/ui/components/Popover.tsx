@@ -13,9 +13,9 @@ import {
 import { Portal } from '../dialogs/PortalHost';
 import { tapGuard } from '../dialogs/tapGuard';
 import { Colors } from '../theme/colors';
-import { motionTime, nativeDriver } from '../theme/motion';
+import { animationDuration, nativeDriver } from '../theme/motion';
 import { Shadows } from '../theme/shadows';
-import { type PopoverAlign, placePopover } from './placePopover';
+import { type PopoverAlign, positionPopover } from './positionPopover';
 import { type Anchor, useAnchorRectangle } from './useAnchorRectangle';
 
 interface PopoverProps {
@@ -44,7 +44,7 @@ export const Popover = ({ isVisible, ...rest }: PopoverProps) => isVisible && <O
 
 function OpenPopover(props: Omit<PopoverProps, 'isVisible'>) {
   const anchor = useAnchorRectangle(props.anchor);
-  useEffect(() => () => tapGuard.hold(), []);
+  useEffect(() => () => tapGuard.block(), []);
   if (!anchor) return null;
   const pressBack = () => {
     props.onClose();
@@ -78,12 +78,12 @@ function PopoverLayer({
     if (!isMeasured) return;
     Animated.timing(shown, {
       toValue: 1,
-      duration: motionTime(ANIMATION_DURATION),
+      duration: animationDuration(ANIMATION_DURATION),
       useNativeDriver: nativeDriver,
     }).start();
   }, [shown, isMeasured]);
 
-  const place = placePopover({ anchor, size: size ?? { width: 0, height: 0 }, window, gap, placement, align });
+  const place = positionPopover({ anchor, size: size ?? { width: 0, height: 0 }, window, gap, placement, align });
   // Drawn in full at first: cut to one side's room it would never be found too high for it.
   const maxHeight = size && place.room;
   const scale = shown.interpolate({ inputRange: [0, 1], outputRange: [0.95, 1] });

@@ -12,7 +12,7 @@ import { hasTransitions } from '@/platform/screenTransitions';
 import { Touchable } from '@/platform/Touchable';
 import { tapGuard } from '../dialogs/tapGuard';
 import { Colors } from '../theme/colors';
-import { motionTime, nativeDriver } from '../theme/motion';
+import { animationDuration, nativeDriver } from '../theme/motion';
 
 interface ScaleTouchableProps extends Omit<TouchableOpacityProps, 'style'> {
   /** Size at full press. */
@@ -82,14 +82,14 @@ export const ScaleTouchable = memo(function ScaleTouchable({
     progress.setValue(from);
     Animated.timing(progress, {
       toValue: to,
-      duration: motionTime(PRESS_DURATION),
+      duration: animationDuration(PRESS_DURATION),
       useNativeDriver: nativeDriver,
     }).start();
   };
 
   const press = (event: GestureResponderEvent) =>
     pressOnce(() => {
-      if (tapGuard.areHeld.get()) return undefined;
+      if (tapGuard.isBlocking.get()) return undefined;
       if (debounce) return void setTimeout(() => onPress?.(event), debounce);
       return onPress?.(event);
     });

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { Animated, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { motionTime, nativeDriver } from '../theme/motion';
+import { animationDuration, nativeDriver } from '../theme/motion';
 import { TAB_BAR_HEIGHT } from './tabBarHeight';
 
 const HIDDEN_OFFSET = 250;
@@ -12,13 +12,13 @@ interface SelectionBarProps {
   /** Otherwise it comes and goes in its place. */
   slides?: boolean;
   /** What stands there while the bar doesn't. */
-  instead?: ReactNode;
+  replacement?: ReactNode;
   style: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
 /** At the foot of a screen, what can be done with all that is selected there. Drawn until it has slid away. */
-export function SelectionBar({ isVisible, slides = true, instead, style, children }: SelectionBarProps) {
+export function SelectionBar({ isVisible, slides = true, replacement, style, children }: SelectionBarProps) {
   const { bottom } = useSafeAreaInsets();
   const [isDrawn, setIsDrawn] = useState(isVisible);
   const [offset] = useState(() => new Animated.Value(slides ? HIDDEN_OFFSET : 0));
@@ -26,12 +26,12 @@ export function SelectionBar({ isVisible, slides = true, instead, style, childre
   useEffect(() => {
     Animated.timing(offset, {
       toValue: isVisible || !slides ? 0 : HIDDEN_OFFSET,
-      duration: motionTime(SLIDE_DURATION),
+      duration: animationDuration(SLIDE_DURATION),
       useNativeDriver: nativeDriver,
     }).start(({ finished }) => finished && !isVisible && setIsDrawn(false));
   }, [isVisible, slides, offset]);
 
-  if (!isDrawn) return instead;
+  if (!isDrawn) return replacement;
   return (
     <Animated.View
       accessibilityRole="toolbar"

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { Colors } from '../theme/colors';
-import { motionTime } from '../theme/motion';
+import { animationDuration } from '../theme/motion';
 
 export interface SkeletonShape {
   x: number;
@@ -24,14 +24,14 @@ const gradient = `linear-gradient(90deg, ${Colors.NEUTRAL_10}, ${Colors.NEUTRAL_
 /** The browser knows the property without its prefix. */
 const sweep = { experimental_backgroundImage: gradient, backgroundImage: gradient } as ViewStyle;
 
-const GLEAM_TIME = 2000;
+const SHIMMER_DURATION_MS = 2000;
 
 /** Grey shapes in the place of content that is still loading, with one gleam running across all of them. */
 export const Skeleton = memo(function Skeleton({ width, height, shapes, style }: SkeletonProps) {
-  const gleamTime = motionTime(GLEAM_TIME);
-  const gleam = {
+  const shimmerDuration = animationDuration(SHIMMER_DURATION_MS);
+  const shimmer = {
     animationName: { from: { transform: [{ translateX: -width }] }, to: { transform: [{ translateX: width }] } },
-    animationDuration: `${gleamTime}ms`,
+    animationDuration: `${shimmerDuration}ms`,
     animationIterationCount: 'infinite',
     animationTimingFunction: 'linear',
   } as const;
@@ -39,7 +39,7 @@ export const Skeleton = memo(function Skeleton({ width, height, shapes, style }:
     <View aria-hidden style={[{ width, height }, style]}>
       {shapes.map(({ x, y, radius = 8, ...size }) => (
         <View key={`${x}_${y}`} style={[styles.shape, size, { left: x, top: y, borderRadius: radius }]}>
-          {gleamTime > 0 && <Animated.View style={[styles.gleam, { left: -x, width }, sweep, gleam]} />}
+          {shimmerDuration > 0 && <Animated.View style={[styles.shimmer, { left: -x, width }, sweep, shimmer]} />}
         </View>
       ))}
     </View>
@@ -48,5 +48,5 @@ export const Skeleton = memo(function Skeleton({ width, height, shapes, style }:
 
 const styles = StyleSheet.create({
   shape: { position: 'absolute', overflow: 'hidden', backgroundColor: Colors.NEUTRAL_10 },
-  gleam: { position: 'absolute', top: 0, bottom: 0 },
+  shimmer: { position: 'absolute', top: 0, bottom: 0 },
 });

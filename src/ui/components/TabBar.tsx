@@ -10,7 +10,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { StaticContext } from '../globalContext';
 import { Colors } from '../theme/colors';
@@ -21,7 +21,7 @@ export interface TabEntry<Value extends string | number = string> {
   label: string;
   value: Value;
   /** What a screen reader says in place of the label. */
-  spoken?: string;
+  accessibilityLabel?: string;
   disable?: boolean;
   /** The tab's share of the strip with `centerWithAutoScale`. */
   flex?: number;
@@ -55,13 +55,13 @@ const MAX_LABEL_LENGTH = 24;
 const SMALL_TAB_WIDTH = 116;
 const SCROLLING_MARGIN = 12;
 /** Until the list has taken in a change of workspace. */
-const LATE_SCROLL = 500;
+const SCROLL_DELAY_MS = 500;
 
 /** Where the Documents tab's filters stand inside a Zurava. */
 const filterPositions: Partial<Record<string, { position: number; delay: number }>> = {
   [DocumentFilterTypes.MyDocument]: { position: 0, delay: 0 },
-  [DocumentFilterTypes.Zurava]: { position: 2, delay: LATE_SCROLL },
-  [DocumentFilterTypes.Team]: { position: 3, delay: LATE_SCROLL },
+  [DocumentFilterTypes.Zurava]: { position: 2, delay: SCROLL_DELAY_MS },
+  [DocumentFilterTypes.Team]: { position: 3, delay: SCROLL_DELAY_MS },
 };
 
 const shorten = (label: string) =>
@@ -142,7 +142,7 @@ function TabBarView<Value extends string | number = string>(props: TabBarProps<V
         accessibilityRole="tab"
         accessibilityState={{ selected: isActive, disabled: tab.disable }}
         aria-selected={isActive}
-        accessibilityLabel={tab.spoken ?? tab.label}
+        accessibilityLabel={tab.accessibilityLabel ?? tab.label}
         disabled={tab.disable}
         onPress={() => {
           if (canScroll) scrollTo(index);

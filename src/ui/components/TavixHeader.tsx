@@ -1,7 +1,7 @@
 import { type ReactNode, useContext } from 'react';
 import { Animated, type LayoutChangeEvent, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isIOS } from '@/platform/platformFacts';
+import { isIOS } from '@/platform/platformInfo';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { StaticContext } from '../globalContext';
 import { Icon, type IconProps } from '../icons/Icon';

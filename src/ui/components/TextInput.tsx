@@ -12,7 +12,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { isAndroid, isBrowser } from '@/platform/platformFacts';
+import { isAndroid, isBrowser } from '@/platform/platformInfo';
 import { Icon } from '../icons/Icon';
 import type { IconNameValue } from '../icons/iconGlyphMap';
 import { Colors } from '../theme/colors';

@@ -1,8 +1,8 @@
 import type { Animated, ViewStyle } from 'react-native';
 
-type Look = 'zoom' | 'fade' | 'bottom' | 'top' | 'left' | 'right';
+type AnimationKind = 'zoom' | 'fade' | 'bottom' | 'top' | 'left' | 'right';
 
-const looks = {
+const animationKinds = {
   zoomIn: 'zoom',
   fadeIn: 'fade',
   slideInUp: 'bottom',
@@ -15,10 +15,10 @@ const looks = {
   slideOutUp: 'top',
   slideOutLeft: 'left',
   slideOutRight: 'right',
-} as const satisfies Record<string, Look>;
+} as const satisfies Record<string, AnimationKind>;
 
-export type ModalAnimationIn = Extract<keyof typeof looks, `${string}In${string}`>;
-export type ModalAnimationOut = Extract<keyof typeof looks, `${string}Out${string}`>;
+export type ModalAnimationIn = Extract<keyof typeof animationKinds, `${string}In${string}`>;
+export type ModalAnimationOut = Extract<keyof typeof animationKinds, `${string}Out${string}`>;
 
 /** The content's style on its way from hidden (0) to shown (1). */
 export function modalAnimationStyle(
@@ -28,7 +28,7 @@ export function modalAnimationStyle(
 ): Animated.WithAnimatedObject<ViewStyle> {
   const from = (hidden: number, atShown = 0) =>
     shown.interpolate({ inputRange: [0, 1], outputRange: [hidden, atShown] });
-  switch (looks[name]) {
+  switch (animationKinds[name]) {
     case 'zoom':
       return { opacity: shown, transform: [{ scale: from(0.3, 1) }] };
     case 'fade':

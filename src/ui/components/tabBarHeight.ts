@@ -1,4 +1,4 @@
-import { isIOS, isTablet } from '@/platform/platformFacts';
+import { isIOS, isTablet } from '@/platform/platformInfo';
 import { height } from '../theme/metrics';
 
 // iPhones as tall as this have no home button, and a notch instead.

@@ -14,19 +14,19 @@ import { useDialogOptions } from './useDialogOptions';
 
 const defaults: AlertOptions = { labelButtonNo: 'Ok' };
 
-function Picture({ image, imageStyle, iconName, iconProps }: AlertOptions) {
+function AlertImage({ image, imageStyle, iconName, iconProps }: AlertOptions) {
   const size = StyleSheet.flatten(imageStyle);
   const hasSize = !!size && Object.keys(size).length > 0;
   if (image) {
     return (
-      <View style={styles.picture}>
+      <View style={styles.imageWrapper}>
         <Image source={image} resizeMode="contain" style={hasSize ? imageStyle : styles.image} />
       </View>
     );
   }
   if (!iconName) return null;
   return (
-    <View style={styles.picture}>
+    <View style={styles.imageWrapper}>
       <Icon size={56} {...iconProps} name={iconName} />
     </View>
   );
@@ -39,7 +39,7 @@ interface MessageProps {
 
 const Message = ({ options, onPressLink }: MessageProps) => (
   <>
-    <Picture {...options} />
+    <AlertImage {...options} />
     {!!options.title && (
       <Text type="body1" bold center accessibilityRole="header">
         {options.title}
@@ -60,7 +60,7 @@ const Message = ({ options, onPressLink }: MessageProps) => (
 
 /** The alert behind `AlertService`. */
 export function AlertModalProvider() {
-  const { isVisible, options, show, hide, answer, reset } = useDialogOptions(defaults);
+  const { isVisible, options, show, hide, runAction, reset } = useDialogOptions(defaults);
 
   useImperativeHandle(
     AlertModalProviderRef,
@@ -74,7 +74,7 @@ export function AlertModalProvider() {
   );
 
   const runAndClose = (action?: () => void) => {
-    if (answer(() => action?.())) hide();
+    if (runAction(() => action?.())) hide();
   };
 
   return (
@@ -107,7 +107,7 @@ export function AlertModalProvider() {
 }
 
 const styles = StyleSheet.create({
-  picture: { alignItems: 'center', marginBottom: 16 },
+  imageWrapper: { alignItems: 'center', marginBottom: 16 },
   image: { width: 56, height: 56 },
   content: { marginTop: 8 },
   button: { marginTop: 24 },

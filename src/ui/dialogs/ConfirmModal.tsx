@@ -33,10 +33,10 @@ interface QuestionProps {
 const Question = ({ options, isTicked, onTick }: QuestionProps) => (
   <>
     {options.image ? (
-      <Image source={options.image} resizeMode="contain" style={[styles.picture, styles.image]} />
+      <Image source={options.image} resizeMode="contain" style={[styles.imageWrapper, styles.image]} />
     ) : (
       !!options.iconName && (
-        <View style={styles.picture}>
+        <View style={styles.imageWrapper}>
           <Icon size={56} {...options.iconProps} name={options.iconName} />
         </View>
       )
@@ -66,7 +66,7 @@ const Question = ({ options, isTicked, onTick }: QuestionProps) => (
 
 /** The question dialog behind `ConfirmModalService`. */
 export function ConfirmModal() {
-  const { isVisible, options, show, hide, answer, reset } = useDialogOptions(defaults);
+  const { isVisible, options, show, hide, runAction, reset } = useDialogOptions(defaults);
   const [isTicked, setIsTicked] = useState(false);
   const unanswered = useRef<() => void>(undefined);
 
@@ -99,8 +99,8 @@ export function ConfirmModal() {
 
   const confirm = () => {
     unanswered.current = undefined;
-    const isStillThis = answer(() => options.onPressYes?.(isTicked));
-    if (isStillThis) close();
+    const isSameDialog = runAction(() => options.onPressYes?.(isTicked));
+    if (isSameDialog) close();
     else options.onClose?.();
   };
 
@@ -145,7 +145,7 @@ export function ConfirmModal() {
 }
 
 const styles = StyleSheet.create({
-  picture: { alignSelf: 'center', marginBottom: 24 },
+  imageWrapper: { alignSelf: 'center', marginBottom: 24 },
   image: { width: '100%', height: 88 },
   title: { fontSize: FONTS.SIZE.body1, lineHeight: 24 },
   content: { marginTop: 8 },

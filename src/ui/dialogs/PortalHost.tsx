@@ -16,7 +16,7 @@ import { trapFocus } from '@/platform/focusTrap';
 import { ObservableValue, useObservable } from '@/platform/observableValue';
 import { tapGuard } from './tapGuard';
 
-interface LayerProps {
+interface PortalProps {
   children: ReactNode;
   isToast?: boolean;
   /** Stays below whatever asks something. */
@@ -27,31 +27,31 @@ interface LayerProps {
   onEscape?: () => void;
 }
 
-interface LayerEntry extends LayerProps {
+interface PortalEntry extends PortalProps {
   id: string;
   /** Its screen lies beneath another one. */
   isCovered: boolean;
 }
 
-const layers = new ObservableValue<LayerEntry[]>([]);
+const portals = new ObservableValue<PortalEntry[]>([]);
 
-const levelOf = ({ isBackground, isToast }: LayerEntry) => Number(!isBackground) + Number(isToast ?? false);
+const stackingOrderOf = ({ isBackground, isToast }: PortalEntry) => Number(!isBackground) + Number(isToast ?? false);
 
 /** A layer keeps its place while it is redrawn; toasts stay above the dialogs that open later. */
-function drawLayer(layer: LayerEntry) {
-  const drawn = layers.get();
-  if (drawn.some(({ id }) => id === layer.id)) {
-    layers.set(drawn.map((other) => (other.id === layer.id ? layer : other)));
+function setPortal(layer: PortalEntry) {
+  const current = portals.get();
+  if (current.some(({ id }) => id === layer.id)) {
+    portals.set(current.map((other) => (other.id === layer.id ? layer : other)));
   } else {
-    layers.set([...drawn, layer].sort((a, b) => levelOf(a) - levelOf(b)));
+    portals.set([...current, layer].sort((a, b) => stackingOrderOf(a) - stackingOrderOf(b)));
   }
 }
 
-const dropLayer = (id: string) => layers.set(layers.get().filter((layer) => layer.id !== id));
+const removePortal = (id: string) => portals.set(portals.get().filter((layer) => layer.id !== id));
 
 /** For what leads away from outside: a menu left open would lie above another document. What insists on an answer stays. */
 export function closePortals() {
-  for (const { onBack, onEscape = onBack } of [...layers.get()].reverse()) if (onBack) onEscape?.();
+  for (const { onBack, onEscape = onBack } of [...portals.get()].reverse()) if (onBack) onEscape?.();
 }
 
 /** Never for dialogs that belong to no screen. */
@@ -74,33 +74,33 @@ function useIsCovered() {
  * They get the host's React contexts, not the screen's. While another screen covers theirs they are hidden, with all that
  * was entered.
  */
-export function Portal({ children, isToast, isBackground, onBack, onEscape }: LayerProps) {
+export function Portal({ children, isToast, isBackground, onBack, onEscape }: PortalProps) {
   const id = useId();
   const isCovered = useIsCovered();
   useLayoutEffect(
-    () => drawLayer({ id, children, isToast, isBackground, onBack, onEscape, isCovered }),
+    () => setPortal({ id, children, isToast, isBackground, onBack, onEscape, isCovered }),
     [id, isCovered, children, isToast, isBackground, onBack, onEscape],
   );
-  useLayoutEffect(() => () => dropLayer(id), [id]);
+  useLayoutEffect(() => () => removePortal(id), [id]);
   return null;
 }
 
-function DrawnLayer({ children, isCovered, onBack, onEscape = onBack }: Omit<LayerEntry, 'id'>) {
+function PortalView({ children, isCovered, onBack, onEscape = onBack }: Omit<PortalEntry, 'id'>) {
   const view = useRef<View>(null);
-  const holdsKeys = !!onBack && !isCovered;
+  const handlesKeys = !!onBack && !isCovered;
   const pressBack = useEffectEvent(() => onBack?.() ?? false);
 
   const pressEscape = useEffectEvent(() => onEscape?.());
 
   useEffect(() => {
-    if (!holdsKeys || !view.current) return;
-    const dropHandler = addBackHandler(() => pressBack());
+    if (!handlesKeys || !view.current) return;
+    const removeBackHandler = addBackHandler(() => pressBack());
     const releaseFocus = trapFocus(view.current, () => pressEscape());
     return () => {
-      dropHandler();
+      removeBackHandler();
       releaseFocus();
     };
-  }, [holdsKeys]);
+  }, [handlesKeys]);
 
   return (
     <View ref={view} style={[styles.layer, isCovered && styles.covered]}>
@@ -110,22 +110,22 @@ function DrawnLayer({ children, isCovered, onBack, onEscape = onBack }: Omit<Lay
 }
 
 /** Each tap that was held holds the next: somebody who goes on tapping still means what has closed. */
-function holdTheNext() {
-  tapGuard.hold();
+function extendTapGuard() {
+  tapGuard.block();
   return true;
 }
 
 /** Mounted once, after the navigator and inside its container. Platform modals would cover the toasts. */
 export function PortalHost() {
-  const drawn = useObservable(layers);
-  const areTapsHeld = useObservable(tapGuard.areHeld);
+  const current = useObservable(portals);
+  const areTapsBlocked = useObservable(tapGuard.isBlocking);
   return (
     <>
-      {drawn.map(({ id, ...layer }) => (
-        <DrawnLayer key={id} {...layer} />
+      {current.map(({ id, ...layer }) => (
+        <PortalView key={id} {...layer} />
       ))}
-      {areTapsHeld && (
-        <View testID="heldTaps" onStartShouldSetResponder={holdTheNext} style={[styles.layer, styles.shield]} />
+      {areTapsBlocked && (
+        <View testID="heldTaps" onStartShouldSetResponder={extendTapGuard} style={[styles.layer, styles.shield]} />
       )}
     </>
   );

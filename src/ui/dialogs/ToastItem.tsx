@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Animated, type ColorValue, PanResponder, StyleSheet, View } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { ToastType } from '@/services/dialogs/toastService';
 import { ScaleTouchable } from '../components/ScaleTouchable';
 import { Text } from '../components/Text';
@@ -19,14 +19,14 @@ const FADE_OUT = 500;
 /** A shorter swipe lets the toast return. */
 const SWIPE_THRESHOLD = 5;
 
-interface ToastLook {
+interface ToastStyle {
   icon: IconNameValue;
   color: ColorValue;
   background: ColorValue;
   border: ColorValue;
 }
 
-const looks: Record<ToastType, ToastLook> = {
+const toastStyles: Record<ToastType, ToastStyle> = {
   [ToastType.Success]: {
     icon: 'basic-status-success',
     color: Colors.SECONDARY_90,
@@ -85,7 +85,7 @@ function useSwipeAway(onSwiped: () => void) {
 }
 
 export function ToastItem({ message, type, renderContent, useUndo = false, onUndo, onClose }: ToastItemProps) {
-  const look = looks[type];
+  const toastStyle = toastStyles[type];
   const [opacity] = useState(() => new Animated.Value(0));
   const isLeaving = useRef(false);
   const { offset, handlers } = useSwipeAway(onClose);
@@ -115,11 +115,11 @@ export function ToastItem({ message, type, renderContent, useUndo = false, onUnd
       accessibilityLiveRegion="polite"
       style={[
         styles.toast,
-        { backgroundColor: look.background, borderColor: look.border },
+        { backgroundColor: toastStyle.background, borderColor: toastStyle.border },
         { opacity, transform: [{ translateX: offset }] },
       ]}
     >
-      <Icon name={look.icon} color={look.color} />
+      <Icon name={toastStyle.icon} color={toastStyle.color} />
       <View style={styles.content}>{message ? <Text>{message}</Text> : renderContent?.()}</View>
       {useUndo ? (
         <ScaleTouchable onPress={undo}>

@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useImperativeHandle, useRef, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isAndroid } from '@/platform/platformFacts';
+import { isAndroid } from '@/platform/platformInfo';
 import { ToastRef, type ToastType } from '@/services/dialogs/toastService';
 import { getCurrentScreenState } from '@/state/app/appSelectors';
 import { RouteName } from '@/state/navigation/routeName';
@@ -25,7 +25,7 @@ interface ToastEntry {
 export function ToastProvider() {
   const [toasts, setToasts] = useState<ToastEntry[]>([]);
   const [opened, setOpened] = useState(0);
-  const areAside = opened > 0;
+  const isDialogOpen = opened > 0;
   const { top } = useSafeAreaInsets();
   const lastId = useRef(0);
   const isViewerOpen = useAppSelector(getCurrentScreenState) === RouteName.VIEWER;
@@ -41,7 +41,7 @@ export function ToastProvider() {
           setToasts((shown) => [...shown, toast]);
         });
       },
-      makeRoom() {
+      moveToastsToTop() {
         setOpened((count) => count + 1);
         return () => setOpened((count) => count - 1);
       },
@@ -54,11 +54,11 @@ export function ToastProvider() {
   if (toasts.length === 0) return null;
   return (
     <Portal isToast>
-      {isAndroid && isViewerOpen && !areAside && (
+      {isAndroid && isViewerOpen && !isDialogOpen && (
         // The viewer's page would take the tap otherwise.
         <Pressable accessible={false} tabIndex={-1} style={StyleSheet.absoluteFill} onPress={() => setToasts([])} />
       )}
-      <View style={[styles.stack, areAside ? { top } : styles.low]}>
+      <View style={[styles.stack, isDialogOpen ? { top } : styles.low]}>
         {toasts.map(({ id, ...toast }) => (
           <ToastItem key={id} {...toast} onClose={() => remove(id)} />
         ))}

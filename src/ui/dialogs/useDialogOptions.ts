@@ -1,7 +1,7 @@
 import { useCallback, useRef, useState } from 'react';
 import { tapGuard } from './tapGuard';
 
-const givenFields = <Options extends object>(options: Options) =>
+const definedFields = <Options extends object>(options: Options) =>
   Object.fromEntries(Object.entries(options).filter(([, value]) => value !== undefined)) as Partial<Options>;
 
 /**
@@ -10,36 +10,36 @@ const givenFields = <Options extends object>(options: Options) =>
  */
 export function useDialogOptions<Options extends object>(defaults: Options) {
   const [state, setState] = useState({ isVisible: false, options: defaults });
-  const shows = useRef(0);
-  const isAnswered = useRef(false);
+  const showCount = useRef(0);
+  const isActionRunning = useRef(false);
 
   const show = useCallback(
     (options: Options) => {
-      shows.current += 1;
-      const isFresh = isAnswered.current;
+      showCount.current += 1;
+      const isFresh = isActionRunning.current;
       setState((current) => ({
         isVisible: true,
-        options: { ...(current.isVisible && !isFresh ? current.options : defaults), ...givenFields(options) },
+        options: { ...(current.isVisible && !isFresh ? current.options : defaults), ...definedFields(options) },
       }));
     },
     [defaults],
   );
 
   const hide = useCallback(() => {
-    tapGuard.hold();
+    tapGuard.block();
     setState((current) => ({ ...current, isVisible: false }));
   }, []);
 
   /** Runs a button's action and tells whether the dialog is still the one that was answered. */
-  const answer = useCallback((action: () => void) => {
-    const before = shows.current;
-    isAnswered.current = true;
+  const runAction = useCallback((action: () => void) => {
+    const before = showCount.current;
+    isActionRunning.current = true;
     try {
       action();
     } finally {
-      isAnswered.current = false;
+      isActionRunning.current = false;
     }
-    return shows.current === before;
+    return showCount.current === before;
   }, []);
 
   const reset = useCallback(
@@ -47,5 +47,5 @@ export function useDialogOptions<Options extends object>(defaults: Options) {
     [defaults],
   );
 
-  return { ...state, show, hide, answer, reset };
+  return { ...state, show, hide, runAction, reset };
 }

@@ -6,7 +6,7 @@ const load = (device: {
 }) => {
   let metrics: typeof import('./metrics') | undefined;
   jest.isolateModules(() => {
-    jest.doMock('@/platform/platformFacts', () => ({
+    jest.doMock('@/platform/platformInfo', () => ({
       isIOS: device.platform === 'ios',
       isAndroid: device.platform === 'android',
       isTablet: () => device.isTablet,

@@ -1,5 +1,5 @@
 import { Dimensions, PixelRatio, StatusBar } from 'react-native';
-import { isAndroid, isIOS, isTablet } from '@/platform/platformFacts';
+import { isAndroid, isIOS, isTablet } from '@/platform/platformInfo';
 
 const appWindow = Dimensions.get('window');
 

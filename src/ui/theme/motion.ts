@@ -1,4 +1,4 @@
-import { isBrowser } from '@/platform/platformFacts';
+import { isBrowser } from '@/platform/platformInfo';
 import { isMotionReduced } from '@/platform/reducedMotion';
 import { hasTransitions } from '@/platform/screenTransitions';
 
@@ -6,4 +6,4 @@ import { hasTransitions } from '@/platform/screenTransitions';
 export const nativeDriver = !isBrowser;
 
 /** How long a movement takes: no time at all for people who want none, and where tests have switched movements off. */
-export const motionTime = (milliseconds: number) => (hasTransitions && !isMotionReduced() ? milliseconds : 0);
+export const animationDuration = (milliseconds: number) => (hasTransitions && !isMotionReduced() ? milliseconds : 0);

@@ -8,7 +8,7 @@ import { PageFrame } from '@/platform/PageFrame';
 import { PageConnection } from '@/platform/pageConnection';
 import { takePrefetched } from '@/platform/prefetchFile';
 import { showSystemAlert } from '@/platform/systemAlert';
-import { offerToCopy } from '@/ui/dialogs/offerToCopy';
+import { showCopyDialog } from '@/ui/dialogs/showCopyDialog';
 import type { DocumentViewProps } from './documentViewProps';
 import type { NativeEvent, OperationName, PageProperties } from './messages';
 import { drawsWithFinger, onPenModeChange } from './penMode';
@@ -37,14 +37,14 @@ export const DocumentView = memo(function DocumentView({
   const [memory] = useState(() => new ViewerMemory());
   const [connection] = useState(() => {
     const onEvent = (nativeEvent: NativeEvent) => {
-      memory.hear(nativeEvent);
+      memory.recordEvent(nativeEvent);
       if (latest.current.onChange) latest.current.onChange({ nativeEvent });
       else dispatchViewerEvent(nativeEvent, latest.current, (text) => showSystemAlert('Alert', text));
     };
     return new PageConnection(onEvent, {
       async readFile(address) {
         const { document = '' } = latest.current;
-        if (address !== document && !memory.isPictureOfDocument(address, document))
+        if (address !== document && !memory.isImageOfDocument(address, document))
           throw new Error('Not given by the app');
         return takePrefetched(address);
       },
@@ -53,7 +53,7 @@ export const DocumentView = memo(function DocumentView({
         if (!(await copyText(text))) throw new Error('The text could not be copied');
       },
       async offerToCopy(text) {
-        offerToCopy(text);
+        showCopyDialog(text);
       },
       async openAddress(address) {
         if (WEB_OR_MAIL.test(address)) await openExternalLink(address);
@@ -69,30 +69,30 @@ export const DocumentView = memo(function DocumentView({
   useImperativeHandle(ref, () => operations, [operations]);
 
   // While the person is elsewhere, the system may end the page: the next one goes on where they were.
-  const [initialViewState, setInitialPlace] = useState(props.initialViewState);
+  const [initialViewState, setInitialViewState] = useState(props.initialViewState);
   useEffect(() => {
-    const keepPlace = () =>
+    const saveViewState = () =>
       operations.getViewState().then(
-        (place) => place && setInitialPlace(place),
+        (place) => place && setInitialViewState(place),
         () => {},
       );
-    return onAppStateChange((state) => state !== 'active' && void keepPlace());
+    return onAppStateChange((state) => state !== 'active' && void saveViewState());
   }, [operations]);
 
   // Without a list of dependencies: the component is only drawn anew when a property changed.
   useEffect(() => connection.setProperties(pageProperties({ ...props, initialViewState })));
 
   useEffect(() => {
-    const tellPenMode = () => connection.setDrawsWithFinger(drawsWithFinger(props.useStylusAsPen));
-    tellPenMode();
-    return onPenModeChange(tellPenMode);
+    const sendPenMode = () => connection.setDrawsWithFinger(drawsWithFinger(props.useStylusAsPen));
+    sendPenMode();
+    return onPenModeChange(sendPenMode);
   }, [connection, props.useStylusAsPen]);
 
   useEffect(() => {
     const callPage = (operation: string, ...given: unknown[]) =>
       connection.call(operation as OperationName, ...(given as never));
     viewer.current = {
-      call: (operation, ...given) => memory.pass(callPage, connection.hasRestarted, operation, ...given),
+      call: (operation, ...given) => memory.forwardCall(callPage, connection.hasRestarted, operation, ...given),
       measure: () => new Promise((resolve) => place.current?.measureInWindow((x, y) => resolve({ x, y }))),
     };
     return () => {

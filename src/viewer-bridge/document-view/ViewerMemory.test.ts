@@ -3,10 +3,10 @@ import { ViewerMemory } from './ViewerMemory';
 it('knows where the pictures of a document lie, and lets a page ask for nothing else', async () => {
   const memory = new ViewerMemory();
   const call = async () => undefined;
-  await memory.pass(call, false, 'getImageSignedUrls', { a: 'https://pictures.example/a?signed=1' });
-  await memory.pass(call, false, 'saveSignature', ['https://people.example/signature']);
-  await memory.pass(call, false, 'findText', 'https://elsewhere.example/');
-  const isAllowed = (address: string) => memory.isPictureOfDocument(address, 'https://files.example/document');
+  await memory.forwardCall(call, false, 'getImageSignedUrls', { a: 'https://pictures.example/a?signed=1' });
+  await memory.forwardCall(call, false, 'saveSignature', ['https://people.example/signature']);
+  await memory.forwardCall(call, false, 'findText', 'https://elsewhere.example/');
+  const isAllowed = (address: string) => memory.isImageOfDocument(address, 'https://files.example/document');
   const allowed = ['https://pictures.example/b', 'https://people.example/c', 'https://FILES.example/d'];
   const others = ['https://elsewhere.example/', 'https://files.example.evil.example/', 'file:///data/store', ''];
   expect(allowed.map(isAllowed)).toEqual([true, true, true]);

@@ -5,7 +5,7 @@ import { webOrigin } from './webOrigin';
 type Call = (operation: string, ...given: unknown[]) => Promise<unknown>;
 
 /** They tell the page where pictures lie. */
-const pictureOperations = ['getImageSignedUrls', 'saveSignature', 'setStampImageData', 'setStampImageDataCustom'];
+const imageOperations = ['getImageSignedUrls', 'saveSignature', 'setStampImageData', 'setStampImageDataCustom'];
 
 // Outlives the view: a reload replaces it, and the new one asks whether to go on redacting.
 let wasRedactingAtReload = false;
@@ -17,29 +17,30 @@ export class ViewerMemory {
   private readonly commands = new Map<string, string>();
 
   /** Where the pictures lie that the page was told of. */
-  private readonly pictureOrigins = new Set<string | undefined>();
+  private readonly imageOrigins = new Set<string | undefined>();
 
-  hear(event: NativeEvent) {
+  recordEvent(event: NativeEvent) {
     if ('onCurrentToolbarChanged' in event) this.currentToolbar = event.toolbar;
-    if ('onExportAnnotationCommand' in event) this.keep(event.xfdfCommand);
+    if ('onExportAnnotationCommand' in event) this.recordCommand(event.xfdfCommand);
   }
 
   /** Whether pictures of this document lie there. A file that got hold of the page could ask for any address. */
-  isPictureOfDocument(address: string, document: string) {
+  isImageOfDocument(address: string, document: string) {
     const origin = webOrigin(address);
-    return origin !== undefined && (origin === webOrigin(document) || this.pictureOrigins.has(origin));
+    return origin !== undefined && (origin === webOrigin(document) || this.imageOrigins.has(origin));
   }
 
   /** Passes a call on. `hasRestarted`: the system ended the page, and the present one knows only what the app imports. */
-  async pass(call: Call, hasRestarted: boolean, operation: string, ...given: unknown[]) {
+  async forwardCall(call: Call, hasRestarted: boolean, operation: string, ...given: unknown[]) {
     if (operation === 'onShowReloadDocumentNotice') wasRedactingAtReload = this.currentToolbar.includes('Redact');
     if (operation === 'setIsRedactionMode' && !wasRedactingAtReload) return undefined;
-    if (pictureOperations.includes(operation)) {
+    if (imageOperations.includes(operation)) {
       const texts = given.flatMap((value) => (value && typeof value === 'object' ? Object.values(value) : value));
-      for (const text of texts) this.pictureOrigins.add(webOrigin(String(text)));
+      for (const text of texts) this.imageOrigins.add(webOrigin(String(text)));
     }
     const isFirstImport = operation.endsWith('InitUndoRedoProperties') || given[3] === true;
-    if (operation === 'importAnnotationCommand' && !isFirstImport) (given[0] as string[]).forEach(this.keep, this);
+    if (operation === 'importAnnotationCommand' && !isFirstImport)
+      (given[0] as string[]).forEach(this.recordCommand, this);
     if (operation === 'resetAnnotations') for (const id of given[0] as string[]) this.commands.delete(id);
 
     const result = await call(operation, ...given);
@@ -50,7 +51,7 @@ export class ViewerMemory {
     return result;
   }
 
-  private keep(xfdf: string) {
+  private recordCommand(xfdf: string) {
     const ids = PDFCore.isDeleteXfdfCommand(xfdf)
       ? PDFCore.getDeletedIdsFromXfdf(xfdf)
       : [PDFCore.getAttributeFromXfdf(xfdf, 'name')];

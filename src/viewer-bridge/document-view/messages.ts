@@ -80,17 +80,17 @@ export interface PageProperties {
   initialViewState?: ViewState;
 }
 
-export interface AnnotationPlace {
+export interface AnnotationReference {
   id: string;
   pageNumber: number;
 }
 
-interface AnnotationFlagChange extends AnnotationPlace {
+interface AnnotationFlagChange extends AnnotationReference {
   flag: string;
   flagValue: boolean;
 }
 
-interface DocumentFacts {
+interface DocumentAnalytics {
   fieldCount: number;
   isLinearized: boolean;
   heightFirstPage: number;
@@ -102,7 +102,7 @@ export type SyncStatus = 'progressing' | 'success' | 'none';
 /** Operations on the open document. Pages count from 1. The page answers names missing here with no result. */
 export interface ViewerOperations<File = PageFile> {
   getPageCount(): number;
-  getDataAnalytics(): DocumentFacts;
+  getDataAnalytics(): DocumentAnalytics;
   /** None until the file is open. */
   getViewState(): ViewState | undefined;
   saveDocument(): File;
@@ -120,11 +120,11 @@ export interface ViewerOperations<File = PageFile> {
   importSingleUndoableAnnotationCommand(command: string): void;
   importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties(values: string[]): void;
   isFinishImportXfdfFirstTime(): boolean;
-  exportAnnotations(choice: { annotList: AnnotationPlace[] }): string;
-  getAnnotationListOnPage(pageNumber: number): AnnotationPlace[];
+  exportAnnotations(choice: { annotList: AnnotationReference[] }): string;
+  getAnnotationListOnPage(pageNumber: number): AnnotationReference[];
 
-  deleteAnnotations(annotations: AnnotationPlace[]): void;
-  deleteAnnotationsWithOptions(annotations: AnnotationPlace[], isExported: boolean): void;
+  deleteAnnotations(annotations: AnnotationReference[]): void;
+  deleteAnnotationsWithOptions(annotations: AnnotationReference[], isExported: boolean): void;
   /** Forgets every change of them since the opening: they are as the file has them, or gone. Tells nobody. */
   resetAnnotations(ids: string[]): void;
   selectAnnotation(id: string, pageNumber: number): void;
@@ -339,7 +339,7 @@ type Arguments<Operations, Name extends keyof Operations> = Operations[Name] ext
   ? Given
   : never;
 
-type Answer = { value?: unknown; error?: undefined } | { error: string };
+type CallResult = { value?: unknown; error?: undefined } | { error: string };
 
 export type ToPage =
   /** The answer to "ready", always first. */
@@ -355,13 +355,13 @@ export type ToPage =
         arguments: Arguments<PageOperations, Name>;
       };
     }[OperationName]
-  | ({ type: 'answer'; requestId: number } & Answer);
+  | ({ type: 'answer'; requestId: number } & CallResult);
 
 export type FromPage =
   /** The page listens. The engine may still be starting: calls that need it wait inside the page. */
   | { type: 'ready' }
   | { type: 'event'; event: NativeEvent }
-  | ({ type: 'result'; callId: number } & Answer)
+  | ({ type: 'result'; callId: number } & CallResult)
   | {
       [Name in keyof HostServices]: {
         type: 'request';

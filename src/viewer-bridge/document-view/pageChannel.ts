@@ -1,4 +1,4 @@
-import { buffersIn, createTextChannel } from '@/platform/pageTextChannel';
+import { createTextChannel, findBuffers } from '@/platform/pageTextChannel';
 import type { FromPage, ToPage } from './messages';
 
 declare global {
@@ -17,11 +17,11 @@ export function connectToApp(receive: (message: ToPage) => void): (message: From
       (text) => webView.postMessage(text),
       (message) => receive(message as ToPage),
     );
-    window.receiveFromApp = channel.hear;
+    window.receiveFromApp = channel.receiveText;
     return channel.post;
   }
   window.addEventListener('message', (event) => {
     if (event.source === window.parent) receive(event.data as ToPage);
   });
-  return (message) => window.parent.postMessage(message, '*', buffersIn(message));
+  return (message) => window.parent.postMessage(message, '*', findBuffers(message));
 }

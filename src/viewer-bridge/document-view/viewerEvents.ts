@@ -88,7 +88,7 @@ const viewerEventNames = Object.keys(eventFields) as ViewerEventName[];
 type Fields = Record<string, unknown>;
 
 /** Callbacks that hear an event under a second name. */
-const secondNames: Partial<Record<ViewerEventName, string>> = {
+const eventAliases: Partial<Record<ViewerEventName, string>> = {
   onDocumentLoaded: 'onLoadComplete',
   onDocumentError: 'onError',
   onZoomChanged: 'onScaleChanged',
@@ -112,13 +112,13 @@ export function dispatchViewerEvent(nativeEvent: object, callbacks: object, show
   if (!name) return;
   const given = argumentsFor(name, event);
   const secondGiven = name === 'onZoomChanged' ? [{ scale: event.zoom }] : given;
-  let isHeard = false;
+  let isHandled = false;
   const call = (callback: unknown, values: unknown[]) => {
     if (typeof callback !== 'function') return;
-    isHeard = true;
+    isHandled = true;
     callback(...values);
   };
   call(listeners[name], given);
-  call(listeners[secondNames[name] ?? ''], secondGiven);
-  if (name === 'onDocumentError' && !isHeard) showError(String(event[name]));
+  call(listeners[eventAliases[name] ?? ''], secondGiven);
+  if (name === 'onDocumentError' && !isHandled) showError(String(event[name]));
 }

@@ -1,7 +1,7 @@
 import { createViewerOperations, type ImportCallbacks } from './viewerOperations';
 
 const facts = { isIOS: false };
-jest.mock('@/platform/platformFacts', () => ({
+jest.mock('@/platform/platformInfo', () => ({
   get isIOS() {
     return facts.isIOS;
   },

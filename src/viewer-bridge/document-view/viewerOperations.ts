@@ -1,5 +1,5 @@
-import { isIOS } from '@/platform/platformFacts';
-import type { AnnotationPlace, Frame, ViewerOperations } from './messages';
+import { isIOS } from '@/platform/platformInfo';
+import type { AnnotationReference, Frame, ViewerOperations } from './messages';
 
 /** Operations that go to the page under their own name and with their arguments as they are. */
 const forwardedNames = {
@@ -197,7 +197,7 @@ export function createViewerOperations(
     }
   }
 
-  const tellImported = () => {
+  const notifyImported = () => {
     if (isIOS) getCallbacks().onDidImportAnnotations?.();
   };
 
@@ -209,7 +209,7 @@ export function createViewerOperations(
       const transformed = await transform(commands, isInitialLoad);
       const onlyOnIOS = isIOS ? [third, fourth] : [];
       const result = await call('importAnnotationCommand', transformed, isInitialLoad, ...onlyOnIOS);
-      tellImported();
+      notifyImported();
       return result;
     },
 
@@ -218,7 +218,7 @@ export function createViewerOperations(
       const [transformed] = await transform([command], false);
       if (!transformed) return undefined;
       const result = await call('importSingleUndoableAnnotationCommand', transformed);
-      tellImported();
+      notifyImported();
       return result;
     },
 
@@ -226,11 +226,11 @@ export function createViewerOperations(
       if (!getViewer()) return undefined;
       const [transformed] = await transform([xfdf]);
       const result = call('importAnnotations', transformed || xfdf, isReplacing);
-      tellImported();
+      notifyImported();
       return result;
     },
 
-    deleteAnnotationsWithOptions: (annotations: AnnotationPlace[], isExported = true) =>
+    deleteAnnotationsWithOptions: (annotations: AnnotationReference[], isExported = true) =>
       callOnIOS('deleteAnnotationsWithOptions', annotations, isExported),
     beginGroupingUndo: () => callOnIOS('beginGroupingUndo'),
     endGroupingUndo: () => callOnIOS('endGroupingUndo'),
@@ -244,7 +244,7 @@ export function createViewerOperations(
     isAnnotationIdSelectable: async (id: string) => (await call<boolean>('isAnnotationIdSelectable', id)) ?? false,
     setFlagForAnnotations: forwarded.setFlagsForAnnotations,
     setPropertyForAnnotation: forwarded.setPropertiesForAnnotation,
-    setVisibilityForAnnotation: async (...given: Given) => startOnly(call('setVisibilityForAnnotation', ...given)),
+    setVisibilityForAnnotation: async (...given: Given) => ignoreFailure(call('setVisibilityForAnnotation', ...given)),
 
     saveSignatureAndroid: (addresses: Record<string, string>) => call('saveSignature', addresses),
     saveSignatureIOS: (addresses: string[]) => call('saveSignature', addresses),
@@ -253,7 +253,7 @@ export function createViewerOperations(
 
     getAllFields: (pageNumber = -1) => call<unknown>('getAllFields', pageNumber),
     setValueForFields: forwarded.setValuesForFields,
-    setHighlightFields: async (isHighlighted: boolean) => startOnly(call('setHighlightFields', isHighlighted)),
+    setHighlightFields: async (isHighlighted: boolean) => ignoreFailure(call('setHighlightFields', isHighlighted)),
     exportAsImage: (pageNumber: number, dpi: number, format: string, isTransparent = false) =>
       call<unknown>('exportAsImage', pageNumber, dpi, format, isTransparent),
 
@@ -271,7 +271,7 @@ export function createViewerOperations(
 }
 
 /** Nobody waits for these, nor hears that they failed. */
-function startOnly(running: Promise<unknown>) {
+function ignoreFailure(running: Promise<unknown>) {
   running.catch(() => {});
 }
 

@@ -1,4 +1,4 @@
-import { armRatingPrompt } from '@/services/ratingPrompt';
+import { scheduleRatingPrompt } from '@/services/ratingPrompt';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
@@ -24,7 +24,7 @@ export function authorOf(annotationId: string) {
 }
 
 /** Tells an author that somebody else changed or removed what they made. */
-export function tellAuthor(author: string, action: string, document = openedDocument()) {
+export function notifyAuthor(author: string, action: string, document = openedDocument()) {
   const { _id: documentId = '', remoteId = '' } = document;
   if (!isSignedIn() || !isEmailAddress(author) || author === signedInUser().email) return;
   dispatch(confirmUpdatingAnnotationOfAnother({ authorEmails: [author], action, documentId, remoteId }));
@@ -66,7 +66,7 @@ export async function emitAnnotation(change: EmittedChange, document = openedDoc
   if (!isSignedIn() || !document._id) return true;
   const author = PDFCore.getAuthorEmailFromXfdf(xfdfCommand);
   const xfdf = PDFCore.isCommentAnnotation(xfdfCommand) ? withAuthor(xfdfCommand) : xfdfCommand;
-  if (!change.isSkipCheckRatingPrompt) armRatingPrompt(SourceRatingPrompt.VIEWER);
+  if (!change.isSkipCheckRatingPrompt) scheduleRatingPrompt(SourceRatingPrompt.VIEWER);
   if (comment?.mentionedEmails?.length) sendMentions(xfdf, comment.mentionedEmails, document._id);
 
   const items = PDFCore.parseXfdf(xfdf, action);
@@ -76,7 +76,7 @@ export async function emitAnnotation(change: EmittedChange, document = openedDoc
   const payloadComment: CommentPayload = { ...comment, commentInteractionEvent: interactionOf(xfdf) };
   const { pageRevision = document.pageRevision } = change;
   const taken = items.map(({ annotationId }) => {
-    if (action === AnnotationEvent.MODIFY) tellAuthor(author, action, document);
+    if (action === AnnotationEvent.MODIFY) notifyAuthor(author, action, document);
     return changeOutbox.deliver({
       roomId: document._id,
       annotationAction: action,

@@ -70,7 +70,7 @@ it('sends one message for each removed mark and tells its author', async () => {
 
 it('tells the people mentioned before the reply itself', async () => {
   const { session } = await openSession();
-  session.mentionable.set([{ _id: 'ann', email: ann }]);
+  session.mentionCandidates.set([{ _id: 'ann', email: ann }]);
   const data = JSON.stringify({ styledComment: `@${ann} look` }).replace(/"/g, '&quot;');
   const reply = `<text name="r" page="0" inreplyto="a" subject="Comment"><trn-custom-data bytes="${data}"/></text>`;
   onExportXfdfCommand(session, { action: 'add', xfdfCommand: adding(reply) });

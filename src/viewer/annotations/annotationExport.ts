@@ -15,12 +15,12 @@ import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from 
 import { changeOutbox } from '../collaboration/changeOutbox';
 import { currentEdits } from '../device/deviceEdits';
 import { QueueService, type QueueTaskTag } from '../stamps/queueService';
-import { hasPictureInside, StampImageService } from '../stamps/stampImageService';
+import { hasEmbeddedImage, StampImageService } from '../stamps/stampImageService';
 import { NO_TOOL, openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { convertFieldValue, convertSubjectValue } from '../viewerRules';
 import { trackingEventAnnotations } from '../viewerTracking';
-import { authorOf, emitAnnotation, tellAuthor } from './annotationEmit';
+import { authorOf, emitAnnotation, notifyAuthor } from './annotationEmit';
 
 type Completion = (error?: unknown) => void;
 
@@ -34,7 +34,7 @@ function describe(xfdf: XfdfCommand, action: string, lastTool: string) {
 
 /** The change as everybody gets it: without its look, and with what people call it. */
 function describeChange(
-  { lastTool, mentionable }: ViewerSession,
+  { lastTool, mentionCandidates }: ViewerSession,
   { imageRemoteId, pageRevision, ...exported }: ExportedCommand & AtPageRevision,
   elementName: string,
   action: string,
@@ -53,7 +53,7 @@ function describeChange(
     xfdfCommand,
     imageRemoteId,
     pageRevision,
-    comment: { mentionedEmails: getMentionEmail(content, mentionable.get()), content, commentAuthor: '' },
+    comment: { mentionedEmails: getMentionEmail(content, mentionCandidates.get()), content, commentAuthor: '' },
   };
 }
 
@@ -84,10 +84,10 @@ export function onExportXfdfCommand(
     : [PDFCore.getAttributeFromXfdf(xfdfCommand, 'name')];
   if (isRemoval) {
     const authors = ids.map(authorOf);
-    for (const author of authors) tellAuthor(author, action);
+    for (const author of authors) notifyAuthor(author, action);
     change.comment = { ...change.comment, commentAuthor: authors.at(-1) ?? '' };
   }
-  for (const annotationId of ids) session.noticeChange(annotationId, xfdfCommand, true);
+  for (const annotationId of ids) session.recordChange(annotationId, xfdfCommand, true);
   session.scheduleMerge(ids.map((annotationId) => ({ annotationId, xfdf: xfdfCommand })));
   if (!needsUpload(change)) {
     void emitAnnotation(change);
@@ -95,19 +95,19 @@ export function onExportXfdfCommand(
     return;
   }
   const [id] = ids;
-  const emission = emitWithStoredPicture(session, change, onDone, uploadTag).finally(() => {
-    if (session.awaitingPicture.get(id) === emission) session.awaitingPicture.delete(id);
+  const emission = emitAfterImageUpload(session, change, onDone, uploadTag).finally(() => {
+    if (session.pendingImageUploads.get(id) === emission) session.pendingImageUploads.delete(id);
   });
-  session.awaitingPicture.set(id, emission);
+  session.pendingImageUploads.set(id, emission);
 }
 
 const needsUpload = ({ action = '', xfdfCommand = '' }: EmittedChange) =>
-  viewerPlatform.exportsStampsWithPicture &&
+  viewerPlatform.exportsStampsWithImage &&
   openedDocument().service === DocService.LOCAL &&
-  hasPictureInside({ xfdfCommand, action });
+  hasEmbeddedImage({ xfdfCommand, action });
 
 /** A stamp's picture goes to storage first, and only its address to the others. */
-async function emitWithStoredPicture(
+async function emitAfterImageUpload(
   session: ViewerSession,
   change: EmittedChange,
   onDone: Completion,
@@ -165,12 +165,12 @@ export function onFormFieldValueChanged({ fields, pageRevision }: { fields: Form
 }
 
 export const annotationExport: CreateViewerFeature = (session) => ({
-  answers: {
+  eventHandlers: {
     onExportAnnotationCommand: (exported) => onExportXfdfCommand(session, exported),
     onFormFieldValueChanged,
     onToolChanged({ tool }) {
       if (tool !== NO_TOOL) session.lastTool = tool;
     },
   },
-  lends: { emitAnnotation: (change) => emitAnnotation(change) },
+  contextValues: { emitAnnotation: (change) => emitAnnotation(change) },
 });

@@ -72,7 +72,7 @@ it.each([
 ])('of two changes that cross, takes %s: %#', async (_name, incoming, imports) => {
   const { hear, session, viewer } = await openShared();
   const own = item('a', 'date="D:20270101000005Z"').xfdf;
-  session.noticeChange('a', own, true);
+  session.recordChange('a', own, true);
   await hear('annotationChanged', { ...incoming, documentId: 'doc' });
   expect(viewer.told('importAnnotationCommand')).toHaveLength(imports);
 });

@@ -127,7 +127,7 @@ export async function importFirstAnnotations(
 }
 
 export const annotationImport: CreateViewerFeature = (session) => ({
-  lends: {
+  contextValues: {
     importAnnotationCommand: (command) => importAnnotationCommand(session, command),
     saveUndoRedoValue: (command, action, id) => saveUndoRedoValue(session, command, action, id),
   },

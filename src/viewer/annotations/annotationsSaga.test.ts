@@ -8,7 +8,7 @@ const annotations = [{ annotationId: 'mark', xfdf: '<xfdf/>' }];
 it('keeps annotations away from a document that was opened meanwhile', async () => {
   const store = await startFeature(annotationsSagas);
   const callbackSuccess = jest.fn();
-  service.answer({ getAnnotations: { getAnnotations: annotations } });
+  service.respondWith({ getAnnotations: { getAnnotations: annotations } });
   store.dispatch(slice.setDocumentDetail({ _id: 'b' }));
   store.dispatch(slice.getNewAnnotationsByDocumentId({ documentId: 'a', callbackSuccess }));
   await flushPromises();

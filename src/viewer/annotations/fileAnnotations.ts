@@ -22,7 +22,10 @@ function splitCommand(xfdf: string): AnnotationItem[] {
 }
 
 /** The annotations that the viewer has, without regard to what the service knows. */
-export async function readFromViewer({ pageCount, viewer }: ViewerSession, isMeant: (annotationId: string) => boolean) {
+export async function readViewerAnnotations(
+  { pageCount, viewer }: ViewerSession,
+  isMeant: (annotationId: string) => boolean,
+) {
   const pages = Array.from({ length: pageCount }, (_, index) => viewer.current?.getAnnotationsOnPage(index + 1));
   const annotList = (await Promise.all(pages)).flatMap((found) => found ?? []).filter(({ id }) => isMeant(id));
   return annotList.length > 0 ? splitCommand((await viewer.current?.exportAnnotations({ annotList })) ?? '') : [];
@@ -34,7 +37,10 @@ export async function getDefaultXfdfInFileIfNecessary(session: ViewerSession) {
   prepared.add(session);
   try {
     const { commentsObject, normalAnnotationsObject } = getState().viewer;
-    const annotations = await readFromViewer(session, (id) => !commentsObject[id] && !normalAnnotationsObject[id]);
+    const annotations = await readViewerAnnotations(
+      session,
+      (id) => !commentsObject[id] && !normalAnnotationsObject[id],
+    );
     if (annotations.length > 0) dispatch(mergeCommentsObject({ annotations }));
   } catch (error) {
     // The panels then show what the service knows.

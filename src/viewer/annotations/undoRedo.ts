@@ -36,7 +36,7 @@ function emit(xfdf: XfdfCommand, { pageRevision }: AtPageRevision) {
 }
 
 function publish(session: ViewerSession, { annotationId, pageRevision }: Step, xfdf: XfdfCommand) {
-  session.noticeChange(annotationId, xfdf, true);
+  session.recordChange(annotationId, xfdf, true);
   emit(xfdf, { pageRevision });
   dispatch(mergeCommentsObject({ annotations: [{ annotationId, xfdf }] }));
 }
@@ -65,5 +65,5 @@ export async function handleDataUndoRedoCenter(session: ViewerSession, step: Ste
 }
 
 export const undoRedo: CreateViewerFeature = (session) => ({
-  answers: { handleDataUndoRedoCenter: (step) => void handleDataUndoRedoCenter(session, step) },
+  eventHandlers: { handleDataUndoRedoCenter: (step) => void handleDataUndoRedoCenter(session, step) },
 });

@@ -3,13 +3,13 @@ import { useObservable } from '@/platform/observableValue';
 import { Crashlog } from '@/services/crashlog';
 import { ToastService } from '@/services/dialogs/toastService';
 import { dispatch } from '@/services/storeAccess';
-import { TrackingEvent } from '@/services/trackingEvent';
 import {
   ELEMENT_NAME_CLICK,
   ELEMENT_PURPOSE_CLICK,
   TAG_NAME_CLICK,
   TRACKING_EVENT,
-} from '@/services/trackingVocabulary';
+} from '@/services/trackingConstants';
+import { TrackingEvent } from '@/services/trackingEvent';
 import { useLiveSubscription } from '@/services/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
@@ -70,7 +70,7 @@ function removeBookmarks({ viewer }: ViewerSession, pages: number[]) {
 
 function BookmarkName({ session }: { session: ViewerSession }) {
   const pages = useObservable(session.pagesToName);
-  useBookmarksOfOtherDevices(session);
+  useRemoteBookmarks(session);
   return (
     pages && (
       <ModalTextInput
@@ -78,7 +78,7 @@ function BookmarkName({ session }: { session: ViewerSession }) {
         content="Find pages that you’ve saved for later"
         placeholder="Add your bookmark name here"
         labelYes="Bookmark"
-        onAnswer={(name) =>
+        onResult={(name) =>
           name === undefined ? discard(session, pages) : addBookmarks(session, pages, name.trim() || UNTITLED)
         }
         onClosed={() => session.pagesToName.set(undefined)}
@@ -92,7 +92,7 @@ async function fetchBookmarks(documentId: string) {
   return data && { bookmarks: listBookmarks(data.document.bookmarks), pageRevision: data.document.pageRevision };
 }
 
-function useBookmarksOfOtherDevices(session: ViewerSession) {
+function useRemoteBookmarks(session: ViewerSession) {
   const clientId = useAppSelector(getCurrentUserId);
   const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
   useLiveSubscription<{ updateBookmark: { bookmarks: PageBookmark[] } }>({
@@ -114,7 +114,7 @@ function useBookmarksOfOtherDevices(session: ViewerSession) {
 }
 
 export const bookmarks: CreateViewerFeature = (session) => ({
-  answers: {
+  eventHandlers: {
     onUserBookmarkEvent({ onUserBookmarkEventType, pageNumbers, byPassTitleInputPopUp }) {
       void TrackingEvent.logEventClick({
         elementName: ELEMENT_NAME_CLICK.BOOKMARK,
@@ -127,5 +127,5 @@ export const bookmarks: CreateViewerFeature = (session) => ({
       else session.pagesToName.set(pageNumbers);
     },
   },
-  Layer: BookmarkName,
+  Overlay: BookmarkName,
 });

@@ -1,5 +1,5 @@
 import * as slice from '@/state/document/documentSlice';
-import { FakeService, flushPromises, refusal, startFeature } from '../../../jest/featureStore';
+import { FakeService, flushPromises, graphqlError, startFeature } from '../../../jest/featureStore';
 import { bookmarksSagas } from './bookmarksSaga';
 
 const service = new FakeService();
@@ -9,14 +9,14 @@ it('takes refused bookmarks back', async () => {
   const bookmarks = JSON.stringify([{ page: 1, bookmark: [{ email: 'you', message: 'Start' }] }]);
   const callBackFailure = jest.fn();
   const change = { email: 'me', page: 1, message: 'Mine' };
-  service.answer({ updateBookmarks: refusal('bad_request') });
+  service.respondWith({ updateBookmarks: graphqlError('bad_request') });
   store.dispatch(slice.setDocumentDetail({ _id: 'a', bookmarks }));
   store.dispatch(slice.updateBookmarks({ documentId: 'a', bookmarks: [change], callBackFailure }));
   expect(store.getState().document.documentDetail.bookmarks).toContain('Mine');
   await flushPromises();
   expect(store.getState().document.documentDetail.bookmarks).toBe(bookmarks);
   expect(callBackFailure).toHaveBeenCalledTimes(1);
-  expect(service.asked('updateBookmarks')).toEqual([
+  expect(service.variablesOf('updateBookmarks')).toEqual([
     { input: { documentId: 'a', bookmarks: [{ page: 1, message: 'Mine' }] } },
   ]);
 });
@@ -25,9 +25,9 @@ it('goes back to the last bookmark that the service took', async () => {
   const store = await startFeature(bookmarksSagas);
   const own = (page: number, message: string) =>
     slice.updateBookmarks({ documentId: 'a', bookmarks: [{ email: 'me', page, message }] });
-  service.answer({
+  service.respondWith({
     updateBookmarks: ({ input }) =>
-      JSON.stringify(input).includes('Kept') ? { updateBookmarks: { statusCode: 200 } } : refusal('bad_request'),
+      JSON.stringify(input).includes('Kept') ? { updateBookmarks: { statusCode: 200 } } : graphqlError('bad_request'),
   });
   store.dispatch(slice.setDocumentDetail({ _id: 'a', bookmarks: '' }));
   for (const action of [own(1, 'Kept'), own(2, 'Refused'), own(1, '')]) store.dispatch(action);
@@ -40,7 +40,7 @@ it('goes back to the last bookmark that the service took', async () => {
 it('keeps a bookmark whose first answer was lost', async () => {
   const store = await startFeature(bookmarksSagas);
   const answers = [new TypeError('Failed to fetch'), { updateBookmarks: { statusCode: 200 } }];
-  service.answer({ updateBookmarks: () => answers.shift() });
+  service.respondWith({ updateBookmarks: () => answers.shift() });
   store.dispatch(slice.setDocumentDetail({ _id: 'a', bookmarks: '' }));
   jest.useFakeTimers();
   store.dispatch(slice.updateBookmarks({ documentId: 'a', bookmarks: [{ email: 'me', page: 1, message: 'Mine' }] }));

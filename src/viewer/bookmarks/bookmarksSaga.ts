@@ -22,7 +22,7 @@ function* updateBookmarksSaga({ payload }: ReturnType<typeof slice.updateBookmar
         yield put(slice.setBookmarks({ documentId, bookmarks: shown }));
       },
       // The service takes the author from the session.
-      ask: () =>
+      mutate: () =>
         runMutationWithRetry(api.updateBookmarksApi, {
           documentId,
           pageRevision,

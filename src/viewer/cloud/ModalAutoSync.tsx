@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Image, StyleSheet } from 'react-native';
-import { isTablet } from '@/platform/platformFacts';
+import { isTablet } from '@/platform/platformInfo';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { useAppSelector } from '@/state/storeHooks';

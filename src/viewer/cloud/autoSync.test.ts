@@ -31,7 +31,7 @@ it('asks again after a lost answer and a refused file, until the file is there',
   const listen = ([{ callBack }]: [{ callBack: typeof hear }]) => {
     hear = callBack;
   };
-  const stop = new AutoSync({ viewer, listen, hasFirstImport: true } as unknown as ViewerSession).start();
+  const stop = new AutoSync({ viewer, listen, hasImportedAnnotations: true } as unknown as ViewerSession).start();
 
   await jest.advanceTimersByTimeAsync(4000);
   reconnect();

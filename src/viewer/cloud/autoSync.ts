@@ -1,6 +1,6 @@
-import { askForAccess } from '@/cloud/driveAccess';
-import { offerNewUpload } from '@/cloud/offerNewUpload';
-import { type WritingProblem, writeToDrive } from '@/cloud/writeToDrive';
+import { restoreAccess } from '@/cloud/driveAccess';
+import { promptReupload } from '@/cloud/promptReupload';
+import { type DriveWriteError, writeToDrive } from '@/cloud/writeToDrive';
 import { randomId } from '@/platform/randomId';
 import { AlertService } from '@/services/dialogs/alertService';
 import { formatToMb } from '@/services/fileNames';
@@ -8,8 +8,8 @@ import { delay } from '@/services/requestHelpers';
 import { socket } from '@/services/socketClient';
 import { AUTO_SYNC_CHANGE_TYPE, SocketEvent, TypeAutoSync } from '@/services/socketEvent';
 import { dispatch } from '@/services/storeAccess';
+import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setDocumentEnableGoogleSync } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -18,20 +18,20 @@ import { changeOutbox } from '../collaboration/changeOutbox';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import { canAutoSync } from './cloudRules';
 import { isInFront, offerNewerVersion } from './newerVersion';
-import { saveFile } from './savedFile';
+import { saveFile } from './saveFile';
 
 /** A burst of changes asks once, when it is over. */
-const REQUEST_DELAY = 3000;
-const IMPORT_CHECK = 500;
-const LONGEST_RETRY = 300_000;
+const REQUEST_DEBOUNCE_MS = 3000;
+const IMPORT_CHECK_INTERVAL_MS = 500;
+const MAX_RETRY_DELAY_MS = 300_000;
 /** Nobody waits longer to leave the document without being asked. */
-const LONGEST_FINISH = 10_000;
+const FINISH_TIMEOUT_MS = 10_000;
 
 interface DataSync {
   annotations?: unknown[];
 }
 
-interface SyncNews {
+interface SyncStatusMessage {
   type?: string;
   allowSync?: boolean;
   dataSync?: DataSync;
@@ -44,7 +44,7 @@ function sendSwitch(documentId: string | undefined, enableGoogleSync: boolean) {
   socket.emit(SocketEvent.TOGGLE_AUTO_SYNC, { documentId, enableGoogleSync });
 }
 
-const tellMissingRight = () =>
+const showMissingPermission = () =>
   AlertService.show({
     image: ImageAssets.TOAST_WARNING,
     title: 'Permission required',
@@ -61,7 +61,7 @@ export function toggleAutoSync({ _id, enableGoogleSync }: DocumentDetail) {
 }
 
 /** The document whose question the service still has to answer: its answer names none. */
-let askedAbout: string | undefined;
+let requestedDocumentId: string | undefined;
 
 /**
  * Keeps the file in Google Drive like the open document. The service knows what the file lacks and whose turn it is, so it
@@ -71,37 +71,39 @@ export class AutoSync {
   private requestTimer?: ReturnType<typeof setTimeout>;
   private isRunning = false;
   /** The file may lack what was drawn: an answer, or the file itself, was lost on its way. */
-  private isOwed = false;
-  private isAnotherDue = false;
+  private hasUnsyncedChanges = false;
+  private isSyncQueued = false;
   private hasAskedForSwitch = false;
   /** The person leaves the file in the drive as it is. */
   private isGivenUp = false;
   private failures = 0;
   private lastChangeAt = 0;
   private isOver = false;
-  private tellEnd = () => {};
+  private resolveFinish = () => {};
 
   constructor(private readonly session: ViewerSession) {}
 
   /** Who leaves now may lose changes in the drive. */
   get isBehind() {
-    return this.isRunning || this.isOwed || this.requestTimer !== undefined;
+    return this.isRunning || this.hasUnsyncedChanges || this.requestTimer !== undefined;
   }
 
   /** Follows the document's changes until the returned function is called. */
   readonly start = () => {
     this.isOver = false;
-    this.session.listen([{ key: SocketEvent.GOOGLE_AUTO_SYNC_STATUS, callBack: (news?: SyncNews) => this.hear(news) }]);
-    const stopFollowing = changeOutbox.follow(() => this.noticeChange());
+    this.session.listen([
+      { key: SocketEvent.GOOGLE_AUTO_SYNC_STATUS, callBack: (news?: SyncStatusMessage) => this.onStatus(news) },
+    ]);
+    const stopFollowing = changeOutbox.onDeliver(() => this.onDocumentChange());
     const stopWatching = socket.onConnect(() => {
-      if (this.isOwed && !this.isRunning) this.request();
+      if (this.hasUnsyncedChanges && !this.isRunning) this.request();
     });
     const importCheck = setInterval(() => {
-      if (!this.session.hasFirstImport) return;
+      if (!this.session.hasImportedAnnotations) return;
       clearInterval(importCheck);
       // What others have drawn meanwhile may be missing in the file.
-      if (openedDocument().newAnnotations?.length) this.noticeChange();
-    }, IMPORT_CHECK);
+      if (openedDocument().newAnnotations?.length) this.onDocumentChange();
+    }, IMPORT_CHECK_INTERVAL_MS);
     return () => {
       this.isOver = true;
       stopFollowing();
@@ -116,36 +118,36 @@ export class AutoSync {
     if (!this.isBehind) return true;
     if (this.isRunning || !socket.connected()) return false;
     const hasEnded = new Promise<void>((resolve) => {
-      this.tellEnd = resolve;
+      this.resolveFinish = resolve;
     });
     this.request(0);
-    await Promise.race([hasEnded, delay(LONGEST_FINISH)]);
+    await Promise.race([hasEnded, delay(FINISH_TIMEOUT_MS)]);
     return !this.isBehind;
   }
 
-  private noticeChange() {
+  private onDocumentChange() {
     this.lastChangeAt = Date.now();
     this.failures = 0;
     this.request();
   }
 
-  private request(wait = REQUEST_DELAY) {
+  private request(wait = REQUEST_DEBOUNCE_MS) {
     clearTimeout(this.requestTimer);
     this.requestTimer = undefined;
     const document = openedDocument();
     if (this.isOver || this.isGivenUp || !document._id || !document.enableGoogleSync || !canAutoSync(document)) {
-      this.isOwed = false;
-      this.tellEnd();
+      this.hasUnsyncedChanges = false;
+      this.resolveFinish();
       return;
     }
     this.requestTimer = setTimeout(() => {
       this.requestTimer = undefined;
       if (this.isRunning) {
-        this.isAnotherDue = true;
+        this.isSyncQueued = true;
         return;
       }
-      askedAbout = document._id;
-      this.isOwed = true;
+      requestedDocumentId = document._id;
+      this.hasUnsyncedChanges = true;
       socket.emit(SocketEvent.REQUEST_AUTO_SYNC, {
         action: `${AUTO_SYNC_CHANGE_TYPE.ANNOTATION_CHANGE}:${randomId()}`,
         documentId: document._id,
@@ -154,23 +156,23 @@ export class AutoSync {
     }, wait);
   }
 
-  private hear({ type, allowSync, dataSync, enableGoogleSync, fileVersions }: SyncNews = {}) {
+  private onStatus({ type, allowSync, dataSync, enableGoogleSync, fileVersions }: SyncStatusMessage = {}) {
     if (type === TypeAutoSync.UPDATE_ENABLE_GOOGLE_SYNC) {
       dispatch(setDocumentEnableGoogleSync(Boolean(enableGoogleSync)));
     }
     if (type !== TypeAutoSync.CHECK_SYNC_PERMISSION) return;
     // An answer to the document that was open before is none of this one's. Others may come unasked.
-    const isOfAnother = askedAbout !== undefined && askedAbout !== openedDocument()._id;
-    askedAbout = undefined;
+    const isOfAnother = requestedDocumentId !== undefined && requestedDocumentId !== openedDocument()._id;
+    requestedDocumentId = undefined;
     if (isOfAnother || !canAutoSync(openedDocument())) return;
     if (allowSync && this.isRunning) {
-      this.isAnotherDue = true;
+      this.isSyncQueued = true;
       return;
     }
     if (!allowSync) this.askForSwitch();
     if (!allowSync || !dataSync?.annotations?.length) {
-      this.isOwed = false;
-      this.tellEnd();
+      this.hasUnsyncedChanges = false;
+      this.resolveFinish();
     } else void this.write(openedDocument(), dataSync, fileVersions);
   }
 
@@ -192,7 +194,7 @@ export class AutoSync {
     const isWritten = typeof outcome === 'object';
     if (!this.isOver) viewer.current?.setSyncDocumentStatus(isWritten ? 'success' : 'none');
     if (isWritten) {
-      this.isOwed = false;
+      this.hasUnsyncedChanges = false;
       this.failures = 0;
       this.hasAskedForSwitch = false;
       socket.emit(SocketEvent.RESPONSE_AUTO_SYNC, {
@@ -209,30 +211,30 @@ export class AutoSync {
         sizeMB: String(formatToMb(document.size ?? 0)),
         timeToSyncCompleteMS: String(Date.now() - this.lastChangeAt),
       });
-      if (this.isAnotherDue) this.request();
+      if (this.isSyncQueued) this.request();
     } else await this.fail(document, outcome);
-    this.isAnotherDue = false;
-    this.tellEnd();
+    this.isSyncQueued = false;
+    this.resolveFinish();
   }
 
-  private async fail(document: DocumentDetail, problem: WritingProblem) {
+  private async fail(document: DocumentDetail, problem: DriveWriteError) {
     if (problem === 'denied') sendSwitch(document._id, false);
     if (this.isOver) return;
     if (problem === 'denied') dispatch(setDocumentEnableGoogleSync(false));
     if (problem === 'failed' || this.session.isLeaving || !isInFront(this.session, document)) {
       this.failures += 1;
-      this.request(Math.min(REQUEST_DELAY * 2 ** this.failures, LONGEST_RETRY));
+      this.request(Math.min(REQUEST_DEBOUNCE_MS * 2 ** this.failures, MAX_RETRY_DELAY_MS));
       return;
     }
     // Until there is an answer, and after a "no", nothing more is written.
     this.isGivenUp = true;
-    this.isOwed = false;
-    if (problem === 'denied') tellMissingRight();
+    this.hasUnsyncedChanges = false;
+    if (problem === 'denied') showMissingPermission();
     else if (problem === 'newer') await offerNewerVersion(this.session, document);
     else if (problem === 'missing') {
       NavigationService.goBack();
-      offerNewUpload({ ...document, service: 'google' });
-    } else if ((await askForAccess(document, problem)) === 'given') {
+      promptReupload({ ...document, service: 'google' });
+    } else if ((await restoreAccess(document, problem)) === 'given') {
       this.isGivenUp = false;
       this.request();
     }

@@ -19,7 +19,7 @@ export const cloudSync: CreateViewerFeature = (session) => {
     return isDone;
   };
   return {
-    Layer() {
+    Overlay() {
       useEffect(autoSync.start, []);
       return <ModalAutoSync />;
     },

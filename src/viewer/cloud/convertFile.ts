@@ -25,7 +25,7 @@ async function convert({ viewer }: ViewerSession) {
 
 /** Pages can only be changed in the service's own storage. */
 export const convertFile: CreateViewerFeature = (session) => ({
-  answers: {
+  eventHandlers: {
     startSaveToTavixStorage: ({ uri }) => {
       if (!uri) return;
       void ConfirmModalService.show({

@@ -8,7 +8,7 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { MakeACopyOption, ModalSelectMakeACopy } from '@/transfer/ModalSelectMakeACopy';
 import { openedDocument, type ViewerDialog, type ViewerSession } from '../ViewerSession';
-import { saveFile } from './savedFile';
+import { saveFile } from './saveFile';
 
 async function copyTo(session: ViewerSession, service: MakeACopyOption) {
   const document = openedDocument();
@@ -38,9 +38,9 @@ const CopyTarget: ViewerDialog = ({ session, onClosed }) => (
 export async function chooseCopyTarget(session: ViewerSession) {
   const document = openedDocument();
   if (document.service === DocService.DROPBOX) {
-    const uncover = startLoading(setLoadingApp);
-    const options = { displayPickerAlert: true, downloadFail: uncover };
-    const file = await fetchCloudDocument(document, options).finally(uncover);
+    const stopLoading = startLoading(setLoadingApp);
+    const options = { displayPickerAlert: true, downloadFail: stopLoading };
+    const file = await fetchCloudDocument(document, options).finally(stopLoading);
     if (!file) return;
   }
   session.dialog.set(CopyTarget);

@@ -1,7 +1,7 @@
 import { AlertModalSyncFail } from '@/cloud/AlertModalSyncFail';
 import { cloudTexts } from '@/cloud/cloudTexts';
-import { askForAccess } from '@/cloud/driveAccess';
-import { type WritingProblem, writeToDrive } from '@/cloud/writeToDrive';
+import { restoreAccess } from '@/cloud/driveAccess';
+import { type DriveWriteError, writeToDrive } from '@/cloud/writeToDrive';
 import type { CloudProvider } from '@/services/cloudTokens';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
@@ -11,11 +11,11 @@ import { Loading } from '@/ui/components/Loading';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { openedDocument, type ViewerDialog, type ViewerSession } from '../ViewerSession';
 import { isInFront, offerNewerVersion } from './newerVersion';
-import { saveFile } from './savedFile';
+import { saveFile } from './saveFile';
 
 export const Syncing: ViewerDialog = () => <Loading useModalWrapper message="Syncing" />;
 
-function tellMissingRight(service: CloudProvider) {
+function showMissingPermission(service: CloudProvider) {
   const { name } = cloudTexts[service];
   AlertService.show({
     image: ImageAssets.TOAST_ERROR,
@@ -25,7 +25,7 @@ function tellMissingRight(service: CloudProvider) {
   });
 }
 
-function tellLostFile(session: ViewerSession, document: DocumentDetail) {
+function showMissingFile(session: ViewerSession, document: DocumentDetail) {
   const { name } = document;
   AlertService.show({
     contentCustom: () => <AlertModalSyncFail service={document.service as CloudProvider} name={name} />,
@@ -37,12 +37,12 @@ function tellLostFile(session: ViewerSession, document: DocumentDetail) {
   });
 }
 
-async function handle(session: ViewerSession, document: DocumentDetail, problem: WritingProblem) {
-  if (problem === 'denied') tellMissingRight(document.service as CloudProvider);
-  else if (problem === 'missing') tellLostFile(session, document);
+async function handle(session: ViewerSession, document: DocumentDetail, problem: DriveWriteError) {
+  if (problem === 'denied') showMissingPermission(document.service as CloudProvider);
+  else if (problem === 'missing') showMissingFile(session, document);
   else if (problem === 'newer') await offerNewerVersion(session, document);
   else if (problem === 'failed') ToastService.error({ msg: 'Something went wrong. Please try again!' });
-  else if ((await askForAccess(document, problem)) === 'given') await writeBack(session);
+  else if ((await restoreAccess(document, problem)) === 'given') await writeBack(session);
 }
 
 /** Writes the document, with everything drawn in it, over its file in the drive. */

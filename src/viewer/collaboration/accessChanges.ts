@@ -5,7 +5,7 @@ import { extractError } from '@/services/extractError';
 import { SocketEvent } from '@/services/socketEvent';
 import { dispatch, getState } from '@/services/storeAccess';
 import { readShareView } from '@/sharing/shareView';
-import { mayShareByLink } from '@/sharing/sharingRules';
+import { canShareByLink } from '@/sharing/sharingRules';
 import { DocumentLinkType, RoleOfDocument } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -15,7 +15,7 @@ import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSessi
 
 /** The user may no longer do with the document what the viewer shows: only opening it anew tells what is left. */
 function onAccessLost(session: ViewerSession) {
-  if (session.passwordQuestion === 'open') ModalDecryptService.close();
+  if (session.passwordPrompt === 'open') ModalDecryptService.close();
   session.hasAccessChanged = true;
   const openRoutes = NavigationService.getRouteStack()?.routes.map(({ name }) => name) ?? [];
   if (!openRoutes.some((name) => name === RouteName.VIEWER || name === RouteName.DOCUMENT_LOADING)) {
@@ -28,17 +28,17 @@ function onAccessLost(session: ViewerSession) {
 }
 
 /** The document is gone, or closed to the user. */
-const isShutOut = (error: unknown) => [403, 404].includes(extractError(error).statusCode);
+const isAccessDenied = (error: unknown) => [403, 404].includes(extractError(error).statusCode);
 
 /** Without a role the document is the user's own. */
 const readRole = (role?: string) => role?.toUpperCase() || RoleOfDocument.OWNER;
 
 /** What changed while the connection was lost was told to nobody here. */
-export async function noticeMissedAccessChange(session: ViewerSession, documentId: string) {
+export async function detectMissedAccessChange(session: ViewerSession, documentId: string) {
   const isAsBefore = await queryGetDocumentDetail(documentId).then(
     ({ data }) => !data || readRole(data.document?.roleOfDocument) === readRole(session.params.roleOfDocument),
     // Without an answer nobody knows.
-    (error) => !isShutOut(error),
+    (error) => !isAccessDenied(error),
   );
   const isOpen = session.viewer.current && openedDocument()._id === documentId;
   if (!isAsBefore && isOpen && !session.hasAccessChanged) onAccessLost(session);
@@ -53,7 +53,7 @@ interface AccessPayload {
 }
 
 /** Hears of changes of the user's access; the returned function ends it. */
-export function listenToAccessChanges(session: ViewerSession, documentId: string) {
+export function subscribeToAccessChanges(session: ViewerSession, documentId: string) {
   const { owner } = session;
   const userId = signedInUser()._id ?? '';
   const isInvitedOnly = () => openedDocument().shareSetting?.linkType === DocumentLinkType.Invited;
@@ -81,7 +81,7 @@ export function listenToAccessChanges(session: ViewerSession, documentId: string
     {
       key: SocketEvent.CHANGE_SHARE_SETTING,
       callBack: when(
-        ({ userIds }) => !userIds?.includes(userId) && !mayShareByLink(readShareView(getState(), documentId)),
+        ({ userIds }) => !userIds?.includes(userId) && !canShareByLink(readShareView(getState(), documentId)),
       ),
     },
   ].map((listener) => ({ ...listener, owner }));

@@ -2,7 +2,7 @@ import { onAppStateChange } from '@/platform/appState';
 import { Listeners } from '@/platform/listeners';
 import { randomId } from '@/platform/randomId';
 import { Crashlog } from '@/services/crashlog';
-import { isDone } from '@/services/requests/rejection';
+import { isSuccessResponse } from '@/services/requests/rejection';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
@@ -27,13 +27,13 @@ export interface AnnotationChange extends AtPageRevision {
   comment?: object;
 }
 
-interface Open {
+interface PendingChange {
   change: AnnotationChange;
   isAccepted: Promise<boolean>;
   settle(isTaken: boolean): void;
 }
 
-function readKept(): AnnotationChange[] {
+function readUnsentChanges(): AnnotationChange[] {
   try {
     return JSON.parse(LocalStorageService.getString(StorageKey.unsentChanges) || '[]');
   } catch (error) {
@@ -42,7 +42,7 @@ function readKept(): AnnotationChange[] {
   }
 }
 
-const opened = (change: AnnotationChange): Open => {
+const createPendingChange = (change: AnnotationChange): PendingChange => {
   let settle = (_isTaken: boolean) => {};
   const isAccepted = new Promise<boolean>((resolve) => {
     settle = resolve;
@@ -58,17 +58,17 @@ const WRITE_DELAY_MS = 1000;
  */
 class ChangeOutbox {
   /** Of everybody who uses this device, oldest first. */
-  private changes: Open[] = [];
+  private changes: PendingChange[] = [];
   /** All that were ever among them: what else the device keeps is another tab's. */
   private readonly knownIds = new Set<string>();
   private timer?: ReturnType<typeof setTimeout>;
   private readonly sentIds = new Set<string>();
-  private readonly followers = new Listeners<[AnnotationChange]>();
-  private readonly refusalHearers = new Listeners<[AnnotationChange]>();
+  private readonly deliveryListeners = new Listeners<[AnnotationChange]>();
+  private readonly rejectionListeners = new Listeners<[AnnotationChange]>();
 
   /** Takes up what earlier runs have left; from then on each connection gets what no other has confirmed. */
   readonly start = () => {
-    this.changes.unshift(...readKept().map(this.admit));
+    this.changes.unshift(...readUnsentChanges().map(this.admit));
     const stops = [
       socket.onConnect(() => {
         for (const open of this.own()) this.transmit(open);
@@ -89,7 +89,7 @@ class ChangeOutbox {
     this.changes.push(open);
     if (socket.connected()) this.transmit(open);
     this.remember();
-    this.followers.emit(open.change);
+    this.deliveryListeners.emit(open.change);
     return open.isAccepted;
   }
 
@@ -108,14 +108,14 @@ class ChangeOutbox {
   isOwn = (changeId = '') => this.sentIds.has(changeId);
 
   /** Runs with every change that is made here; returns what ends that. */
-  readonly follow = this.followers.add;
+  readonly onDeliver = this.deliveryListeners.add;
 
   /** Runs with every change that the service refuses; returns what ends that. */
-  readonly followRefusals = this.refusalHearers.add;
+  readonly onRejected = this.rejectionListeners.add;
 
   private readonly admit = (change: AnnotationChange) => {
     this.knownIds.add(change.changeId ?? '');
-    return opened(change);
+    return createPendingChange(change);
   };
 
   private own(documentId?: string) {
@@ -125,15 +125,15 @@ class ChangeOutbox {
     );
   }
 
-  private transmit(open: Open) {
+  private transmit(open: PendingChange) {
     const { change } = open;
     this.sentIds.add(change.changeId ?? '');
     socket.emit(SocketEvent.ANNOTATION_CHANGED, change, (answer) => {
-      const isAccepted = !answer || isDone(answer);
+      const isAccepted = !answer || isSuccessResponse(answer);
       this.changes = this.changes.filter((other) => other !== open);
       this.remember();
       open.settle(isAccepted);
-      if (!isAccepted) this.refusalHearers.emit(change);
+      if (!isAccepted) this.rejectionListeners.emit(change);
     });
   }
 
@@ -145,7 +145,7 @@ class ChangeOutbox {
   }
 
   private readonly write = () => {
-    const kept = readKept();
+    const kept = readUnsentChanges();
     const ofOtherTabs = kept.filter(({ changeId = '' }) => !this.knownIds.has(changeId));
     const text = JSON.stringify([...ofOtherTabs, ...this.changes.map(({ change }) => change)]);
     // Where there is no room for it, what is open still goes out with the next connection.

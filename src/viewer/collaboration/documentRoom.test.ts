@@ -15,7 +15,7 @@ it.each([
   bufferEvents('doc');
   for (const [, , confirm] of service.emitted.splice(0)) (confirm as (answer: object) => void)(done);
   await taken;
-  if (!isSlow) service.answer({ connection: done });
+  if (!isSlow) service.respondWith({ connection: done });
   await joinRoom('doc', undefined, 1);
   expect(flushEvents().areComplete).toBe(areComplete);
 });

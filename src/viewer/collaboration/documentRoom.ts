@@ -17,7 +17,7 @@ interface JoinResponse {
  * In the document's room one hears what the others do. Who names the number of its pages also hears what happened to
  * them since. Ends without an answer when there is no connection, and for a file of the device, which nobody shares.
  */
-export const joinRoom = (documentId: string, pageRevision?: number, longestWait?: number) =>
+export const joinRoom = (documentId: string, pageRevision?: number, timeoutMs?: number) =>
   new Promise<JoinResponse>((resolve) => {
     if (!documentId || !socket.connected()) return resolve({});
     const end = (welcome?: JoinResponse | null) => {
@@ -29,7 +29,7 @@ export const joinRoom = (documentId: string, pageRevision?: number, longestWait?
       hasGaps = true;
       end();
     };
-    const timer = longestWait ? setTimeout(goOnOutside, longestWait) : undefined;
+    const timer = timeoutMs ? setTimeout(goOnOutside, timeoutMs) : undefined;
     const stopWatching = socket.onConnect(() => end());
     const { _id = '', name, avatarRemoteId } = signedInUser();
     const user = { _id, name, avatarRemoteId };
@@ -53,50 +53,50 @@ interface BufferedEvent {
 }
 
 const owner = 'opening';
-let held: BufferedEvent[] = [];
-let heldKeys: string[] = [];
+let bufferedEvents: BufferedEvent[] = [];
+let bufferedKeys: string[] = [];
 /**
  * The opening goes on without a connection, and before the room is entered. What others did meanwhile has to be asked for,
  * and so has what was still on its way from here: nobody is told of their own changes.
  */
 let hasGaps = false;
-let stopHolding = () => {};
+let stopBuffering = () => {};
 
 /** From the moment at which the document is asked for until it shows, others go on: what they do is kept for it. */
 export function bufferEvents(documentId: string) {
   flushEvents();
   hasGaps = changeOutbox.hasPending(documentId);
-  heldKeys = Object.values(roomEvents(documentId));
+  bufferedKeys = Object.values(roomEvents(documentId));
   dispatch(
     addSocketsOn(
-      heldKeys.map((key) => ({
+      bufferedKeys.map((key) => ({
         key,
         owner,
-        callBack: (payload: unknown) => held.push({ key, payload, at: Date.now() }),
+        callBack: (payload: unknown) => bufferedEvents.push({ key, payload, at: Date.now() }),
       })),
     ),
   );
   const stops = [
-    changeOutbox.follow(() => {
+    changeOutbox.onDeliver(() => {
       hasGaps = true;
     }),
     socket.onConnect(() => {
       hasGaps = true;
       // Its end may have been told meanwhile.
-      held = held.filter(({ key }) => key !== SocketEvent.STATUS_SYNC_FILE_TO_S3);
+      bufferedEvents = bufferedEvents.filter(({ key }) => key !== SocketEvent.STATUS_SYNC_FILE_TO_S3);
     }),
   ];
-  stopHolding = () => {
+  stopBuffering = () => {
     for (const stop of stops) stop();
   };
 }
 
 /** Hands out what was held, and whether that is all. */
 export function flushEvents() {
-  const released = { held, areComplete: !hasGaps };
-  dispatch(removeSockets(heldKeys.map((key) => ({ key, owner }))));
-  stopHolding();
-  held = [];
+  const released = { bufferedEvents, areComplete: !hasGaps };
+  dispatch(removeSockets(bufferedKeys.map((key) => ({ key, owner }))));
+  stopBuffering();
+  bufferedEvents = [];
   hasGaps = false;
   return released;
 }

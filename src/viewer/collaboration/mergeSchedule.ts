@@ -2,7 +2,7 @@ import { dispatch } from '@/services/storeAccess';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 
-const QUIET_MS = 200;
+const WRITE_DEBOUNCE_MS = 200;
 
 /** Writes a burst of annotation changes into the comment maps at once, when it has ended. */
 export function createMergeSchedule() {
@@ -21,7 +21,7 @@ export function createMergeSchedule() {
     schedule(annotations: AnnotationItem[]) {
       waiting.push(...annotations);
       clearTimeout(timer);
-      timer = setTimeout(write, QUIET_MS);
+      timer = setTimeout(write, WRITE_DEBOUNCE_MS);
     },
     /** Before the pages change: what waits names them as they are until then. */
     write,

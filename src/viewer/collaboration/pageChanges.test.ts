@@ -3,7 +3,7 @@ import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import { type PageChange, StoredFile } from '@/xfdf/pageSteps';
 import { FakeService, flushPromises } from '../../../jest/featureStore';
 import { openSession, xfdf } from '../../../jest/viewerSession';
-import { applyMissedPageChanges, applyPageChange, askForPageStep } from './pageChanges';
+import { applyMissedPageChanges, applyPageChange, requestPageStep } from './pageChanges';
 
 const service = new FakeService();
 const removal = (page: number, pageRevision?: number): PageChange => ({
@@ -36,7 +36,7 @@ it('changes pages, marks, bookmarks and their number together, once', async () =
 
 it('asks for what is missing between two changes', async () => {
   const { session, viewer } = await openSession({ pageRevision: 1 });
-  service.answer({ [SocketEvent.CONNECTION]: { pageChanges: [removal(1, 2), removal(2, 3)] } });
+  service.respondWith({ [SocketEvent.CONNECTION]: { pageChanges: [removal(1, 2), removal(2, 3)] } });
   await applyPageChange(session, removal(2, 3));
   expect(viewer.told('importManipulationSteps').map(([step]) => JSON.parse(step as string).pageRevision)).toEqual([
     2, 3,
@@ -45,21 +45,21 @@ it('asks for what is missing between two changes', async () => {
 
 it.each([
   ['done when the service tells it', 200, [0], 'done'],
-  ['not done when somebody was faster', 409, [], 'crossed'],
+  ['not done when somebody was faster', 409, [], 'conflict'],
   ['lost when it is not among what was missed', undefined, [], 'lost'],
   ['done when it is among what was missed', undefined, [0], 'done'],
 ])('a step is %s', async (_what, statusCode, told, expected) => {
   const { session, viewer } = await openSession({ pageRevision: 4 });
   const code = statusCode === 409 ? 'pages_changed' : undefined;
-  service.answer({ [SocketEvent.SEND_MANIPULATION_CHANGED]: () => statusCode && { statusCode, code } });
-  const outcome = askForPageStep(session, removal(1), 4);
+  service.respondWith({ [SocketEvent.SEND_MANIPULATION_CHANGED]: () => statusCode && { statusCode, code } });
+  const outcome = requestPageStep(session, removal(1), 4);
   await flushPromises();
   expect(viewer.told('importManipulationSteps')).toEqual([]);
   const [, sent] = service.emitted[0];
   const pageChanges = told.map(() => ({ ...(sent as PageChange), pageRevision: 5 }));
   if (statusCode) for (const change of pageChanges) await applyPageChange(session, change);
   else {
-    service.answer({ [SocketEvent.CONNECTION]: { pageChanges } });
+    service.respondWith({ [SocketEvent.CONNECTION]: { pageChanges } });
     await applyMissedPageChanges(session, 'doc');
   }
   expect(await outcome).toBe(expected);
@@ -68,7 +68,7 @@ it.each([
 
 it('does a step at once with a service that does not count', async () => {
   const { session, viewer } = await openSession();
-  expect(await askForPageStep(session, removal(1))).toBe('done');
+  expect(await requestPageStep(session, removal(1))).toBe('done');
   expect(viewer.told('importManipulationSteps')).toHaveLength(1);
 });
 

@@ -1,6 +1,6 @@
 import { randomId } from '@/platform/randomId';
 import { Crashlog } from '@/services/crashlog';
-import { isDone } from '@/services/requests/rejection';
+import { isSuccessResponse } from '@/services/requests/rejection';
 import { socket } from '@/services/socketClient';
 import { MANIPULATION_TYPE, SocketEvent } from '@/services/socketEvent';
 import { dispatch, getState } from '@/services/storeAccess';
@@ -12,7 +12,7 @@ import { type MapPageIndex, mapPageIndexAfter, type PageChange, StoredFile } fro
 import { PDFCore } from '@/xfdf/pdfCore';
 import { openedDocument, type PageChangeOutcome, signedInUser, type ViewerSession } from '../ViewerSession';
 import { joinRoom } from './documentRoom';
-import { offerUpdatedFile, reopenDocument } from './reopen';
+import { promptToReload, reopenDocument } from './reopen';
 
 /*
  * The service alone puts page changes in order, and counts them. Nobody does one on their own screen before the service
@@ -26,13 +26,13 @@ export const PAGES_CHANGED = 'pages_changed';
 const CONFIRMATION_TIMEOUT_MS = 15_000;
 
 /** Comments and marks follow their pages; those of a page that is gone go with it. */
-function movePanelRecords(placeOf: MapPageIndex, deletedIds: string[] = []) {
+function movePanelRecords(mapPageIndex: MapPageIndex, deletedIds: string[] = []) {
   const moved = (map: AnnotationMap) =>
     Object.fromEntries(
       Object.entries(map).flatMap(([id, record]) => {
         if (deletedIds.includes(id)) return [];
         const { pageNumber } = record;
-        const place = pageNumber === undefined ? undefined : placeOf(pageNumber);
+        const place = pageNumber === undefined ? undefined : mapPageIndex(pageNumber);
         if (place === pageNumber) return [[id, record]];
         if (place === undefined) return [];
         return [[id, PDFCore.setPageNumberOfAnnotationDetailWithAnnotationIdPageMapping(record, { [id]: place })]];
@@ -48,9 +48,9 @@ function movePanelRecords(placeOf: MapPageIndex, deletedIds: string[] = []) {
 }
 
 /** A bookmark that is being named goes where its page goes. */
-function movePagesToName({ pagesToName }: ViewerSession, placeOf: MapPageIndex) {
+function movePagesToName({ pagesToName }: ViewerSession, mapPageIndex: MapPageIndex) {
   const pages = (pagesToName.get() ?? []).flatMap((page) => {
-    const place = placeOf(page - 1);
+    const place = mapPageIndex(page - 1);
     return place === undefined ? [] : place + 1;
   });
   pagesToName.set(pages.length > 0 ? pages : undefined);
@@ -59,12 +59,12 @@ function movePagesToName({ pagesToName }: ViewerSession, placeOf: MapPageIndex) 
 /** Changes the pages here: first in the viewer, then at once everything that names them, together with their number. */
 async function change(session: ViewerSession, pageChange: PageChange) {
   await session.viewer.current?.importManipulationSteps(JSON.stringify(pageChange));
-  session.writeMerges();
-  const placeOf = mapPageIndexAfter(pageChange);
+  session.flushMerges();
+  const mapPageIndex = mapPageIndexAfter(pageChange);
   dispatch(changePagesOfDetail({ documentId: openedDocument()._id ?? '', pageChange }));
-  movePanelRecords(placeOf, pageChange.deletedAnnotIds);
-  session.moveChanges(placeOf);
-  movePagesToName(session, placeOf);
+  movePanelRecords(mapPageIndex, pageChange.deletedAnnotIds);
+  session.moveChanges(mapPageIndex);
+  movePagesToName(session, mapPageIndex);
   session.havePagesChanged = true;
 }
 
@@ -77,15 +77,15 @@ export async function applyPageChange(session: ViewerSession, pageChange: PageCh
   if (!session.viewer.current || session.isOutdated) return;
   if (next !== undefined && present !== undefined) {
     if (next <= present) return;
-    if (next > present + 1) return takeAll(session, (await joinRoom(documentId, present)).pageChanges);
+    if (next > present + 1) return applyPageChanges(session, (await joinRoom(documentId, present)).pageChanges);
   }
-  const settle = session.ownPageChanges.get(changeId);
-  if (!session.isFileCertain && (isNewContent(pageChange) || pageChange.type === StoredFile.SAME_CONTENT)) {
+  const settle = session.pendingPageChanges.get(changeId);
+  if (!session.isFileVerified && (isNewContent(pageChange) || pageChange.type === StoredFile.SAME_CONTENT)) {
     // It may have been read before that file was stored, or after.
     session.isOutdated = true;
     return reopenDocument(session);
   }
-  if (isNewContent(pageChange) && !settle) return offerUpdatedFile(session);
+  if (isNewContent(pageChange) && !settle) return promptToReload(session);
   if (pageChange.type === MANIPULATION_TYPE.MERGE_PAGE) {
     // The document opens anew to get the pages that were added here.
     session.isOutdated = true;
@@ -95,34 +95,34 @@ export async function applyPageChange(session: ViewerSession, pageChange: PageCh
     await change(session, pageChange);
   } catch (error) {
     Crashlog.reportError(error);
-    offerUpdatedFile(session);
+    promptToReload(session);
   }
   settle?.('done');
 }
 
-async function takeAll(session: ViewerSession, pageChanges: PageChange[] = []) {
+async function applyPageChanges(session: ViewerSession, pageChanges: PageChange[] = []) {
   for (const pageChange of pageChanges) await applyPageChange(session, pageChange);
 }
 
 /** Joins the document's room and does what was done to the pages while nobody told it here. */
 export async function applyMissedPageChanges(session: ViewerSession, documentId: string) {
-  const unsure = [...session.ownPageChanges];
+  const unsure = [...session.pendingPageChanges];
   const welcome = joinRoom(documentId, openedDocument().pageRevision);
   await session.runExclusive(async () => {
     const { pageChanges } = await welcome;
-    await takeAll(session, pageChanges);
-    session.isFileCertain = true;
+    await applyPageChanges(session, pageChanges);
+    session.isFileVerified = true;
     if (!pageChanges) return;
     for (const [, settle] of unsure) settle('lost');
   });
 }
 
-export type PageStep = Pick<PageChange, 'type' | 'option' | 'totalPages' | 'deletedAnnotIds'>;
+export type PageStepRequest = Pick<PageChange, 'type' | 'option' | 'totalPages' | 'deletedAnnotIds'>;
 
 /** Ends when the service has told it to everybody, or won't. */
-export async function askForPageStep(
+export async function requestPageStep(
   session: ViewerSession,
-  step: PageStep,
+  step: PageStepRequest,
   pageRevision?: number,
 ): Promise<PageChangeOutcome> {
   const { _id: roomId = '' } = openedDocument();
@@ -133,18 +133,18 @@ export async function askForPageStep(
     await session.runExclusive(() => change(session, message));
     return 'done';
   }
-  const outcome = new Promise<PageChangeOutcome>((resolve) => session.ownPageChanges.set(changeId, resolve));
+  const outcome = new Promise<PageChangeOutcome>((resolve) => session.pendingPageChanges.set(changeId, resolve));
   const timer = setTimeout(() => void applyMissedPageChanges(session, roomId), CONFIRMATION_TIMEOUT_MS);
   if (socket.connected()) {
     socket.emit<BasicResponse & { code?: string }>(SocketEvent.SEND_MANIPULATION_CHANGED, message, (answer) => {
-      if (!answer || isDone(answer)) return;
-      session.ownPageChanges.get(changeId)?.(answer.code === PAGES_CHANGED ? 'crossed' : 'refused');
+      if (!answer || isSuccessResponse(answer)) return;
+      session.pendingPageChanges.get(changeId)?.(answer.code === PAGES_CHANGED ? 'conflict' : 'rejected');
     });
   }
   try {
     return await outcome;
   } finally {
     clearTimeout(timer);
-    session.ownPageChanges.delete(changeId);
+    session.pendingPageChanges.delete(changeId);
   }
 }

@@ -4,36 +4,41 @@ import { prepareEngine } from '@/platform/pdfEngine';
 import { ToastService } from '@/services/dialogs/toastService';
 import { socket } from '@/services/socketClient';
 import { MANIPULATION_TYPE, SocketEvent } from '@/services/socketEvent';
+import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import type { AddedFile } from '@/viewer-bridge/document-view/messages';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
-import { tellFailure, whileStoring } from '../saving/fileSaving';
+import { showSaveError, withSavingOverlay } from '../saving/fileSaving';
 import { documentToStore, storeFile, type WrittenFile } from '../saving/storeFile';
 import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { MAX_SIZE_AVAILABLE_MERGE_PAGE } from '../viewerRules';
-import { askForPageStep, type PageStep } from './pageChanges';
+import { type PageStepRequest, requestPageStep } from './pageChanges';
 import { reopenDocument } from './reopen';
 
-const refusals = {
-  crossed: 'Somebody else changed the pages at the same moment. Please try again.',
-  refused: 'Your last changes could not be saved.',
+const failureMessages = {
+  conflict: 'Somebody else changed the pages at the same moment. Please try again.',
+  rejected: 'Your last changes could not be saved.',
   lost: 'The connection was lost. Please check your last page change.',
 };
 
 /** The viewer holds its page tools until it is told that the step is done, or isn't. */
-async function ask(session: ViewerSession, step: PageStep, { pageRevision }: AtPageRevision, onDone: () => void) {
-  const outcome = await askForPageStep(session, step, pageRevision);
-  freeTools(session);
+async function runPageStep(
+  session: ViewerSession,
+  step: PageStepRequest,
+  { pageRevision }: AtPageRevision,
+  onDone: () => void,
+) {
+  const outcome = await requestPageStep(session, step, pageRevision);
+  releasePageTools(session);
   if (!session.viewer.current) return;
-  if (outcome !== 'done') return ToastService.error({ msg: refusals[outcome] });
+  if (outcome !== 'done') return ToastService.error({ msg: failureMessages[outcome] });
   onDone();
   // For the picture of the file that is stored when the pages are closed.
   void prepareEngine();
 }
 
-const freeTools = ({ viewer }: ViewerSession) => void viewer.current?.importManipulationSteps('[]');
+const releasePageTools = ({ viewer }: ViewerSession) => void viewer.current?.importManipulationSteps('[]');
 
 const track = (event: string, facts: Record<string, string>) =>
   void TrackingEvent.logEvent(event, { TavixFileId: openedDocument()._id ?? '', ...facts });
@@ -55,7 +60,7 @@ async function storeMergedFile(session: ViewerSession, file: AddedFile & Written
     otherFileSource: 'local',
   });
   socket.emit(SocketEvent.START_MERGING_DOCUMENT, { documentId, userId });
-  const tellMerged = (pageCount: number) =>
+  const emitMerged = (pageCount: number) =>
     socket.emit(SocketEvent.MERGED_DOCUMENT, { documentId, userId, totalPages: pageCount });
   const step = {
     type: MANIPULATION_TYPE.MERGE_PAGE,
@@ -69,7 +74,7 @@ async function storeMergedFile(session: ViewerSession, file: AddedFile & Written
   };
   let isStored = false;
   try {
-    const outcome = await storeFile(session, { path, pageRevision }, { document, pageChange: step, tries: 3 });
+    const outcome = await storeFile(session, { path, pageRevision }, { document, pageChange: step, maxAttempts: 3 });
     isStored = outcome === 'done';
     if (isStored && pageRevision === undefined) {
       socket.emit(SocketEvent.SEND_MANIPULATION_CHANGED, { ...step, roomId: documentId, userId });
@@ -77,7 +82,7 @@ async function storeMergedFile(session: ViewerSession, file: AddedFile & Written
     return outcome;
   } finally {
     // After the step, which moves what lies behind the new pages.
-    setTimeout(tellMerged, 200, isStored ? totalPages : totalPagesBeforeMerge);
+    setTimeout(emitMerged, 200, isStored ? totalPages : totalPagesBeforeMerge);
   }
 }
 
@@ -85,43 +90,48 @@ async function storeMergedFile(session: ViewerSession, file: AddedFile & Written
 async function addFile(session: ViewerSession, file: AddedFile & WrittenFile) {
   const { viewer } = session;
   try {
-    const outcome = await whileStoring(session, () => storeMergedFile(session, file));
+    const outcome = await withSavingOverlay(session, () => storeMergedFile(session, file));
     if (outcome === 'lost') throw new Error('The service gave no answer');
     if (!viewer.current) return;
     if (outcome === 'done') void reopenDocument(session);
-    else ToastService.error({ msg: refusals[outcome] });
+    else ToastService.error({ msg: failureMessages[outcome] });
   } catch (error) {
-    tellFailure(error, 'The new pages could not be saved. You see the document as it was before.');
+    showSaveError(error, 'The new pages could not be saved. You see the document as it was before.');
   } finally {
-    freeTools(session);
+    releasePageTools(session);
   }
 }
 
 /** What the user does with the pages: the service puts it in order and tells it to everybody who has the document open. */
 export const pageTools: CreateViewerFeature = (session) => ({
-  answers: {
+  eventHandlers: {
     onAddedBlankedPages({ pageNumbers, totalPages, ...pages }) {
       const step = { type: MANIPULATION_TYPE.INSERT_BLANK_PAGE, option: { insertPages: pageNumbers }, totalPages };
-      void ask(session, step, pages, () =>
+      void runPageStep(session, step, pages, () =>
         track(TRACKING_EVENT.DOCUMENT_MERGED, { mergeOption: 'blankPage', otherFileSource: 'local' }),
       );
     },
     onRotatePages({ pageNumbers, ...pages }) {
       const step = { type: MANIPULATION_TYPE.ROTATE_PAGE, option: { angle: 1, rotatePages: pageNumbers } };
-      void ask(session, step, pages, () =>
+      void runPageStep(session, step, pages, () =>
         track(TRACKING_EVENT.DOCUMENT_ROTATED, { pagesToRotate: pageNumbers.join(','), pagesFrom: '', pagesTo: '' }),
       );
     },
     onDeletePages({ pageNumbers, deletedAnnotIds, totalPages, ...pages }) {
       if (pageNumbers.length === 0) return;
       const option = { pagesRemove: pageNumbers };
-      void ask(session, { type: MANIPULATION_TYPE.REMOVE_PAGE, option, deletedAnnotIds, totalPages }, pages, () => {
-        for (const page of pageNumbers) track(TRACKING_EVENT.DOCUMENT_PAGE_DELETED, { pageToDelete: String(page) });
-      });
+      void runPageStep(
+        session,
+        { type: MANIPULATION_TYPE.REMOVE_PAGE, option, deletedAnnotIds, totalPages },
+        pages,
+        () => {
+          for (const page of pageNumbers) track(TRACKING_EVENT.DOCUMENT_PAGE_DELETED, { pageToDelete: String(page) });
+        },
+      );
     },
     onMovePages({ pagesToMove, insertBeforePage, ...pages }) {
       const step = { type: MANIPULATION_TYPE.MOVE_PAGE, option: { pagesToMove, insertBeforePage } };
-      void ask(session, step, pages, () =>
+      void runPageStep(session, step, pages, () =>
         track(TRACKING_EVENT.DOCUMENT_PAGE_MOVED, { from: String(pagesToMove - 1), to: String(insertBeforePage) }),
       );
     },

@@ -2,7 +2,7 @@ import { delay } from '@/services/requestHelpers';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 
-const PAUSE_MS = 200;
+const RETRY_DELAY_MS = 200;
 
 /**
  * Reads what names pages and takes it in a turn of its own, when the pages here are those that are meant; until then it
@@ -26,6 +26,6 @@ export async function readAtPageRevision<Value extends AtPageRevision>(
       return true;
     });
     if (isTaken) return;
-    await delay(PAUSE_MS);
+    await delay(RETRY_DELAY_MS);
   }
 }

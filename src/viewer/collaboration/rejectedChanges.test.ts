@@ -4,7 +4,7 @@ import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { FakeService, flushPromises } from '../../../jest/featureStore';
 import { openSession, xfdf } from '../../../jest/viewerSession';
 import { onExportXfdfCommand } from '../annotations/annotationExport';
-import { deliverUnsent, revertRejectedChanges } from './rejectedChanges';
+import { revertRejectedChanges, startOutbox } from './rejectedChanges';
 
 const service = new FakeService();
 const square = (name: string, color: string, action = 'modify') =>
@@ -13,8 +13,8 @@ const square = (name: string, color: string, action = 'modify') =>
 it('brings back what is stored of refused changes, and says so once', async () => {
   const { session, store, viewer } = await openSession();
   const told = jest.spyOn(ToastService, 'error');
-  const stops = [deliverUnsent(), revertRejectedChanges(session)];
-  service.answer({ getAnnotations: { getAnnotations: [{ annotationId: 'kept', xfdf: square('kept', 'blue') }] } });
+  const stops = [startOutbox(), revertRejectedChanges(session)];
+  service.respondWith({ getAnnotations: { getAnnotations: [{ annotationId: 'kept', xfdf: square('kept', 'blue') }] } });
   onExportXfdfCommand(session, { xfdfCommand: square('kept', 'red') });
   onExportXfdfCommand(session, { xfdfCommand: square('new', 'red', 'add') });
   onExportXfdfCommand(session, { xfdfCommand: square('taken', 'red', 'add') });
@@ -34,7 +34,7 @@ it('brings back what is stored of refused changes, and says so once', async () =
 it('keeps a stroke on the device when the app is left right after it, beside what other tabs keep', async () => {
   const watch = jest.spyOn(AppState, 'addEventListener');
   const { session } = await openSession();
-  const stop = deliverUnsent();
+  const stop = startOutbox();
   LocalStorageService.save(StorageKey.unsentChanges, JSON.stringify([{ changeId: 'elsewhere' }]));
   onExportXfdfCommand(session, { xfdfCommand: square('last', 'red', 'add') });
   for (const [, tell] of watch.mock.calls) tell('background');

@@ -6,10 +6,10 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 import { firstByName, readXml } from '@/xfdf/xmlDocument';
-import { offerUnfinishedWriting } from '../comments/newComment';
+import { resumeDrafts } from '../comments/newComment';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
-import { showStored } from './catchUp';
 import { type AnnotationChange, changeOutbox } from './changeOutbox';
+import { restoreStoredAnnotations } from './syncAfterReconnect';
 
 /** Typed on a page or into a form field; a box that was ticked says nothing. */
 function typedText(xfdf = '') {
@@ -19,14 +19,14 @@ function typedText(xfdf = '') {
   return PDFCore.getAnnotationNameTag(xfdf) === AnnotationNodeName.Freetext ? PDFCore.getCommentContent(xfdf) : '';
 }
 
-function keepTyped(documentId: string, { xfdf }: AnnotationChange, stored?: string) {
+function saveRejectedInput(documentId: string, { xfdf }: AnnotationChange, stored?: string) {
   const text = typedText(xfdf);
   if (!text || text === typedText(stored)) return;
   unsavedTexts.add(documentId, text);
 }
 
 /** What somebody has written is offered to them again, to be sent once more or copied. */
-function keepWriting(documentId: string, change: AnnotationChange, stored?: string) {
+function saveRejectedComment(documentId: string, change: AnnotationChange, stored?: string) {
   const { annotationAction, annotationId, pageRevision, xfdf } = change;
   const written = PDFCore.getCommentContent(xfdf);
   // Resolving a thread leaves a reply that nobody has written.
@@ -40,7 +40,7 @@ function keepWriting(documentId: string, change: AnnotationChange, stored?: stri
     // One comes back to be sent; the words of others can be copied.
     const earlier = commentDrafts.take(documentId);
     if (earlier) unsavedTexts.add(documentId, plainComment(earlier.text));
-    commentDrafts.keep(documentId, { xfdfCommand: xfdf, text, pageRevision });
+    commentDrafts.save(documentId, { xfdfCommand: xfdf, text, pageRevision });
   } else {
     const place = { annotationId: answered || annotationId, editedId: isNew ? undefined : annotationId };
     // The next one may be half written there by now.
@@ -49,35 +49,35 @@ function keepWriting(documentId: string, change: AnnotationChange, stored?: stri
   }
 }
 
-function keepWords(change: AnnotationChange, stored?: string) {
+function saveRejectedText(change: AnnotationChange, stored?: string) {
   const { roomId = '' } = change;
-  keepWriting(roomId, change, stored);
-  keepTyped(roomId, change, stored);
+  saveRejectedComment(roomId, change, stored);
+  saveRejectedInput(roomId, change, stored);
 }
 
 /** Of open documents. Undefined: the change belongs to another one. True: the user knows already what is wrong. */
-const takers = new Listeners<[AnnotationChange], boolean | undefined>();
+const rejectionHandlers = new Listeners<[AnnotationChange], boolean | undefined>();
 
-let isUntold = false;
+let isRejectionPending = false;
 
 /** After an outage a whole row may be refused: one word is enough. */
-async function tellRefusal() {
-  if (isUntold) return;
-  isUntold = true;
+async function showRejection() {
+  if (isRejectionPending) return;
+  isRejectionPending = true;
   await changeOutbox.settled();
-  isUntold = false;
+  isRejectionPending = false;
   ToastService.error({ msg: 'Your last changes could not be saved.' });
 }
 
 /** Lets everything go out that was left unsent, and nothing be refused without a word. */
-export function deliverUnsent() {
+export function startOutbox() {
   const stops = [
     changeOutbox.start(),
-    changeOutbox.followRefusals((change) => {
-      const answers = takers.emit(change).filter((answer) => answer !== undefined);
+    changeOutbox.onRejected((change) => {
+      const results = rejectionHandlers.emit(change).filter((answer) => answer !== undefined);
       // Nobody looks at the document: the words wait there.
-      if (answers.length === 0) keepWords(change);
-      if (!answers.includes(true)) void tellRefusal();
+      if (results.length === 0) saveRejectedText(change);
+      if (!results.includes(true)) void showRejection();
     }),
   ];
   return () => {
@@ -85,36 +85,36 @@ export function deliverUnsent() {
   };
 }
 
-export function useUnsentChanges() {
-  useEffect(deliverUnsent, []);
+export function useChangeOutbox() {
+  useEffect(startOutbox, []);
 }
 
 /** What the service refuses is on the screen already: there it becomes again what is stored. */
 export function revertRejectedChanges(session: ViewerSession) {
-  let refused: AnnotationChange[] = [];
+  let rejected: AnnotationChange[] = [];
 
   const takeBack = async (documentId: string) => {
     // A later change of the same mark may hold, also one whose picture is still being stored.
-    await Promise.all(refused.map(({ annotationId }) => session.awaitingPicture.get(annotationId)));
+    await Promise.all(rejected.map(({ annotationId }) => session.pendingImageUploads.get(annotationId)));
     await changeOutbox.settled(documentId);
-    const changes = refused;
-    refused = [];
+    const changes = rejected;
+    rejected = [];
     const ids = changes.map(({ annotationId }) => annotationId);
     // After a change of access, the document is opened anew in any case.
     const stored = session.hasAccessChanged
       ? (openedDocument().newAnnotations ?? [])
-      : await showStored(session, documentId, ids);
+      : await restoreStoredAnnotations(session, documentId, ids);
     for (const change of changes) {
-      keepWords(change, stored.find(({ annotationId }) => annotationId === change.annotationId)?.xfdf);
+      saveRejectedText(change, stored.find(({ annotationId }) => annotationId === change.annotationId)?.xfdf);
     }
-    if (!session.hasAccessChanged) await offerUnfinishedWriting(session, documentId);
+    if (!session.hasAccessChanged) await resumeDrafts(session, documentId);
   };
 
   const take = (change: AnnotationChange) => {
     const { _id: documentId } = openedDocument();
     if (!documentId || change.roomId !== documentId) return undefined;
-    if (refused.push(change) === 1) void takeBack(documentId);
-    return session.awaitingPicture.has(change.annotationId) || session.hasAccessChanged;
+    if (rejected.push(change) === 1) void takeBack(documentId);
+    return session.pendingImageUploads.has(change.annotationId) || session.hasAccessChanged;
   };
-  return takers.add(take);
+  return rejectionHandlers.add(take);
 }

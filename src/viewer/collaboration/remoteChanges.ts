@@ -11,7 +11,7 @@ import { openedDocument, type ViewerSession } from '../ViewerSession';
 import { changeOutbox } from './changeOutbox';
 import { flushEvents, roomEvents } from './documentRoom';
 import { applyPageChange } from './pageChanges';
-import { offerUpdatedFile } from './reopen';
+import { promptToReload } from './reopen';
 
 /** Two changes count as made at once when they cross on their way. */
 const CONCURRENT_EDIT_MS = 5000;
@@ -43,7 +43,7 @@ async function applyRemoteAnnotation(session: ViewerSession, documentId: string,
   // One's own comes back from a connection that is gone; what is older than the pages here was read with them.
   const isOld = changeOutbox.isOwn(change.changeId) || (change.pageRevision ?? 0) < (pageRevision ?? 0);
   if (change.documentId !== documentId || session.isOutdated || isOld || isSuperseded(session, change)) return;
-  session.noticeChange(change.annotationId, change.xfdf, false);
+  session.recordChange(change.annotationId, change.xfdf, false);
   await importAnnotationItems(session, [change]);
 }
 
@@ -53,7 +53,7 @@ interface SyncStatus {
   isFailed?: boolean;
 }
 
-function takeSyncStatus(session: ViewerSession, { isSyncing, isFailed }: SyncStatus) {
+function applySyncStatus(session: ViewerSession, { isSyncing, isFailed }: SyncStatus) {
   session.isCollaboratorSyncing.set(isSyncing);
   if (isSyncing) return;
   if (viewerPlatform.waitsForStoredFile) void session.viewer.current?.onFinishSyncFileS3(true);
@@ -61,9 +61,9 @@ function takeSyncStatus(session: ViewerSession, { isSyncing, isFailed }: SyncSta
 }
 
 /** A file that others merged in shows by there being more pages than here. */
-async function takeMerge(session: ViewerSession, merge: AtPageRevision & { totalPages: number }) {
+async function applyMerge(session: ViewerSession, merge: AtPageRevision & { totalPages: number }) {
   const pageCount = await session.viewer.current?.getPageCount();
-  if (pageCount && pageCount < merge.totalPages && !isKnown(merge)) offerUpdatedFile(session);
+  if (pageCount && pageCount < merge.totalPages && !isKnown(merge)) promptToReload(session);
 }
 
 /** Nobody does the same twice in so short a time. */
@@ -86,22 +86,24 @@ export function subscribeToRoom(session: ViewerSession, documentId: string) {
     (payload: Payload) =>
       !payload.roomId || payload.roomId === documentId ? take(session, payload) : undefined;
   const events = roomEvents(documentId);
-  const hearers: Record<string, (payload: never) => unknown> = {
+  const handlers: Record<string, (payload: never) => unknown> = {
     [events.mark]: (change: IncomingChange) => applyRemoteAnnotation(session, documentId, change),
     [events.pages]: inThisRoom<PageChange>(applyPageChange),
-    [events.storing]: inThisRoom<SyncStatus & { roomId?: string }>(takeSyncStatus),
-    [events.content]: (news: AtPageRevision) => isKnown(news) || offerUpdatedFile(session),
-    [events.merge]: (merge: AtPageRevision & { totalPages: number }) => takeMerge(session, merge),
+    [events.storing]: inThisRoom<SyncStatus & { roomId?: string }>(applySyncStatus),
+    [events.content]: (news: AtPageRevision) => isKnown(news) || promptToReload(session),
+    [events.merge]: (merge: AtPageRevision & { totalPages: number }) => applyMerge(session, merge),
   };
   const isRepetition = createRepetitionCheck();
-  const hear = (key: string, payload: unknown, at = Date.now()) => {
+  const handleEvent = (key: string, payload: unknown, at = Date.now()) => {
     // A mark is the same however often it comes.
     if (key !== events.mark && isRepetition(at, key, payload)) return;
-    session.runExclusive(() => hearers[key]?.(payload as never)).catch(Crashlog.reportError);
+    session.runExclusive(() => handlers[key]?.(payload as never)).catch(Crashlog.reportError);
   };
 
-  const { held, areComplete } = flushEvents();
-  for (const { key, payload, at } of held) hear(key, payload, at);
-  session.listen(Object.keys(hearers).map((key) => ({ key, callBack: (payload: unknown) => hear(key, payload) })));
+  const { bufferedEvents, areComplete } = flushEvents();
+  for (const { key, payload, at } of bufferedEvents) handleEvent(key, payload, at);
+  session.listen(
+    Object.keys(handlers).map((key) => ({ key, callBack: (payload: unknown) => handleEvent(key, payload) })),
+  );
   return areComplete;
 }

@@ -7,11 +7,13 @@ import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentLoadingParams } from '../opening/openingParams';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 
-const PLACE_WAIT_MS = 500;
+const VIEW_STATE_TIMEOUT_MS = 500;
 
 /** Where the person reads and works. A page that has broken down doesn't answer. */
 export const findViewState = ({ viewer }: ViewerSession) =>
-  Promise.race([viewer.current?.getViewState(), delay(PLACE_WAIT_MS).then(() => undefined)]).catch(() => undefined);
+  Promise.race([viewer.current?.getViewState(), delay(VIEW_STATE_TIMEOUT_MS).then(() => undefined)]).catch(
+    () => undefined,
+  );
 
 /** Opens the document anew, as the service has it now, where the person was in it. */
 export async function reopenDocument(session: ViewerSession, documentId = openedDocument()._id) {
@@ -23,7 +25,7 @@ export async function reopenDocument(session: ViewerSession, documentId = opened
 }
 
 /** Somebody has stored another content: until the user loads it, the screen stays as it is. */
-export function offerUpdatedFile(session: ViewerSession) {
+export function promptToReload(session: ViewerSession) {
   if (session.isOutdated) return;
   session.isOutdated = true;
   LocalStorageService.save(StorageKey.isRedactionMode, true);

@@ -7,14 +7,14 @@ import { commentThreads } from './commentThreads';
 
 const service = new FakeService();
 // As a service does that answers every change.
-socket.isConfirming = true;
+socket.sendsAcknowledgements = true;
 
 it('takes back the reply that tells of a resolved thread when only the resolving was refused', async () => {
   const { session, store } = await openSession();
   const root = { annotationId: 'root', xfdf: xfdf('<add><text name="root" page="0" title="ann@example.com"/></add>') };
   store.dispatch(mergeCommentsObject({ annotations: [root] }));
-  service.answer({ getAnnotations: { getAnnotations: [root] } });
-  const isDone = commentThreads(session).lends?.toggleResolveComment?.(root, true);
+  service.respondWith({ getAnnotations: { getAnnotations: [root] } });
+  const isDone = commentThreads(session).contextValues?.toggleResolveComment?.(root, true);
   while (service.emitted.length < 2) await flushPromises();
   const [, reply] = service.emitted.map(([, change]) => change as { annotationId: string });
   for (const [index, statusCode] of [403, 200].entries()) {

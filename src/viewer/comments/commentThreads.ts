@@ -11,7 +11,7 @@ import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from 
 import { emitAnnotation } from '../annotations/annotationEmit';
 import { importAnnotationCommand, saveUndoRedoValue } from '../annotations/annotationImport';
 import { getDefaultXfdfInFileIfNecessary } from '../annotations/fileAnnotations';
-import { showStored } from '../collaboration/catchUp';
+import { restoreStoredAnnotations } from '../collaboration/syncAfterReconnect';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 
@@ -45,7 +45,7 @@ async function toggleResolveComment(session: ViewerSession, seen: AnnotationItem
     handleError({ error, customMessage: 'Failed to import annotation command!' });
   }
   const annotationType = DocumentAnnotationTypeEnum.COMMENT;
-  const isRootTaken = emitAnnotation({ action: MODIFY, xfdfCommand: rootCommand, annotationType });
+  const isRootAccepted = emitAnnotation({ action: MODIFY, xfdfCommand: rootCommand, annotationType });
   await viewer?.endGroupingUndo();
   dispatch(
     mergeCommentsObject({
@@ -55,14 +55,14 @@ async function toggleResolveComment(session: ViewerSession, seen: AnnotationItem
       ],
     }),
   );
-  const isReplyTaken = await emitAnnotation({ action: ADD, xfdfCommand: replyCommand, annotationType });
-  if (isReplyTaken && !(await isRootTaken)) {
+  const isReplyAccepted = await emitAnnotation({ action: ADD, xfdfCommand: replyCommand, annotationType });
+  if (isReplyAccepted && !(await isRootAccepted)) {
     // The reply alone would tell everybody what isn't so.
     const removal = PDFCore.generateDeleteXfdfCommand(replyCommand, replyId);
     void emitAnnotation({ action: DELETE, xfdfCommand: removal, annotationType }, document);
-    await showStored(session, document._id ?? '', [replyId]);
+    await restoreStoredAnnotations(session, document._id ?? '', [replyId]);
   }
-  return isReplyTaken && (await isRootTaken);
+  return isReplyAccepted && (await isRootAccepted);
 }
 
 async function removeAnnotation({ viewer }: ViewerSession, id: string, pageNumber: number, option = true) {
@@ -93,18 +93,18 @@ export async function selectAnnotation({ viewer }: ViewerSession, id: string, pa
   }
 }
 
-interface AnnotationPlace {
+interface ThreadReference {
   id: string;
   parentId?: string;
 }
 
 interface MenuPress {
   annotationMenu: string;
-  annotations: AnnotationPlace[];
+  annotations: ThreadReference[];
 }
 
 /** Opens the thread that an annotation belongs to, and hands out its root. */
-export async function openThread(session: ViewerSession, { id, parentId }: AnnotationPlace) {
+export async function openThread(session: ViewerSession, { id, parentId }: ThreadReference) {
   await getDefaultXfdfInFileIfNecessary(session);
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
   const threads = { ...commentsObject, ...normalAnnotationsObject };
@@ -131,12 +131,12 @@ export const commentThreads: CreateViewerFeature = (session) => {
   };
 
   return {
-    answers: {
+    eventHandlers: {
       onCommentHistoryPressed: () => void openPanel(ModalCommentContent.comments),
       onNotesHistoryPressed: () => void openPanel(ModalCommentContent.annotations),
       onAnnotationMenuPress: (press) => void openCommentInCommentList(session, press),
     },
-    lends: {
+    contextValues: {
       toggleResolveComment: (root, isResolved) => toggleResolveComment(session, root, isResolved),
       removeAnnotation: (id, pageNumber, option) => removeAnnotation(session, id, pageNumber, option),
       setFlagHiddenForAnnotation: (id, pageIndex, flagValue) =>

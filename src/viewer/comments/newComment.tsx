@@ -14,7 +14,7 @@ import { joinRoom } from '../collaboration/documentRoom';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { openThread } from './commentThreads';
-import { offerUnsavedText, offerUnsavedTexts } from './unsavedText';
+import { offerToCopyDrafts, offerToCopyUnsavedText } from './unsavedText';
 
 function CommentDialog({ session }: { session: ViewerSession }) {
   const dialog = useRef<CreateCommentHandle>(null);
@@ -26,25 +26,25 @@ function CommentDialog({ session }: { session: ViewerSession }) {
 }
 
 /** The command with the present number of its page, or nothing where that is gone. */
-async function onPageNow(documentId: string, { xfdfCommand, pageRevision }: CommentDraft) {
+async function withCurrentPageNumber(documentId: string, { xfdfCommand, pageRevision }: CommentDraft) {
   const isOld = pageRevision !== undefined && pageRevision !== openedDocument().pageRevision;
   const { pageChanges = [] } = isOld ? await joinRoom(documentId, pageRevision) : {};
   return withNewPageNumber(xfdfCommand, (page) => pageIndexAfterAll(pageChanges, page));
 }
 
 /** Goes on with what a reload of the document interrupted. What its writer may no longer say there can be copied. */
-export async function offerUnfinishedWriting(session: ViewerSession, documentId: string) {
+export async function resumeDrafts(session: ViewerSession, documentId: string) {
   const madeOfFile = session.params.fromShareExtension ? documentId : undefined;
-  for (const writings of [commentDrafts, replyDrafts, unsavedTexts]) writings.leaveFile(madeOfFile);
+  for (const writings of [commentDrafts, replyDrafts, unsavedTexts]) writings.moveFileDraft(madeOfFile);
   const { roleOfDocument, shareSetting } = openedDocument();
   if (!hasViewerPermission(roleOfDocument || RoleOfDocument.OWNER, 'mark', shareSetting?.permission)) {
-    offerUnsavedText(documentId);
+    offerToCopyDrafts(documentId);
     return;
   }
   const comment = commentDrafts.take(documentId);
   // The next one may be half written by now.
   const isFree = !session.drawnComment.get();
-  const xfdfCommand = comment && isFree && (await onPageNow(documentId, comment));
+  const xfdfCommand = comment && isFree && (await withCurrentPageNumber(documentId, comment));
   if (xfdfCommand) {
     const { pageRevision } = openedDocument();
     // In the viewer it follows its page while its text is written.
@@ -54,11 +54,11 @@ export async function offerUnfinishedWriting(session: ViewerSession, documentId:
   const reply = replyDrafts.all(documentId).find(({ isInterrupted }) => isInterrupted);
   if (reply && !(await openThread(session, { id: reply.annotationId }))) {
     ToastService.error({ msg: 'This comment has been deleted' });
-    replyDrafts.drop(documentId, reply);
+    replyDrafts.discard(documentId, reply);
     unsavedTexts.add(documentId, plainComment(reply.text));
   }
-  offerUnsavedTexts(documentId);
+  offerToCopyUnsavedText(documentId);
 }
 
 /** Asks for the text of a comment that was drawn. */
-export const newComment: CreateViewerFeature = () => ({ Layer: CommentDialog });
+export const newComment: CreateViewerFeature = () => ({ Overlay: CommentDialog });

@@ -4,8 +4,10 @@ import type { ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 
 function ThreadsPanel({ session: { requestedThread } }: { session: ViewerSession }) {
-  return <ModalCommentsCenter asked={useObservable(requestedThread)} close={() => requestedThread.set(undefined)} />;
+  return (
+    <ModalCommentsCenter requested={useObservable(requestedThread)} close={() => requestedThread.set(undefined)} />
+  );
 }
 
 /** Shows the threads that the viewer's buttons and marks lead to. */
-export const threadsPanel: CreateViewerFeature = () => ({ Layer: ThreadsPanel });
+export const threadsPanel: CreateViewerFeature = () => ({ Overlay: ThreadsPanel });

@@ -20,7 +20,7 @@ let failure: [string, FailureKind?] | undefined;
 
 beforeEach(() => {
   failure = undefined;
-  service.answer({ annotationChanged: { statusCode: 200 }, getDocuments: { getDocuments: { documents: [] } } });
+  service.respondWith({ annotationChanged: { statusCode: 200 }, getDocuments: { getDocuments: { documents: [] } } });
   service.emitted.length = 0;
   tellFailure.mockClear();
   jest
@@ -68,7 +68,7 @@ it.each([
 ])('sends a file %s', async (_case, found, isSame, times) => {
   await startFeature();
   const document = { _id: 'document a', name: 'a', size: 9, signedUrl: 'https://a', ...found };
-  service.answer({ getDocuments: { getDocuments: { documents: [document] } } });
+  service.respondWith({ getDocuments: { getDocuments: { documents: [document] } } });
   jest.mocked(haveSameContent).mockResolvedValue(isSame);
   const record = recordOf('a', { size: 9, startedAt: 1_000_000, isTried: true });
   addPendingUpload({ record, edits: editsOf('a') });
@@ -80,7 +80,7 @@ it.each([
 it('goes on at once in a document of which only the answer was lost', async () => {
   await startFeature();
   const document = { _id: 'document a', name: 'a', size: 9, signedUrl: 'https://a', createdAt: '1' };
-  service.answer({ getDocuments: { getDocuments: { documents: [document] } } });
+  service.respondWith({ getDocuments: { getDocuments: { documents: [document] } } });
   jest.mocked(haveSameContent).mockResolvedValue(true);
   failure = ['Network Error'];
   await expect(start('a', { size: 9 })).resolves.toMatchObject({ _id: 'document a' });

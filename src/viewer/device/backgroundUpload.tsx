@@ -9,8 +9,8 @@ import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import type { DocumentData } from '@/state/records';
 import { timeOf } from '@/state/timeOf';
 import { Text } from '@/ui/components/Text';
+import { zuravaName } from '@/upload/uploadDestination';
 import { UnacceptableFile, uploadFile } from '@/upload/uploadPipeline';
-import { zuravaName } from '@/upload/uploadPlace';
 import type { DeviceEdits } from './deviceEdits';
 import {
   addPendingUpload,
@@ -22,13 +22,14 @@ import {
 } from './pendingUploads';
 import { replayEdits } from './replayEdits';
 
-export const DEFAULT_TEXT = 'Unable to save document to Tavix. Please try re-uploading the document at a later time.';
+export const UPLOAD_FAILED_TEXT =
+  'Unable to save document to Tavix. Please try re-uploading the document at a later time.';
 
 /** Clocks differ a little. */
 const TOLERANCE_MS = 60_000;
 
 /** The service may have taken the file before, and only its answer was lost. */
-async function findArrived({ isTried, name, size, orgId, startedAt, uri }: BackgroundUploadRecord) {
+async function findUploadedDocument({ isTried, name, size, orgId, startedAt, uri }: BackgroundUploadRecord) {
   if (!isTried) return undefined;
   const { getDocuments } = await getDocumentsApi({ ...firstPage, orgId, tab: DocumentFilterTypes.MyDocument });
   for (const document of getDocuments.documents) {
@@ -43,19 +44,19 @@ async function findArrived({ isTried, name, size, orgId, startedAt, uri }: Backg
 /** An upload tells its failure only in words. */
 const NO_CONNECTION = /network|timeout|timed out|abort|cancel|failed to fetch|load failed/i;
 
-let breakOff = () => {};
+let interrupt = () => {};
 
 /** The running upload waits from now on: its owner has left, and the next person's files want their turn. */
-export const breakOffUpload = () => breakOff();
+export const interruptUpload = () => interrupt();
 
 function send(record: BackgroundUploadRecord) {
   changePendingUpload(record.id, (file) => ({ ...file, record: { ...file.record, isTried: true } }));
   return new Promise<Partial<DocumentData>>((resolve, reject) => {
     const ignore = () => {};
-    let isBrokenOff = false;
+    let isInterrupted = false;
     let cancel = ignore;
-    breakOff = () => {
-      isBrokenOff = true;
+    interrupt = () => {
+      isInterrupted = true;
       cancel();
       reject(new Error('canceled'));
     };
@@ -66,7 +67,7 @@ function send(record: BackgroundUploadRecord) {
         setThumbnail: ignore,
         setCancelTokenSource: (source) => {
           cancel = () => source.cancel();
-          if (isBrokenOff) cancel();
+          if (isInterrupted) cancel();
         },
         uploadSuccess: resolve,
         uploadFailure: (message, kind) =>
@@ -79,9 +80,9 @@ function send(record: BackgroundUploadRecord) {
 }
 
 /** Without an answer it may have arrived: its reader then needn't meet it in the list while its edits still wait. */
-const sendAndLook = (record: BackgroundUploadRecord) =>
+const sendAndVerify = (record: BackgroundUploadRecord) =>
   send(record).catch(async (failure: Error) => {
-    const look = () => findArrived({ ...record, isTried: true });
+    const look = () => findUploadedDocument({ ...record, isTried: true });
     const arrived =
       NO_CONNECTION.test(failure.message) && (await runAsUser(record.ownerId, look).catch(() => undefined));
     if (!arrived) throw failure;
@@ -105,11 +106,11 @@ const SavedNotice = ({ orgId }: BackgroundUploadRecord) =>
   );
 
 /** Tried again with every showing of the list, a file's failure is told once in a run. */
-const toldIds = new Set<string>();
+const notifiedIds = new Set<string>();
 
-function tellKept(id: string, message: string) {
-  if (toldIds.has(id)) return;
-  toldIds.add(id);
+function showUploadPostponed(id: string, message: string) {
+  if (notifiedIds.has(id)) return;
+  notifiedIds.add(id);
   const reason = message.replace(/\.$/, '');
   ToastService.error({ msg: `${reason}. The file is kept on this device and will be uploaded later.` });
 }
@@ -128,7 +129,7 @@ async function upload(id: string, { beforeReplay, onFailure }: Options = {}) {
   const { ownerId } = record;
   try {
     assertCurrentUser(ownerId);
-    const document = record.document ?? (await findArrived(record)) ?? (await sendAndLook(record));
+    const document = record.document ?? (await findUploadedDocument(record)) ?? (await sendAndVerify(record));
     // The next run would make a second document of it, if this one ended now.
     changePendingUpload(id, (file) => ({ ...file, record: { ...file.record, document } }));
     await runAsUser(ownerId, () => {
@@ -141,7 +142,7 @@ async function upload(id: string, { beforeReplay, onFailure }: Options = {}) {
   } catch (error) {
     const { message: text } = error as Error;
     // Some refusals bring no words.
-    const message = !text || text === ERROR_CODE.UNPROCESSABLE_ERROR ? DEFAULT_TEXT : text;
+    const message = !text || text === ERROR_CODE.UNPROCESSABLE_ERROR ? UPLOAD_FAILED_TEXT : text;
     onFailure?.(message);
     if (error instanceof UnacceptableFile) {
       await removePendingUpload(record);
@@ -149,13 +150,13 @@ async function upload(id: string, { beforeReplay, onFailure }: Options = {}) {
       throw error;
     }
     const isSilent = error instanceof UserChangedError || !isCurrentUser(ownerId) || NO_CONNECTION.test(message);
-    if (!isSilent) tellKept(id, message);
+    if (!isSilent) showUploadPostponed(id, message);
     return undefined;
   }
 }
 
 /** One such upload at a time, in all tabs together. */
-async function alone<Result>(work: () => Promise<Result>) {
+async function withUploadLock<Result>(work: () => Promise<Result>) {
   const release = await acquireLock('tavix-background-upload');
   try {
     return await work();
@@ -173,12 +174,12 @@ export function startUpload(record: BackgroundUploadRecord, edits: DeviceEdits, 
   if (edits.fileId !== id) addPendingUpload({ record, edits: edits.all() });
   edits.fileId = id;
   openIds.add(id);
-  return alone(() => upload(id, options)).finally(() => openIds.delete(id));
+  return withUploadLock(() => upload(id, options)).finally(() => openIds.delete(id));
 }
 
 /** Takes up what earlier runs, or a lost connection, have left of whoever is signed in. */
 export const resumeUploads = () =>
-  alone(async () => {
+  withUploadLock(async () => {
     for (const { record } of readPendingUploads()) {
       if (isCurrentUser(record.ownerId) && !openIds.has(record.id)) await upload(record.id).catch(() => {});
     }

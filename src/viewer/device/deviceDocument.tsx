@@ -9,10 +9,10 @@ import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { currentUserId, isCurrentUser } from '@/services/requests/currentUser';
 import { startLoading } from '@/services/requests/loading';
 import { dispatch } from '@/services/storeAccess';
+import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { TRACKING_EVENT } from '@/services/trackingVocabulary';
 import { setLoadingApp } from '@/state/app/appSlice';
-import { getCurrentUserId, getHasPlaceForDocuments } from '@/state/authentication/authenticationSelectors';
+import { getCurrentUserId, getIsWorkspaceReady } from '@/state/authentication/authenticationSelectors';
 import { DeviceFile, DocumentFilterTypes } from '@/state/document/documentEnums';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { setDocumentDetail } from '@/state/document/documentSlice';
@@ -20,18 +20,18 @@ import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
+import { readUploadDestination } from '@/upload/uploadDestination';
 import { UnacceptableFile } from '@/upload/uploadPipeline';
-import { readUploadPlace } from '@/upload/uploadPlace';
 import { findViewState } from '../collaboration/reopen';
-import { flowOf } from '../leaveViewer';
+import { flowSourceOf } from '../leaveViewer';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
-import { DEFAULT_TEXT, startUpload } from './backgroundUpload';
+import { startUpload, UPLOAD_FAILED_TEXT } from './backgroundUpload';
 import { currentEdits, type DeviceEdits, startEdits } from './deviceEdits';
 import { type BackgroundUploadRecord, uploadFolder } from './pendingUploads';
 
 /** The file as it is now: with what was drawn in it, it is a PDF, whatever it was before. */
-async function takeFile({ viewer }: ViewerSession, edits: DeviceEdits) {
+async function copyFileForUpload({ viewer }: ViewerSession, edits: DeviceEdits) {
   const { name = '', mimeType = '', signedUrl } = openedDocument();
   const saved = edits.isEmpty ? undefined : await viewer.current?.saveDocument();
   const source = saved || signedUrl;
@@ -49,7 +49,7 @@ function trackFailure(session: ViewerSession, toastMsg: string) {
     toastName: 'uploadUnsuccessful',
     toastPurpose: 'Notify users that document is unsuccessfully uploaded to Tavix',
     toastMsg,
-    flow: flowOf(session),
+    flow: flowSourceOf(session),
   });
 }
 
@@ -60,7 +60,7 @@ async function saveToService(session: ViewerSession, openedBy: string) {
   const isStillOpen = () => screen && (NavigationService.getCurrentRoute() || undefined)?.key === screen.key;
   const { signedUrl = '' } = openedDocument();
   // By the time the file is written, somebody else may be signed in.
-  const destination = readUploadPlace();
+  const destination = readUploadDestination();
   const { record: waiting } = edits;
   const ownerId = waiting?.ownerId ?? openedBy;
   // Its owner was signed out over it.
@@ -68,11 +68,11 @@ async function saveToService(session: ViewerSession, openedBy: string) {
     NavigationService.reset(RouteName.HOME);
     return;
   }
-  let uncover = () => {};
+  let stopLoading = () => {};
   let place: ReturnType<typeof findViewState> | undefined;
   try {
     const record: BackgroundUploadRecord = waiting ?? {
-      ...(await takeFile(session, edits)),
+      ...(await copyFileForUpload(session, edits)),
       ...destination,
       id: randomId(),
       currentDocType: DocumentFilterTypes.MyDocument,
@@ -86,7 +86,7 @@ async function saveToService(session: ViewerSession, openedBy: string) {
     const document = await startUpload(record, edits, {
       beforeReplay() {
         if (!isStillOpen()) return;
-        uncover = startLoading(setLoadingApp);
+        stopLoading = startLoading(setLoadingApp);
         place = findViewState(session);
       },
       onFailure: (message) => trackFailure(session, message),
@@ -105,23 +105,23 @@ async function saveToService(session: ViewerSession, openedBy: string) {
   } catch (error) {
     Crashlog.reportError(error);
     if (!(error instanceof UnacceptableFile)) {
-      ToastService.error({ msg: DEFAULT_TEXT });
-      trackFailure(session, DEFAULT_TEXT);
+      ToastService.error({ msg: UPLOAD_FAILED_TEXT });
+      trackFailure(session, UPLOAD_FAILED_TEXT);
     }
     // It stays open, as a file that only this device has.
     if (isStillOpen()) dispatch(setDocumentDetail({ ...openedDocument(), service: DeviceFile.REFUSED }));
   } finally {
-    uncover();
+    stopLoading();
   }
 }
 
 function DeviceDocument({ session }: { session: ViewerSession }) {
   const isOnDevice = useAppSelector(getDocumentDetailState).service === DeviceFile.OPEN;
   const userId = useAppSelector(getCurrentUserId);
-  const hasPlace = useAppSelector(getHasPlaceForDocuments);
+  const hasWorkspace = useAppSelector(getIsWorkspaceReady);
   // Whoever signs in takes a visitor's file, and nobody else's.
   const [openedBy] = useState(currentUserId);
-  const isDue = isOnDevice && !!userId && hasPlace;
+  const isDue = isOnDevice && !!userId && hasWorkspace;
   const navigation = useNavigation();
   useEffect(() => {
     if (!isDue) return;
@@ -144,5 +144,5 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
 /** A file that was opened with the app: its edits wait here until somebody is signed in, then it becomes a document. */
 export const deviceDocument: CreateViewerFeature = () => {
   startEdits();
-  return { Layer: DeviceDocument };
+  return { Overlay: DeviceDocument };
 };

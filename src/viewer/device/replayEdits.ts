@@ -3,7 +3,7 @@ import type { DocumentDetail } from '@/state/document/documentState';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { emitAnnotation, withAuthor } from '../annotations/annotationEmit';
 import { changeOutbox } from '../collaboration/changeOutbox';
-import { hasPictureInside, StampImageService } from '../stamps/stampImageService';
+import { hasEmbeddedImage, StampImageService } from '../stamps/stampImageService';
 import { signedInUser } from '../ViewerSession';
 import type { BufferedChange, BufferedEdits } from './pendingUploads';
 
@@ -11,7 +11,7 @@ async function replay(change: BufferedChange, document: DocumentDetail) {
   const { annotationIds, ...emitted } = change;
   const { action = '', xfdfCommand: drawn = '' } = change;
   const xfdfCommand = PDFCore.isDeleteXfdfCommand(drawn) ? drawn : withAuthor(drawn);
-  const picture = hasPictureInside({ xfdfCommand, action })
+  const picture = hasEmbeddedImage({ xfdfCommand, action })
     ? await StampImageService.convertXFDFStampImageFromBase64ToUrl({
         documentId: document._id ?? '',
         xfdfCommand,

@@ -5,10 +5,10 @@ import { getCurrentUserId, getFinishedSetZurava } from '@/state/authentication/a
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
-import { breakOffUpload, resumeUploads } from './backgroundUpload';
+import { interruptUpload, resumeUploads } from './backgroundUpload';
 
 /** Lets a viewer that has just closed finish. */
-const PAUSE = 1000;
+const RESUME_DELAY_MS = 1000;
 
 /** A file of the device whose upload was interrupted goes on when the documents are on screen. */
 export function useReUploadBackground() {
@@ -20,16 +20,16 @@ export function useReUploadBackground() {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const resume = () => {
       clearTimeout(timer);
-      timer = setTimeout(resumeUploads, PAUSE);
+      timer = setTimeout(resumeUploads, RESUME_DELAY_MS);
     };
     const stopWatching = onNetworkChange(({ isConnected }) => isConnected && resume());
     // A tab that is closed in the middle of its upload leaves it to this one.
-    const stopListening = LocalStorageService.onOutsideChange(StorageKey.dataUploadBackground, resume);
+    const stopListening = LocalStorageService.onExternalChange(StorageKey.dataUploadBackground, resume);
     return () => {
       clearTimeout(timer);
       stopWatching();
       stopListening();
     };
   }, [isListShown, userId, hasWorkspace]);
-  useEffect(() => (userId ? breakOffUpload : undefined), [userId]);
+  useEffect(() => (userId ? interruptUpload : undefined), [userId]);
 }

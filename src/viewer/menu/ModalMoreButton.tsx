@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { DocInfo } from '@/documents/DocInfo';
 import { formatDay } from '@/documents/formatDay';
 import { useDocumentPermissions } from '@/documents/useDocumentPermissions';
-import { isIOS } from '@/platform/platformFacts';
+import { isIOS } from '@/platform/platformInfo';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
@@ -105,7 +105,7 @@ const ModalMoreButton: ViewerDialog = ({ session, onClosed }) => {
 };
 
 export const moreMenu: CreateViewerFeature = (session) => ({
-  answers: { onMoreButtonPressed: () => session.dialog.set(ModalMoreButton) },
+  eventHandlers: { onMoreButtonPressed: () => session.dialog.set(ModalMoreButton) },
 });
 
 const styles = StyleSheet.create({ popover: { width: 280 } });

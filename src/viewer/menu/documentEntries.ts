@@ -1,9 +1,9 @@
 import { copyLink } from '@/documents/copyLink';
-import { isIOS, isTablet } from '@/platform/platformFacts';
+import { isIOS, isTablet } from '@/platform/platformInfo';
 import { ModalFeedbackService } from '@/services/dialogs/modalFeedbackService';
 import { dispatch } from '@/services/storeAccess';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { updateDocumentStarInViewer } from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';

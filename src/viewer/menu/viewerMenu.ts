@@ -3,7 +3,7 @@ import { downloadEntry, sendACopyEntry } from '../saving/exportDocument';
 import { shareEntry } from '../sharing';
 import { copyLinkEntry, feedbackEntry, fileInfoEntry, starEntry, stylusSettingsEntry } from './documentEntries';
 import { renameEntry } from './ModalRenameDocument';
-import { makeACopyEntry, moveEntry } from './placeEntries';
+import { makeACopyEntry, moveEntry } from './transferEntries';
 import type { ViewerMenuEntry } from './viewerMenuEntry';
 
 /** For what the service does with its documents: it doesn't know a file of the device yet. */

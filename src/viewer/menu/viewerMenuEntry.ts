@@ -4,7 +4,7 @@ import type { DocumentDetail } from '@/state/document/documentState';
 import type { SelectorItemData } from '@/ui/components/SelectorItem';
 import type { ViewerSession } from '../ViewerSession';
 
-interface MenuGiven {
+interface MenuContext {
   session: ViewerSession;
   document: DocumentDetail & { _id: string };
   userId: string;
@@ -14,4 +14,4 @@ interface MenuGiven {
 }
 
 /** What the entry is for the open document; nothing where it has no use. The menu is gone by the time it acts. */
-export type ViewerMenuEntry = (given: MenuGiven) => SelectorItemData | undefined;
+export type ViewerMenuEntry = (given: MenuContext) => SelectorItemData | undefined;

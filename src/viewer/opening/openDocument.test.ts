@@ -10,7 +10,7 @@ import { getTab } from '@/state/home/homeSelectors';
 import { setTab } from '@/state/home/homeSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { checkPasswordPDF } from '@/upload/checkPasswordPDF';
-import { FakeService, refusal, startFeature, waitFor } from '../../../jest/featureStore';
+import { FakeService, graphqlError, startFeature, waitFor } from '../../../jest/featureStore';
 import { annotationsSagas } from '../annotations/annotationsSaga';
 import { claimOpenDocument } from '../documentClaim';
 import { DocumentOpening } from './openDocument';
@@ -52,7 +52,7 @@ async function open(params: DocumentLoadingParams) {
 beforeEach(() => {
   went.length = 0;
   jest.clearAllMocks();
-  service.answer({ document: { document: stored }, getAnnotations: { getAnnotations: [reply] } });
+  service.respondWith({ document: { document: stored }, getAnnotations: { getAnnotations: [reply] } });
 });
 
 it('opens a stored document by its address, with the thread that was asked for', async () => {
@@ -73,7 +73,7 @@ it('shows the workspace in which the service has put a new form', async () => {
   const store = await startFeature(documentDetailSagas, annotationsSagas);
   store.dispatch(setOrgSelect({ org: { organization: { _id: 'z', name: 'Z', url: 'z' } } }));
   store.dispatch(setTab(DocumentFilterTypes.Zurava));
-  service.answer({ document: { document: { ...stored, belongsTo: { type: 'PERSONAL', workspaceId: null } } } });
+  service.respondWith({ document: { document: { ...stored, belongsTo: { type: 'PERSONAL', workspaceId: null } } } });
   await new DocumentOpening({ documentId: 'a' }).run();
   expect(store.getState().authentication.organizationSelect).toBeDefined();
   await new DocumentOpening({ documentId: 'a', fromTemplateLink: true }).run();
@@ -82,7 +82,7 @@ it('shows the workspace in which the service has put a new form', async () => {
 });
 
 it('has the file on its way before the marks are there, and gives it to one viewer', async () => {
-  service.answer({
+  service.respondWith({
     getAnnotations: () => {
       expect(readForPage).toHaveBeenCalledWith('http://s/a', expect.anything());
       return { getAnnotations: [reply] };
@@ -98,13 +98,13 @@ it('has the file on its way before the marks are there, and gives it to one view
 
 it('opens a document although the first answer with its marks was lost', async () => {
   const answers = [new TypeError('Failed to fetch'), { getAnnotations: [reply] }];
-  service.answer({ getAnnotations: () => answers.shift() });
+  service.respondWith({ getAnnotations: () => answers.shift() });
   const store = await open({ documentId: 'a' });
   expect(store.getState().document.documentDetail.newAnnotations).toEqual([reply]);
 });
 
 it('keeps no file for a viewer that never comes', async () => {
-  service.answer({ getAnnotations: refusal('x') });
+  service.respondWith({ getAnnotations: graphqlError('x') });
   await startFeature(documentDetailSagas, annotationsSagas);
   const opening = new DocumentOpening({ documentId: 'a' });
   await opening.run();
@@ -125,14 +125,14 @@ it('fetches a drive’s file beside the marks, and lets go of it in silence when
   const file = { status: 200, mimeType: 'application/pdf', filePath: 'file:///a.pdf', size: 9 };
   download.mockResolvedValueOnce(file).mockRejectedValueOnce(new Error('Network Error'));
   checkPassword.mockResolvedValue({ isUnlockSuccess: true, password: '', localUrl: file.filePath });
-  service.answer({
+  service.respondWith({
     document: { document: { ...stored, service: 'google', remoteId: 'r', remoteEmail: email, signedUrl: null } },
     getAnnotations: answerOnceFetched(1, { getAnnotations: [reply] }),
   });
   await new DocumentOpening({ documentId: 'a' }).run();
   expect(store.getState().document.documentDetail.signedUrl).toBe(file.filePath);
 
-  service.answer({ getAnnotations: answerOnceFetched(2, refusal('x')) });
+  service.respondWith({ getAnnotations: answerOnceFetched(2, graphqlError('x')) });
   const opening = new DocumentOpening({ documentId: 'a' });
   await opening.run();
   opening.stop();
@@ -141,7 +141,7 @@ it('fetches a drive’s file beside the marks, and lets go of it in silence when
 });
 
 it('takes a picture that is none for a PDF', async () => {
-  service.answer({ document: { document: { ...stored, mimeType: 'image/jpeg' } } });
+  service.respondWith({ document: { document: { ...stored, mimeType: 'image/jpeg' } } });
   isPicture.mockResolvedValueOnce(false);
   const store = await open({ documentId: 'a' });
   expect(store.getState().document.documentDetail.mimeType).toBe('application/pdf');
@@ -156,16 +156,16 @@ it.each([
     [['back']],
     'Error',
   ],
-  ['without its annotations', { documentId: 'a' }, { getAnnotations: refusal('x') }, [['back']], 'Error'],
+  ['without its annotations', { documentId: 'a' }, { getAnnotations: graphqlError('x') }, [['back']], 'Error'],
   [
     'without access',
     { documentId: 'a' },
-    { document: refusal('forbidden_resource') },
+    { document: graphqlError('forbidden_resource') },
     [['request_access_document', { documentId: 'a' }]],
     undefined,
   ],
 ])('%s, leaves the screen', async (_case, params, answers, ways, title) => {
-  service.answer(answers);
+  service.respondWith(answers);
   await open(params);
   expect(went).toEqual(ways);
   expect(alert.mock.calls[0]?.[0].title).toBe(title);
@@ -206,7 +206,7 @@ it('leaves the store to whoever opens next', async () => {
 
 it('leads nobody away from where they are by now', async () => {
   await startFeature(documentDetailSagas, annotationsSagas);
-  service.answer({ document: { document: { ...stored, signedUrl: 'file:///a.pdf' } } });
+  service.respondWith({ document: { document: { ...stored, signedUrl: 'file:///a.pdf' } } });
   const opening = new DocumentOpening({ documentId: 'a' });
   checkPassword.mockImplementation(async () => {
     opening.stop();

@@ -1,5 +1,5 @@
 import { fetchCloudDocument, prefetchCloudDocument } from '@/cloud/fetchCloudDocument';
-import { noteOpenedVersion } from '@/cloud/writeToDrive';
+import { rememberOpenedVersion } from '@/cloud/writeToDrive';
 import { loadDocumentDetail } from '@/documents/loadDocumentDetail';
 import { isPlainPdf } from '@/platform/plainPdf';
 import { prefetchFile } from '@/platform/prefetchFile';
@@ -22,22 +22,22 @@ import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { loadStoredAnnotations } from '../annotations/storedAnnotations';
 import { bufferEvents, joinRoom } from '../collaboration/documentRoom';
-import { offerUnsavedText } from '../comments/unsavedText';
+import { offerToCopyDrafts } from '../comments/unsavedText';
 import { claimOpenDocument, releaseOpenDocument } from '../documentClaim';
 import { emptyDocument } from './emptyDocument';
 import { fileExceededTexts, invalidFormatTexts } from './FileExceededScreen';
 import type { DocumentLoadingParams, ViewerParams } from './openingParams';
 import { recoverCorruptedPdf } from './recoverCorruptedPdf';
-import { showPlaceOf } from './showPlaceOf';
+import { selectWorkspaceOf } from './selectWorkspaceOf';
 
 const MAX_FILE_MB = 200;
 /** Nobody waits longer than this to see a document, even if a change of somebody else should slip through. */
-const ROOM_WAIT_MS = 300;
+const ROOM_TIMEOUT_MS = 300;
 /** Lets what brought the file here, such as a closing sheet, come to rest. */
 const SHARED_FILE_DELAY_MS = 1000;
 
 /** The user knows, or will know, why nothing opens. Every other failure counts as a failed download. */
-class OpeningStopped extends Error {}
+class OpeningStoppedError extends Error {}
 
 function leaveWithAlert(title: string, content: string) {
   AlertService.show({ image: ImageAssets.TOAST_ERROR, title, content, labelButtonNo: 'Ok' });
@@ -54,12 +54,12 @@ async function findPassword(file: Parameters<typeof checkPasswordPDF>[0]): Promi
 export class DocumentOpening {
   private readonly claim = claimOpenDocument();
   private isOver = false;
-  private isHandedOver = false;
+  private isViewerOpened = false;
   private readonly startedAt = Date.now();
   private downloadStartedAt = this.startedAt;
   private downloadedAt = this.startedAt;
   private parentId = '';
-  private forgetFile = () => {};
+  private cancelPrefetch = () => {};
   private cloudFile?: ReturnType<typeof prefetchCloudDocument>;
 
   constructor(private readonly params: DocumentLoadingParams) {}
@@ -67,8 +67,8 @@ export class DocumentOpening {
   /** The screen is gone: whatever still arrives opens nothing. */
   stop() {
     this.isOver = true;
-    if (this.isHandedOver) return;
-    this.forgetFile();
+    if (this.isViewerOpened) return;
+    this.cancelPrefetch();
     releaseOpenDocument(this.claim);
   }
 
@@ -79,7 +79,7 @@ export class DocumentOpening {
       else if (urlLocal && fromShareExtension) await this.openShared(urlLocal);
       else throw new Error('Nothing to open');
     } catch (error) {
-      if (error instanceof OpeningStopped || this.isOver) return;
+      if (error instanceof OpeningStoppedError || this.isOver) return;
       Crashlog.reportError(error);
       Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.LOADING_DOCUMENT_ERROR, eventInfo: '' });
       leaveWithAlert('Error', 'Failed to download the file. Please try again!');
@@ -88,14 +88,17 @@ export class DocumentOpening {
 
   private async openStored(documentId: string): Promise<void> {
     bufferEvents(documentId);
-    const [document] = await Promise.all([this.loadDetail(documentId), joinRoom(documentId, undefined, ROOM_WAIT_MS)]);
+    const [document] = await Promise.all([
+      this.loadDetail(documentId),
+      joinRoom(documentId, undefined, ROOM_TIMEOUT_MS),
+    ]);
     const { annotations, pageRevision } = await this.loadAnnotations(document._id);
-    this.checkIsWanted();
+    this.throwIfStopped();
     // Somebody changed the pages in between.
     if (pageRevision !== document.pageRevision) return this.openStored(documentId);
-    if (this.params.fromTemplateLink) showPlaceOf(document);
+    if (this.params.fromTemplateLink) selectWorkspaceOf(document);
     const available = await this.makeAvailable(document);
-    this.checkIsWanted();
+    this.throwIfStopped();
     if (!available.signedUrl) throw new Error('No address');
     this.downloadedAt = Date.now();
 
@@ -107,8 +110,8 @@ export class DocumentOpening {
   }
 
   /** Behind the back of somebody who is elsewhere by now, nothing is asked, and nobody is led away. */
-  private checkIsWanted() {
-    if (this.isOver) throw new OpeningStopped();
+  private throwIfStopped() {
+    if (this.isOver) throw new OpeningStoppedError();
   }
 
   /** A failure leaves the screen. */
@@ -116,27 +119,27 @@ export class DocumentOpening {
     const askForAccess = () => {
       if (this.isOver) return;
       NavigationService.replace(RouteName.REQUEST_ACCESS_DOCUMENT, { documentId });
-      offerUnsavedText(documentId);
+      offerToCopyDrafts(documentId);
     };
     const document = await loadDocumentDetail(documentId, askForAccess).catch(() => {
-      offerUnsavedText(documentId);
-      throw new OpeningStopped();
+      offerToCopyDrafts(documentId);
+      throw new OpeningStoppedError();
     });
     if (!document._id) throw new Error('No document');
-    this.readFileAhead(document);
+    this.startPrefetch(document);
     return document;
   }
 
   /** It comes while the room and the marks are awaited. Other pages than theirs begin with another record and file. */
-  private readFileAhead(document: DocumentData) {
-    this.forgetFile();
+  private startPrefetch(document: DocumentData) {
+    this.cancelPrefetch();
     if (this.isOver) return;
     if (document.service === DocService.LOCAL) {
-      if (document.signedUrl) this.forgetFile = prefetchFile(document.signedUrl);
+      if (document.signedUrl) this.cancelPrefetch = prefetchFile(document.signedUrl);
       return;
     }
     const download = new AbortController();
-    this.forgetFile = () => download.abort();
+    this.cancelPrefetch = () => download.abort();
     this.downloadStartedAt = Date.now();
     this.cloudFile = prefetchCloudDocument(document, download.signal);
   }
@@ -165,8 +168,8 @@ export class DocumentOpening {
       displayPickerAlert: true,
       ahead: this.cloudFile,
     });
-    if (!file) throw new OpeningStopped();
-    noteOpenedVersion(document._id, file.version);
+    if (!file) throw new OpeningStoppedError();
+    rememberOpenedVersion(document._id, file.version);
     // Dropbox doesn't say what a file is.
     const mimeType = document.service === DocService.GOOGLE ? file.mimeType : document.mimeType;
     return { ...document, signedUrl: file.filePath, mimeType };
@@ -176,18 +179,18 @@ export class DocumentOpening {
   private async unlock(document: DocumentData, address: string) {
     const { mimeType } = document;
     let password = this.params.defaultPassword || undefined;
-    if (!/^https?:\/\//.test(address) && !isImage(mimeType)) password = await this.askForPassword(document, address);
+    if (!/^https?:\/\//.test(address) && !isImage(mimeType)) password = await this.promptForPassword(document, address);
     const isSaidPicture = isImage(convertMimeType(convertMimeTypeToLowerCase(mimeType)));
     // What can't be looked at now is left to the viewer.
     const isPicture = isSaidPicture && (await DecryptPDF.loadDocumentImage(address).catch(() => true));
     return { password, mimeType: isSaidPicture && !isPicture ? 'application/pdf' : mimeType };
   }
 
-  private async askForPassword(document: DocumentData, address: string) {
+  private async promptForPassword(document: DocumentData, address: string) {
     const mimeType = convertMimeTypeToLowerCase(document.mimeType);
     const passwordInit = this.params.defaultPassword;
     const answer = await findPassword({ uri: address, mimeType, passwordInit });
-    this.checkIsWanted();
+    this.throwIfStopped();
     const isOpen = answer.isPDFCorrupted ? await recoverCorruptedPdf(document, address) : answer.isUnlockSuccess;
     if (isOpen) return answer.password;
     if (answer.errorMessage === 'Invalid file format') {
@@ -195,12 +198,12 @@ export class DocumentOpening {
     } else {
       NavigationService.goBack();
     }
-    throw new OpeningStopped();
+    throw new OpeningStoppedError();
   }
 
   private async openShared(urlLocal: string) {
     const { sizeFile = 0, nameDocument = '' } = this.params;
-    if (formatToMb(sizeFile) > MAX_FILE_MB) this.refuseShared(fileExceededTexts);
+    if (formatToMb(sizeFile) > MAX_FILE_MB) this.rejectSharedFile(fileExceededTexts);
 
     const extension = urlLocal.slice(urlLocal.lastIndexOf('.') + 1) || 'pdf';
     const mimeType = convertMimeType(extension);
@@ -216,22 +219,22 @@ export class DocumentOpening {
     const uri = decodeURIComponent(urlLocal.replace('file://', ''));
     const mimeType = convertMimeTypeToLowerCase(extension);
     const { isUnlockSuccess, password, isPDFCorrupted } = await findPassword({ uri, mimeType });
-    this.checkIsWanted();
+    this.throwIfStopped();
     if (isUnlockSuccess) return password;
-    if (mimeType !== 'pdf' || isPDFCorrupted) this.refuseShared(invalidFormatTexts);
+    if (mimeType !== 'pdf' || isPDFCorrupted) this.rejectSharedFile(invalidFormatTexts);
     NavigationService.goBack();
-    throw new OpeningStopped();
+    throw new OpeningStoppedError();
   }
 
-  private refuseShared(texts: typeof fileExceededTexts): never {
+  private rejectSharedFile(texts: typeof fileExceededTexts): never {
     const params = texts === invalidFormatTexts ? { invalidFormat: true } : undefined;
     if (isSignedIn()) leaveWithAlert(texts.title, texts.content);
     else NavigationService.replace(RouteName.FILE_EXCEEDED, params);
-    throw new OpeningStopped();
+    throw new OpeningStoppedError();
   }
 
   private async openInViewer(document: DocumentDetail, passwordProps: string | undefined, isChanged: boolean) {
-    this.checkIsWanted();
+    this.throwIfStopped();
     if (isChanged) dispatch(setDocumentDetail(document));
     await new Promise(requestAnimationFrame);
     const eventInfo = JSON.stringify({ sizeOfDocument: document.size });
@@ -246,7 +249,7 @@ export class DocumentOpening {
       timeToStartDownloadMS: this.downloadStartedAt,
       timeToDownloadCompleteMS: this.downloadedAt,
     };
-    this.isHandedOver = true;
+    this.isViewerOpened = true;
     NavigationService.replace(RouteName.VIEWER, params);
   }
 }

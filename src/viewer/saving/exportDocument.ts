@@ -3,10 +3,10 @@ import { saveToDownloads, shareFile } from '@/platform/exportFile';
 import { Crashlog } from '@/services/crashlog';
 import { ToastService } from '@/services/dialogs/toastService';
 import { getNameWithoutTypeFile, replaceSpecialCharacterOfDocumentName } from '@/services/fileNames';
-import { armRatingPrompt } from '@/services/ratingPrompt';
+import { scheduleRatingPrompt } from '@/services/ratingPrompt';
 import { delay } from '@/services/requestHelpers';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingVocabulary';
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { ViewerMenuEntry } from '../menu/viewerMenuEntry';
@@ -17,17 +17,17 @@ type Mode = 'Download' | 'SendACopy';
 /** What leaves the viewer is always a PDF, whatever the document was. */
 const nameOfCopy = (name = '') => `${getNameWithoutTypeFile(replaceSpecialCharacterOfDocumentName(name))}.pdf`;
 
-async function handOut(path: string, name: string, mode: Mode) {
+async function saveOrShareFile(path: string, name: string, mode: Mode) {
   if (mode === 'Download' && viewerPlatform.hasDownloadFolder) {
     if (!(await saveToDownloads(path, name))) return;
     ToastService.success({ msg: 'Download successfully' });
-    armRatingPrompt(SourceRatingPrompt.DOWNLOAD);
+    scheduleRatingPrompt(SourceRatingPrompt.DOWNLOAD);
     return;
   }
   // The menu that was tapped must be gone before the system's sheet comes.
-  await delay(viewerPlatform.sheetPauseMs);
+  await delay(viewerPlatform.sheetDelayMs);
   await shareFile(path, name, mode === 'Download' ? 'Download PDF' : 'Send a copy', () =>
-    armRatingPrompt(SourceRatingPrompt.DOWNLOAD, true),
+    scheduleRatingPrompt(SourceRatingPrompt.DOWNLOAD, true),
   );
 }
 
@@ -37,7 +37,7 @@ async function handlePressDownload({ viewer }: ViewerSession, { mode = 'Download
   let path: string | undefined;
   try {
     path = await viewer.current?.saveDocument();
-    if (path) await handOut(path, name, mode);
+    if (path) await saveOrShareFile(path, name, mode);
   } catch (error) {
     Crashlog.reportError(error);
     ToastService.error({ msg: mode === 'Download' ? 'The download failed' : 'The copy could not be sent' });

@@ -11,20 +11,20 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import { StoredFile } from '@/xfdf/pageSteps';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
-import { authorOf, tellAuthor } from '../annotations/annotationEmit';
+import { authorOf, notifyAuthor } from '../annotations/annotationEmit';
 import { applyMissedPageChanges } from '../collaboration/pageChanges';
 import { reopenDocument } from '../collaboration/reopen';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { documentToStore, storeFile, type WrittenFile } from './storeFile';
 
-export function tellFailure(error: unknown, content: string) {
+export function showSaveError(error: unknown, content: string) {
   Crashlog.reportError(error);
   AlertService.show({ title: 'Error', content, image: ImageAssets.TOAST_ERROR, labelButtonNo: 'Ok' });
 }
 
 /** Runs while the file is on its way, with a veil over the document for as long as it is open. */
-export async function whileStoring<Value>(session: ViewerSession, store: () => Promise<Value>) {
+export async function withSavingOverlay<Value>(session: ViewerSession, store: () => Promise<Value>) {
   session.isStoring.set(true);
   try {
     return await store();
@@ -41,17 +41,17 @@ export async function savePages(session: ViewerSession, written: WrittenFile) {
   const { viewer } = session;
   const document = documentToStore(session);
   const { documentId: roomId } = document;
-  const tellOthers = (status: { isSyncing: boolean; isFailed?: true }) =>
+  const emitSyncStatus = (status: { isSyncing: boolean; isFailed?: true }) =>
     socket.emit(SocketEvent.STATUS_SYNC_FILE_TO_S3, { roomId, ...status });
-  tellOthers({ isSyncing: true });
+  emitSyncStatus({ isSyncing: true });
   let isStored = false;
   try {
     const store = () => storeFile(session, written, { document, pageChange: StoredFile.SAME_CONTENT });
-    isStored = (await whileStoring(session, store)) === 'done';
+    isStored = (await withSavingOverlay(session, store)) === 'done';
   } catch (error) {
     Crashlog.reportError(error);
   }
-  tellOthers(isStored ? { isSyncing: false } : { isSyncing: false, isFailed: true });
+  emitSyncStatus(isStored ? { isSyncing: false } : { isSyncing: false, isFailed: true });
   // After a failure the next closing of the pages has to store them, on both roads.
   if (viewerPlatform.waitsForStoredFile || !isStored) void viewer.current?.onFinishSyncFileS3(isStored);
   if (!isStored || !viewer.current) return;
@@ -80,17 +80,17 @@ export async function saveRedaction(session: ViewerSession, written: WrittenFile
   try {
     const authors = deletedAnnotIds.map(authorOf);
     const pageChange = { type: StoredFile.NEW_CONTENT, deletedAnnotIds };
-    const storing = { document, pageChange, tries: 3, writeAgain };
-    const outcome = await whileStoring(session, () => storeFile(session, written, storing));
+    const storing = { document, pageChange, maxAttempts: 3, writeAgain };
+    const outcome = await withSavingOverlay(session, () => storeFile(session, written, storing));
     if (outcome !== 'done') throw new Error(`The redacted file was not stored: ${outcome}`);
     if (written.pageRevision !== undefined) {
-      for (const author of authors) tellAuthor(author, AnnotationEvent.DELETE, { ...document, _id: documentId });
+      for (const author of authors) notifyAuthor(author, AnnotationEvent.DELETE, { ...document, _id: documentId });
     }
     const { _id, pageRevision } = openedDocument();
     const isOpen = _id === documentId && !!viewer.current;
     socket.emit(SocketEvent.UPDATE_TEXT_CONTENT, { documentId, ...(isOpen && { pageRevision }) });
   } catch (error) {
-    tellFailure(error, 'The redacted document could not be saved. Others still see what you removed.');
+    showSaveError(error, 'The redacted document could not be saved. Others still see what you removed.');
     // Here it is gone already: whoever wants it gone for everybody has to see it again.
     if (viewer.current) void reopenDocument(session);
   }
@@ -101,4 +101,4 @@ function SavingOverlay({ session }: { session: ViewerSession }) {
   return useObservable(session.isStoring) && <LoadingSyncDocument message="Syncing your changes" />;
 }
 
-export const fileSaving: CreateViewerFeature = () => ({ Layer: SavingOverlay });
+export const fileSaving: CreateViewerFeature = () => ({ Overlay: SavingOverlay });

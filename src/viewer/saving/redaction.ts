@@ -5,7 +5,7 @@ import { DocumentLinkPermission } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
-import { offerToAskFor } from '../permissionRequest';
+import { offerPermissionRequest } from '../permissionRequest';
 import type { ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { savePages, saveRedaction } from './fileSaving';
@@ -20,7 +20,7 @@ const RedactionMode = {
   PERSONAL_ROLE: 'personal_others',
 } as const;
 
-function askBeforeApplying({ viewer }: ViewerSession) {
+function confirmRedaction({ viewer }: ViewerSession) {
   void ConfirmModalService.show({
     image: ImageAssets.TOAST_WARNING,
     title: 'Apply redaction?',
@@ -40,7 +40,7 @@ const discard = ({ viewer }: ViewerSession) =>
     ?.discardChangesRedaction()
     .catch((error) => handleError({ error, customMessage: 'Can not discard change Redaction!' }));
 
-function warnBeforeUnload(session: ViewerSession) {
+function confirmLeavingRedaction(session: ViewerSession) {
   const { isDontShowModelWarningRedactionChange: askedNoMore } = StorageKey;
   if (LocalStorageService.getBoolean(askedNoMore)) {
     void discard(session);
@@ -67,7 +67,7 @@ function warnBeforeUnload(session: ViewerSession) {
   });
 }
 
-const tellWhoMay = (role: string) =>
+const showRequiredRole = (role: string) =>
   void ConfirmModalService.show({
     image: ImageAssets.IC_REQUEST_PERMISSION,
     title: 'Permission required',
@@ -97,21 +97,21 @@ function save(
 }
 
 export const redaction: CreateViewerFeature = (session) => ({
-  answers: {
+  eventHandlers: {
     onShowConfirmApplyRedactPopUp({ redactionMode, ...file }) {
       switch (redactionMode) {
         case RedactionMode.APPLY_REDACTION_MODE:
-          return askBeforeApplying(session);
+          return confirmRedaction(session);
         case RedactionMode.INPROGRESS_REDACTION_MODE:
-          return warnBeforeUnload(session);
+          return confirmLeavingRedaction(session);
         case RedactionMode.SAVE_REDACTION_DOCUMENT:
           return save(session, file);
         case RedactionMode.PERSONAL_ROLE:
-          return offerToAskFor(DocumentLinkPermission.Edit);
+          return offerPermissionRequest(DocumentLinkPermission.Edit);
         case RedactionMode.TEAM_MEMBER_ROLE:
-          return tellWhoMay('the Team Admin role');
+          return showRequiredRole('the Team Admin role');
         case RedactionMode.ORGANIZATION_MEMBER_ROLE:
-          return tellWhoMay('Zurava Owner or Admin roles');
+          return showRequiredRole('Zurava Owner or Admin roles');
       }
     },
   },

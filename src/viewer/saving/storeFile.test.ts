@@ -21,11 +21,11 @@ it.each([
   ['stored after a lost answer', [lost, undefined], 'done'],
   ['stored, though a lost answer and a failure came', [lost, failure('internal_error')], 'done'],
   ['not stored when nobody has heard of it', [lost, lost], 'lost'],
-  ['not stored beside a page change', [failure('pages_changed')], 'crossed'],
+  ['not stored beside a page change', [failure('pages_changed')], 'conflict'],
 ])('a file is %s', async (_what, answers, expected) => {
   const { session } = await openSession({ pageRevision: 4 });
   const told: PageChange[] = [];
-  service.answer({ connection: () => ({ pageChanges: expected === 'done' ? told : [] }) });
+  service.respondWith({ connection: () => ({ pageChanges: expected === 'done' ? told : [] }) });
   const waiting = [...answers];
   jest.mocked(syncFileToS3V2).mockImplementation(async ({ changeId }) => {
     told[0] = { type: StoredFile.SAME_CONTENT, changeId, pageRevision: 5 };
@@ -34,7 +34,7 @@ it.each([
     void applyPageChange(session, told[0]);
     return {} as never;
   });
-  const storing = { document: documentToStore(session), pageChange: StoredFile.SAME_CONTENT, tries: 2 };
+  const storing = { document: documentToStore(session), pageChange: StoredFile.SAME_CONTENT, maxAttempts: 2 };
   expect(await storeFile(session, { path: 'a.pdf', pageRevision: 4 }, storing)).toBe(expected);
   expect(waiting).toEqual([]);
 });

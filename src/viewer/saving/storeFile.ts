@@ -52,12 +52,12 @@ export interface WrittenFile extends AtPageRevision {
   path: string;
 }
 
-interface Storing {
+interface StoreOptions {
   document: DocumentToStore;
   /** What the file is to the pages. */
   pageChange: StoredPages['pageChange'];
   /** How often it is sent when no answer comes. The service takes it once. */
-  tries?: number;
+  maxAttempts?: number;
   /** After a change of the pages by others: the file as it is then. */
   writeAgain?: () => Promise<WrittenFile>;
 }
@@ -69,48 +69,48 @@ interface Storing {
 export async function storeFile(
   session: ViewerSession,
   written: WrittenFile,
-  { document, pageChange, tries = 1, writeAgain }: Storing,
+  { document, pageChange, maxAttempts = 1, writeAgain }: StoreOptions,
 ): Promise<PageChangeOutcome> {
   const changeId = randomId();
   let isUnsure = false;
-  const told = new Promise<PageChangeOutcome>((resolve) =>
-    session.ownPageChanges.set(changeId, (outcome) => (outcome === 'done' || isUnsure) && resolve(outcome)),
+  const confirmation = new Promise<PageChangeOutcome>((resolve) =>
+    session.pendingPageChanges.set(changeId, (outcome) => (outcome === 'done' || isUnsure) && resolve(outcome)),
   );
   /** No answer is neither yes nor no: the room knows, as soon as there is a connection. */
-  const findOut = () => {
+  const awaitConfirmation = () => {
     isUnsure = true;
     if (socket.connected()) void applyMissedPageChanges(session, document.documentId);
-    return Promise.race([told, session.hasEnded.then((): PageChangeOutcome => 'lost')]);
+    return Promise.race([confirmation, session.hasEnded.then((): PageChangeOutcome => 'lost')]);
   };
   const send = async ({ path, pageRevision }: WrittenFile): Promise<PageChangeOutcome> => {
     const isCounted = pageRevision !== undefined;
     try {
       await saveDocFileToS3(path, document, isCounted ? { pageRevision, changeId, pageChange } : {});
     } catch (error) {
-      if (extractError(error).code === PAGES_CHANGED) return 'crossed';
+      if (extractError(error).code === PAGES_CHANGED) return 'conflict';
       // A service that counts the changes of pages tells of the file itself.
       if (!isCounted && (await isStored(path, document))) return 'done';
       if (isResponseLost(error)) return 'lost';
       throw error;
     }
-    if (isCounted) await Promise.race([told, session.hasEnded]);
+    if (isCounted) await Promise.race([confirmation, session.hasEnded]);
     return 'done';
   };
   let file = written;
   try {
     for (let unanswered = 0; ; ) {
-      const outcome = await Promise.race([told, send(file)]).catch((error): PageChangeOutcome => {
+      const outcome = await Promise.race([confirmation, send(file)]).catch((error): PageChangeOutcome => {
         if (unanswered === 0) throw error;
         return 'lost';
       });
-      if (outcome === 'crossed' && writeAgain) {
+      if (outcome === 'conflict' && writeAgain) {
         await discardFile(file.path);
         file = await writeAgain();
-      } else if (outcome === 'lost' && unanswered + 1 < tries) unanswered += 1;
-      else return outcome === 'lost' && file.pageRevision !== undefined ? await findOut() : outcome;
+      } else if (outcome === 'lost' && unanswered + 1 < maxAttempts) unanswered += 1;
+      else return outcome === 'lost' && file.pageRevision !== undefined ? await awaitConfirmation() : outcome;
     }
   } finally {
-    session.ownPageChanges.delete(changeId);
+    session.pendingPageChanges.delete(changeId);
     await discardFile(file.path);
   }
 }

@@ -40,7 +40,7 @@ function createSignatureTool({ viewer }: ViewerSession) {
     );
   }
 
-  async function handOver(signatures: SignatureSignedUrl[]) {
+  async function passToViewer(signatures: SignatureSignedUrl[]) {
     Crashlog.trackEvents({
       eventName: CRASH_LOG_EVENT.IMPORT_SIGNATURE_FIRST_TIME,
       eventInfo: JSON.stringify({ signatures: signatures.length }),
@@ -66,7 +66,7 @@ function createSignatureTool({ viewer }: ViewerSession) {
   function onGetUserListSignature() {
     dispatch(
       getUserSignatureSignedUrls({
-        callBackSuccess: (signatures) => void handOver(signatures).catch(giveUp),
+        callBackSuccess: (signatures) => void passToViewer(signatures).catch(giveUp),
         callBackFailed: giveUp,
       }),
     );
@@ -121,6 +121,6 @@ function createSignatureTool({ viewer }: ViewerSession) {
 }
 
 export const savedSignatures: CreateViewerFeature = (session) => ({
-  answers: createSignatureTool(session),
-  Layer: viewerPlatform.loadsSignaturesSlowly ? LoadingSyncSignature : undefined,
+  eventHandlers: createSignatureTool(session),
+  Overlay: viewerPlatform.loadsSignaturesSlowly ? LoadingSyncSignature : undefined,
 });

@@ -8,7 +8,7 @@ import { parseXml, serializeXml } from '@/xfdf/xmlDocument';
 import { emitAnnotation } from '../annotations/annotationEmit';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
-import { askToRetryUpload, rememberPictureAddresses, StampImageService } from './stampImageService';
+import { addImageSignedUrls, confirmRetryUpload, StampImageService } from './stampImageService';
 
 /** The stamp's command with its picture's address, for when the viewer that drew it is gone. */
 function finishedCommand(xfdfCommand: XfdfCommand, remoteId: string, address: string) {
@@ -24,11 +24,11 @@ function finishedCommand(xfdfCommand: XfdfCommand, remoteId: string, address: st
 function createNewStampHandler(session: ViewerSession) {
   let finishedOfBatch = 0;
 
-  async function uploadPicture(stamp: NewStamp & AtPageRevision, document = openedDocument()) {
+  async function uploadImage(stamp: NewStamp & AtPageRevision, document = openedDocument()) {
     const documentId = document._id ?? '';
     const uploaded = await StampImageService.compressAndUploadBase64Image(documentId, stamp.uriStampImage);
     const { remoteId, getSignedUrl } = uploaded;
-    rememberPictureAddresses(documentId, { [remoteId]: getSignedUrl });
+    addImageSignedUrls(documentId, { [remoteId]: getSignedUrl });
     if (session.viewer.current) {
       await session.viewer.current.setStampImageDataCustom(
         stamp.annotId,
@@ -53,21 +53,21 @@ function createNewStampHandler(session: ViewerSession) {
     void emitAnnotation({ action, annotationType, xfdfCommand, imageRemoteId: remoteId, pageRevision }, document);
   }
 
-  function tellFinished() {
+  function finishUpload() {
     session.setBusy(false);
     Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.FINISH_ADD_NEW_IMAGE_STAMP_URL, eventInfo: '' });
   }
 
   async function migrate(stamp: NewStamp) {
     try {
-      await uploadPicture(stamp);
+      await uploadImage(stamp);
     } catch {
       session.setBusy(false);
     }
     finishedOfBatch += 1;
     if (finishedOfBatch < stamp.totalSignaturesMigrate) return;
     finishedOfBatch = 0;
-    tellFinished();
+    finishUpload();
   }
 
   return async function onAddNewStamp(stamp: NewStamp): Promise<void> {
@@ -77,12 +77,12 @@ function createNewStampHandler(session: ViewerSession) {
     let isWanted = true;
     while (isWanted) {
       try {
-        await uploadPicture(stamp, document);
-        tellFinished();
+        await uploadImage(stamp, document);
+        finishUpload();
         return;
       } catch {
-        tellFinished();
-        isWanted = await askToRetryUpload();
+        finishUpload();
+        isWanted = await confirmRetryUpload();
       }
     }
     await session.viewer.current?.deleteAnnotations([{ id, pageNumber }]);
@@ -90,5 +90,5 @@ function createNewStampHandler(session: ViewerSession) {
 }
 
 export const newStamps: CreateViewerFeature = (session) => ({
-  answers: { onAddNewStamp: createNewStampHandler(session) },
+  eventHandlers: { onAddNewStamp: createNewStampHandler(session) },
 });

@@ -41,7 +41,7 @@ it('drops waiting tasks by their tag and spares the running one', async () => {
   add('running');
   await turn();
   add('dropped');
-  add('own', 500, QueueTaskTag.OWN_PICTURE);
+  add('own', 500, QueueTaskTag.OWN_IMAGE);
   queue.removeTasksWithTag(QueueTaskTag.VIEWER);
   await end('running');
   expect(started).toEqual(['running', 'own']);

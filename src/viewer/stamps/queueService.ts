@@ -2,7 +2,7 @@ export const QueueTaskTag = {
   /** Belongs to the open document and ends with it. */
   VIEWER: 'VIEWER',
   /** The user's own stamps and signatures: they arrive also after the document was closed. */
-  OWN_PICTURE: 'OWN_PICTURE',
+  OWN_IMAGE: 'OWN_IMAGE',
 } as const;
 export type QueueTaskTag = (typeof QueueTaskTag)[keyof typeof QueueTaskTag];
 

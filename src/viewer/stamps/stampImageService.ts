@@ -11,14 +11,14 @@ import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 import { allByName, firstByName, parseXml, serializeXml, type XmlDocument, type XmlElement } from '@/xfdf/xmlDocument';
 import { openedDocument } from '../ViewerSession';
-import { uploadDataUrlPicture, uploadLocalPicture } from './pictureUpload';
+import { uploadDataUrlImage, uploadLocalImage } from './imageUpload';
 import { QueueService, QueueTaskTag } from './queueService';
 
 const RETRY_DELAY_MS = 1000;
 const isAddress = (text: string) => /^https?:\/\//.test(text);
 
 /** The addresses of the open document's pictures; those of another document are nobody's here. */
-export function rememberPictureAddresses(documentId: string, addresses: Record<string, string>) {
+export function addImageSignedUrls(documentId: string, addresses: Record<string, string>) {
   const { _id, imageSignedUrls } = openedDocument();
   if (_id === documentId) dispatch(setDocumentDetailImageSignedUrls({ ...imageSignedUrls, ...addresses }));
 }
@@ -34,7 +34,7 @@ function queued<Result>(work: () => Promise<Result>, tag: QueueTaskTag, priority
 }
 
 /** False also where nobody can be asked, so that the uploads behind this one don't wait for ever. */
-export const askToRetryUpload = () =>
+export const confirmRetryUpload = () =>
   ConfirmModalService.isConfirmed({
     image: ImageAssets.TOAST_ERROR,
     title: 'Image upload failed',
@@ -58,7 +58,7 @@ export interface StampConversionResult {
 }
 
 /** Whether a command adds or changes a stamp that carries its picture, in place of the address of one. */
-export function hasPictureInside({ xfdfCommand, action }: Pick<StampConversion, 'xfdfCommand' | 'action'>) {
+export function hasEmbeddedImage({ xfdfCommand, action }: Pick<StampConversion, 'xfdfCommand' | 'action'>) {
   if (action !== AnnotationEvent.ADD && action !== AnnotationEvent.MODIFY) return false;
   const element = PDFCore.getAnnotationNodeFromXfdfCommand(xfdfCommand, action);
   if (!element || element.tagName !== AnnotationNodeName.Stamp) return false;
@@ -92,7 +92,7 @@ function rewritten({ document, element }: Stamp, customData: AnnotationCustomDat
   return { newXfdfCommand: serializeXml(document), imageRemoteId: String(customData.remoteId) };
 }
 
-async function uploadPicture({ documentId, viewer }: StampConversion, stamp: Stamp): Promise<StampConversionResult> {
+async function uploadImage({ documentId, viewer }: StampConversion, stamp: Stamp): Promise<StampConversionResult> {
   const { annotId, pageNumber, imageData, customDatas } = stamp.info;
   const page = pageNumber + 1;
   await viewer?.setAnnotationSelectable(annotId, false);
@@ -100,10 +100,10 @@ async function uploadPicture({ documentId, viewer }: StampConversion, stamp: Sta
 
   const { stampImageLocalPath, ...kept } = customDatas;
   const { remoteId, getSignedUrl } = stampImageLocalPath
-    ? await uploadLocalPicture(documentId, stampImageLocalPath)
-    : await uploadDataUrlPicture(documentId, imageData);
+    ? await uploadLocalImage(documentId, stampImageLocalPath)
+    : await uploadDataUrlImage(documentId, imageData);
   if (stampImageLocalPath) discardFile(stampImageLocalPath);
-  rememberPictureAddresses(documentId, { [remoteId]: getSignedUrl });
+  addImageSignedUrls(documentId, { [remoteId]: getSignedUrl });
 
   const customData = { ...kept, remoteId };
   void viewer?.setStampImageData(annotId, page, getSignedUrl);
@@ -119,7 +119,7 @@ async function convertOnce(conversion: StampConversion, stamp: Stamp): Promise<S
     customDatas.remoteId || (await viewer?.getCustomDataForAnnotation(annotId, pageNumber + 1, 'remoteId'));
   const known = remoteId && openedDocument().imageSignedUrls?.[remoteId];
   if (known) return rewritten(stamp, { ...customDatas, remoteId }, known);
-  return uploadPicture(conversion, stamp);
+  return uploadImage(conversion, stamp);
 }
 
 /** A new stamp goes again; one that was there before stays, and keeps the picture that it came with. */
@@ -142,7 +142,7 @@ async function convert(conversion: StampConversion): Promise<StampConversionResu
       } catch (error) {
         if ((error as Error).name === ERROR_MIMETYPE_UNAVAILABLE) throw error;
         await delay(RETRY_DELAY_MS);
-        if (await askToRetryUpload()) continue;
+        if (await confirmRetryUpload()) continue;
         if (info) await giveUp(conversion, info);
         throw new Error('Image upload failed');
       }
@@ -168,7 +168,7 @@ function transformXfdfCommandsBeforeImport(commands: XfdfCommand[]): XfdfCommand
     }
     commands[index] = serializeXml(document);
   }
-  if (Object.keys(found).length > 0) rememberPictureAddresses(documentId, found);
+  if (Object.keys(found).length > 0) addImageSignedUrls(documentId, found);
   return commands;
 }
 
@@ -179,12 +179,12 @@ export const StampImageService = {
   convertXFDFStampImageFromBase64ToUrl: (
     conversion: StampConversion,
     priority?: number,
-    tag: QueueTaskTag = QueueTaskTag.OWN_PICTURE,
+    tag: QueueTaskTag = QueueTaskTag.OWN_IMAGE,
   ) => queued(() => convert(conversion), tag, priority),
 
   compressAndUploadBase64Image: (documentId: string, dataUrl: string, isSignature = false, priority?: number) =>
-    queued(() => uploadDataUrlPicture(documentId, dataUrl, isSignature), QueueTaskTag.OWN_PICTURE, priority),
+    queued(() => uploadDataUrlImage(documentId, dataUrl, isSignature), QueueTaskTag.OWN_IMAGE, priority),
 
   compressAndUploadImage: (documentId: string, path: string, priority?: number) =>
-    queued(() => uploadLocalPicture(documentId, path), QueueTaskTag.OWN_PICTURE, priority),
+    queued(() => uploadLocalImage(documentId, path), QueueTaskTag.OWN_IMAGE, priority),
 };

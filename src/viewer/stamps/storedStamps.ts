@@ -7,7 +7,7 @@ import { onExportXfdfCommand } from '../annotations/annotationExport';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { QueueTaskTag } from './queueService';
-import { hasPictureInside, StampImageService } from './stampImageService';
+import { hasEmbeddedImage, StampImageService } from './stampImageService';
 
 /** The iOS road's preparation of every import. Never fails: the commands then go in as they came. */
 export async function transformXfdfCommandsBeforeImport(session: ViewerSession, commands: XfdfCommand[]) {
@@ -32,7 +32,7 @@ export async function convertStampsAfterImport(session: ViewerSession) {
     const info = command && PDFCore.getAnnotationInfoFromXfdf(command.xfdfCommand);
     if (!command || !info) continue;
     const exported = { xfdfCommand: command.xfdfCommand, action: AnnotationEvent.MODIFY };
-    if (!hasPictureInside(exported)) continue;
+    if (!hasEmbeddedImage(exported)) continue;
     const { annotId, pageNumber } = info;
     if (session.convertedStamps.has(annotId)) continue;
     session.convertedStamps.add(annotId);
@@ -45,7 +45,7 @@ export async function convertStampsAfterImport(session: ViewerSession) {
 }
 
 export const storedStamps: CreateViewerFeature = (session) => ({
-  answers: {
+  eventHandlers: {
     transformXfdfCommandsBeforeImport: (commands) => transformXfdfCommandsBeforeImport(session, commands),
     onDidImportAnnotations: () => void convertStampsAfterImport(session),
   },

@@ -106,5 +106,5 @@ it.each([
   const { editor, store } = start({ ...owner, roleOfDocument, annotationManagerEditMode });
   store.put(makeElement('square', { name: 'm', page: '0', title }));
   const mark = store.get('m');
-  expect(mark && editor.mayChange(mark)).toBe(may);
+  expect(mark && editor.canChange(mark)).toBe(may);
 });

@@ -2,7 +2,7 @@ import { v4 as newName } from 'uuid';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { Permissions } from '../Permissions';
 import type { AnnotationImporter } from './AnnotationImporter';
-import { type AnnotationStore, isAsInFile, type Mark } from './AnnotationStore';
+import { type Annotation, type AnnotationStore, isAsInFile } from './AnnotationStore';
 import { isSignature, labelOf } from './annotationKinds';
 import type { FieldHistoryChange, History, HistoryChange, Step } from './History';
 import { withDifference } from './History';
@@ -15,15 +15,15 @@ import {
   textOf,
   withAttributes,
   withChild,
+  writeAnnotations,
   writeDeletion,
-  writeMarks,
   type XfdfElement,
 } from './XfdfElement';
 
 const isComment = (element: XfdfElement) =>
   isReply(element) || ['Comment', 'Sticky Note'].includes(element.attributes.subject ?? '');
 
-const isAddress = (text: string) => /^https?:/i.test(text);
+const isUrl = (text: string) => /^https?:/i.test(text);
 
 /** The hand of the user: every change goes through here into the store, the history and out to the others. */
 export class AnnotationEditor {
@@ -32,10 +32,10 @@ export class AnnotationEditor {
   /** Marks whose picture is on its way up. */
   readonly pendingStamps = new Set<string>();
   /** The app asked to keep hands off them. */
-  private readonly untouchable = new Set<string>();
+  private readonly unselectable = new Set<string>();
   private readonly guestMarks = new Set<string>();
   /** The first own change of a mark that was as the file has it. */
-  onFirstChange?: (mark: Mark) => void;
+  onFirstChange?: (mark: Annotation) => void;
   /** False when nothing is left to take back. */
   undoFields?: (changes: FieldHistoryChange[], isRedo: boolean) => boolean;
   /** A colleague removed the page on which somebody drew or wrote. */
@@ -45,8 +45,8 @@ export class AnnotationEditor {
     private readonly bridge: AppBridge,
     private readonly store: AnnotationStore,
     private readonly history: History,
-    private readonly imported: AnnotationImporter,
-    private readonly rights: Permissions,
+    private readonly importer: AnnotationImporter,
+    private readonly permissions: Permissions,
   ) {}
 
   find(name: string): XfdfElement | undefined {
@@ -57,40 +57,40 @@ export class AnnotationEditor {
     return this.pendingNotes.has(name);
   }
 
-  isSecret(name: string) {
+  isPending(name: string) {
     return this.pendingNotes.has(name) || this.pendingStamps.has(name);
   }
 
   setSelectable(name: string, isSelectable: boolean) {
     if (isSelectable) {
-      this.untouchable.delete(name);
+      this.unselectable.delete(name);
       this.pendingStamps.delete(name);
-    } else this.untouchable.add(name);
-    this.store.renew(name);
+    } else this.unselectable.add(name);
+    this.store.refresh(name);
   }
 
-  mayTouch({ name, element }: Mark): boolean {
-    return !this.untouchable.has(name) && !this.pendingStamps.has(name) && !flagsOf(element).has('readonly');
+  isSelectable({ name, element }: Annotation): boolean {
+    return !this.unselectable.has(name) && !this.pendingStamps.has(name) && !flagsOf(element).has('readonly');
   }
 
-  mayChange(mark: Mark): boolean {
+  canChange(mark: Annotation): boolean {
     const { element } = mark;
-    return this.mayTouch(mark) && !flagsOf(element).has('locked') && this.mayRemove(mark);
+    return this.isSelectable(mark) && !flagsOf(element).has('locked') && this.canRemove(mark);
   }
 
   /** Whoever may change a mark may remove it. A lock holds against fingers, not against the comment panel. */
-  mayRemove({ name, element }: Mark): boolean {
+  canRemove({ name, element }: Annotation): boolean {
     // Made here before signing in.
-    const author = this.guestMarks.has(name) ? this.rights.user : element.attributes.title;
-    return this.rights.mayChange(author);
+    const author = this.guestMarks.has(name) ? this.permissions.user : element.attributes.title;
+    return this.permissions.canChange(author);
   }
 
-  mayRemoveUnknown() {
-    return this.rights.mayMark;
+  canRemoveUnknown() {
+    return this.permissions.canAnnotate;
   }
 
   /** Later than the state that it came from, also within one second: of two changes the later holds on every screen. */
-  private dated(element: XfdfElement, { attributes: { date } } = element) {
+  private withNewDate(element: XfdfElement, { attributes: { date } } = element) {
     const before = readPdfDate(date)?.getTime() ?? 0;
     return withAttributes(element, { date: writePdfDate(new Date(Math.max(Date.now(), before + 1000))) });
   }
@@ -99,11 +99,11 @@ export class AnnotationEditor {
   complete(element: XfdfElement): XfdfElement {
     const date = writePdfDate(new Date());
     const { name = newName(), subject = labelOf(element) } = element.attributes;
-    if (this.rights.isGuest) this.guestMarks.add(name);
+    if (this.permissions.isGuest) this.guestMarks.add(name);
     return withAttributes(element, {
       name,
       subject,
-      title: this.rights.user,
+      title: this.permissions.user,
       date,
       creationdate: date,
       flags: 'print',
@@ -141,7 +141,7 @@ export class AnnotationEditor {
       const { name } = element.attributes;
       const mark = this.store.get(name);
       if (!mark || mark.element === element) return [];
-      const after = this.dated(element, mark.element);
+      const after = this.withNewDate(element, mark.element);
       this.store.put(after, mark.pageKey);
       return [{ name, pageKey: mark.pageKey, before: mark.element, after }];
     });
@@ -152,15 +152,15 @@ export class AnnotationEditor {
   }
 
   /** One step, one event a mark. Unknown names are told too, so that the app can get rid of them. */
-  remove(names: string[], isTold = true) {
+  remove(names: string[], isEmitted = true) {
     const marks: HistoryChange[] = [];
     for (const name of names) {
       const mark = this.store.get(name);
-      const isSecret = this.isSecret(name);
+      const isPending = this.isPending(name);
       this.store.remove(name);
       this.pendingNotes.delete(name);
       this.pendingStamps.delete(name);
-      if (!isTold || isSecret) continue;
+      if (!isEmitted || isPending) continue;
       if (mark) marks.push({ name, pageKey: mark.pageKey, before: mark.element });
       this.exportDeletion(name, mark?.element);
     }
@@ -175,17 +175,17 @@ export class AnnotationEditor {
     this.history.endGroup();
   }
 
-  /** No way back: the mark told of something that was blacked out. `isTold`: nobody else tells the others. */
-  removeForGood(name: string, isTold: boolean) {
+  /** No way back: the mark told of something that was blacked out. `isEmitted`: nobody else tells the others. */
+  removeForGood(name: string, isEmitted: boolean) {
     this.store.remove(name);
-    if (isTold && !this.isSecret(name)) this.exportDeletion(name, undefined);
+    if (isEmitted && !this.isPending(name)) this.exportDeletion(name, undefined);
     this.pendingNotes.delete(name);
     this.pendingStamps.delete(name);
   }
 
   private exportDeletion(name: string, element: XfdfElement | undefined) {
     const xfdfCommand = writeDeletion(name);
-    this.imported.noticeOwnChange(name, xfdfCommand);
+    this.importer.recordLocalChange(name, xfdfCommand);
     const annotationType = element && isComment(element) ? 'Comment' : 'Removal';
     this.bridge.emit('onExportAnnotationCommand', { action: 'delete', xfdfCommand, annotationType });
   }
@@ -200,8 +200,8 @@ export class AnnotationEditor {
       const tool = isSignature(element) ? 'AnnotationCreateSignature' : 'AnnotationCreateStamp';
       this.bridge.emit('onToolChanged', { previousTool: tool, tool });
     }
-    const xfdfCommand = writeMarks(action, [element]);
-    this.imported.noticeOwnChange(name, xfdfCommand);
+    const xfdfCommand = writeAnnotations(action, [element]);
+    this.importer.recordLocalChange(name, xfdfCommand);
     this.bridge.emit('onExportAnnotationCommand', {
       action,
       xfdfCommand,
@@ -245,25 +245,25 @@ export class AnnotationEditor {
 
   private replayChange({ name, pageKey, before, after }: HistoryChange, isUndo: boolean): boolean {
     const mark = this.store.get(name);
-    if (before ? !mark || !this.mayTouch(mark) : mark) return false;
+    if (before ? !mark || !this.isSelectable(mark) : mark) return false;
     if (!after) {
-      if (mark) this.takeAway(mark, isUndo);
+      if (mark) this.removeOnReplay(mark, isUndo);
       return true;
     }
     if (!this.store.hasPage(pageKey)) return false;
-    const next = this.dated(
+    const next = this.withNewDate(
       before && mark ? withDifference(mark.element, before, after) : after,
       mark?.element ?? after,
     );
     const changed = this.store.put(next, pageKey);
     const action = before ? 'modify' : 'add';
-    const xfdf = writeMarks(action, [this.withoutPicture(this.store.forCommand(changed))]);
-    this.imported.noticeOwnChange(name, xfdf);
+    const xfdf = writeAnnotations(action, [this.withoutPicture(this.store.forCommand(changed))]);
+    this.importer.recordLocalChange(name, xfdf);
     this.bridge.emit('handleDataUndoRedoCenter', { annotationId: name, xfdf, action, isDeleteAnnot: false });
     return true;
   }
 
-  private takeAway(mark: Mark, isUndo: boolean) {
+  private removeOnReplay(mark: Annotation, isUndo: boolean) {
     const { name } = mark;
     const element = this.store.forCommand(mark);
     this.store.remove(name);
@@ -271,15 +271,15 @@ export class AnnotationEditor {
       this.exportDeletion(name, element);
       return;
     }
-    const xfdf = isUndo ? writeMarks('add', [element]) : writeDeletion(name);
-    this.imported.noticeOwnChange(name, writeDeletion(name));
+    const xfdf = isUndo ? writeAnnotations('add', [element]) : writeDeletion(name);
+    this.importer.recordLocalChange(name, writeDeletion(name));
     this.bridge.emit('handleDataUndoRedoCenter', { annotationId: name, xfdf, action: 'delete', isDeleteAnnot: isUndo });
   }
 
   /** An uploaded picture travels as its address only. */
   private withoutPicture(element: XfdfElement): XfdfElement {
     const picture = childNamed(element, 'imagedata');
-    const isUploaded = Boolean(customData(element).remoteId) && picture && !isAddress(textOf(picture));
+    const isUploaded = Boolean(customData(element).remoteId) && picture && !isUrl(textOf(picture));
     return isUploaded ? withChild(element, 'imagedata', undefined) : element;
   }
 }

@@ -1,7 +1,7 @@
 import { supersedes } from '@/xfdf/commandReading';
 import type { AnnotationStore } from './AnnotationStore';
 import type { FieldValue } from './XfdfElement';
-import { readCommand, writeMarks, type XfdfElement } from './XfdfElement';
+import { readCommand, writeAnnotations, type XfdfElement } from './XfdfElement';
 
 /** How long an older state from the service must not undo what just happened. */
 const freshMilliseconds = 5000;
@@ -16,9 +16,9 @@ interface ImportOptions {
 /** Brings in what others did. It never raises an event, so nothing echoes. */
 export class AnnotationImporter {
   private readonly changedAt = new Map<string, number>();
-  private readonly ownCommands = new Map<string, string>();
+  private readonly localCommands = new Map<string, string>();
   /** What became of marks since the first opening, for a file that takes the open one's place. */
-  private carried?: Map<string, XfdfElement | undefined>;
+  private savedChanges?: Map<string, XfdfElement | undefined>;
 
   constructor(
     private readonly store: AnnotationStore,
@@ -26,23 +26,23 @@ export class AnnotationImporter {
   ) {}
 
   /** The user changed the mark here; `command` is what the others get. */
-  noticeOwnChange(name: string, command: string) {
+  recordLocalChange(name: string, command: string) {
     this.changedAt.set(name, this.now());
-    this.ownCommands.set(name, command);
+    this.localCommands.set(name, command);
   }
 
   /** The mark's last changes don't count: whatever the service has of it may come, however old. */
   forget(name: string) {
     this.changedAt.delete(name);
-    this.ownCommands.delete(name);
-    this.carried?.delete(name);
+    this.localCommands.delete(name);
+    this.savedChanges?.delete(name);
   }
 
   /** The open file becomes another one, and the app will import the list that it fetched at the first opening. */
-  carryOver() {
+  saveLocalChanges() {
     if (this.changedAt.size === 0) return;
-    const names = new Set([...this.changedAt.keys(), ...(this.carried?.keys() ?? [])]);
-    this.carried = new Map(
+    const names = new Set([...this.changedAt.keys(), ...(this.savedChanges?.keys() ?? [])]);
+    this.savedChanges = new Map(
       [...names].map((name) => {
         const mark = this.store.get(name);
         return [name, mark && this.store.forCommand(mark)];
@@ -51,16 +51,16 @@ export class AnnotationImporter {
   }
 
   /** The marks of the new file are known; those that changed meanwhile are as they were. */
-  bringBack() {
-    for (const [name, element] of this.carried ?? []) {
+  restoreLocalChanges() {
+    for (const [name, element] of this.savedChanges ?? []) {
       if (element) this.store.put(element);
       else this.store.remove(name);
     }
   }
 
   /** The first list is through: the next one is new. */
-  endOldList() {
-    this.carried = undefined;
+  endInitialImport() {
+    this.savedChanges = undefined;
   }
 
   private isFresh(name: string) {
@@ -74,9 +74,9 @@ export class AnnotationImporter {
         onSkipped();
         continue;
       }
-      const isOld = (name: string) => isInitial && (this.isFresh(name) || this.carried?.has(name) === true);
-      const isAllowed = (name: string) => !isOld(name) && !this.isOvertaken(name, command);
-      for (const mark of content.marks) this.take(mark, isAllowed);
+      const isOld = (name: string) => isInitial && (this.isFresh(name) || this.savedChanges?.has(name) === true);
+      const isAllowed = (name: string) => !isOld(name) && !this.isSuperseded(name, command);
+      for (const mark of content.marks) this.applyRemoteAnnotation(mark, isAllowed);
       for (const name of content.deletedNames) {
         if (!isOld(name)) this.remove(name, isInitial);
       }
@@ -85,20 +85,20 @@ export class AnnotationImporter {
   }
 
   /** Two people changed the mark at the same moment: everywhere the same one wins. */
-  private isOvertaken(name: string, command: string) {
-    const own = this.ownCommands.get(name);
+  private isSuperseded(name: string, command: string) {
+    const own = this.localCommands.get(name);
     return own !== undefined && this.isFresh(name) && this.store.get(name) !== undefined && supersedes(own, command);
   }
 
-  private take(mark: XfdfElement, isAllowed: (name: string) => boolean) {
+  private applyRemoteAnnotation(mark: XfdfElement, isAllowed: (name: string) => boolean) {
     const { name } = mark.attributes;
     if (!name || !isAllowed(name)) return;
     const known = this.store.get(name);
     // The same again, as at every return from the background: nothing may flicker.
-    if (known && writeMarks('add', [this.store.forCommand(known)]) === writeMarks('add', [mark])) return;
+    if (known && writeAnnotations('add', [this.store.forCommand(known)]) === writeAnnotations('add', [mark])) return;
     this.store.put(mark);
     this.changedAt.set(name, this.now());
-    this.ownCommands.delete(name);
+    this.localCommands.delete(name);
   }
 
   private remove(name: string, isInitial: boolean) {

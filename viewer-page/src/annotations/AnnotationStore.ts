@@ -4,7 +4,7 @@ import type { Signal } from '../Signal';
 import { clampAnnotation } from './clampAnnotation';
 import { isHidden, isReply, withAttributes, type XfdfElement } from './XfdfElement';
 
-export interface Mark {
+export interface Annotation {
   readonly name: string;
   /** Absent once the page is gone. */
   readonly pageKey?: number;
@@ -14,28 +14,28 @@ export interface Mark {
   /** Where the opened file has it: somebody may have moved it to another page. */
   readonly pageKeyInFile?: number;
   /** The engine would leave out its letters, or all of it. */
-  readonly isBeyondEngine?: boolean;
+  readonly isUnsupportedByEngine?: boolean;
   /** Another program's, which the engine can move as it is. */
   readonly isForeign?: boolean;
   /** The file has a picture of it that another program drew. */
   readonly hasForeignAppearance?: boolean;
   /** As the file has them: the elements hold no more than a page can bear. */
-  readonly wordsInFile?: string;
+  readonly contentsInFile?: string;
 }
 
-export interface MarkChange {
+export interface AnnotationChange {
   name: string;
-  before?: Mark;
-  after?: Mark;
+  before?: Annotation;
+  after?: Annotation;
 }
 
 /** Every mark of the document by its name: what commands said last, whoever sent them. */
 export class AnnotationStore {
-  private readonly marks = new Map<string, Mark>();
+  private readonly marks = new Map<string, Annotation>();
   private readonly namesOnPage = new Map<number, Set<string>>();
-  private readonly watchers = new Listeners<[MarkChange]>();
+  private readonly watchers = new Listeners<[AnnotationChange]>();
   /** Deleted here or by a stored command, but still in the file. */
-  readonly removedFromFile = new Map<string, Mark>();
+  readonly removedFromFile = new Map<string, Annotation>();
   /** The engine has them no longer as the file brought them. */
   readonly replacedInFile = new Set<string>();
   /** What only the engine knows. Others may have answered it. */
@@ -45,15 +45,15 @@ export class AnnotationStore {
 
   readonly watch = this.watchers.add;
 
-  get(name: string): Mark | undefined {
+  get(name: string): Annotation | undefined {
     return this.marks.get(name);
   }
 
-  all(): Mark[] {
+  all(): Annotation[] {
     return [...this.marks.values()];
   }
 
-  onPage(pageKey: number): Mark[] {
+  onPage(pageKey: number): Annotation[] {
     const names = this.namesOnPage.get(pageKey) ?? [];
     return [...names].flatMap((name) => this.marks.get(name) ?? []).sort(byAge);
   }
@@ -84,22 +84,22 @@ export class AnnotationStore {
     return this.pages.value.some(({ key }) => key === pageKey);
   }
 
-  pageIndexOf({ pageKey }: Mark): number {
+  pageIndexOf({ pageKey }: Annotation): number {
     return this.pages.value.findIndex(({ key }) => key === pageKey);
   }
 
-  pageOf({ pageKey }: Pick<Mark, 'pageKey'>): PageInfo | undefined {
+  pageOf({ pageKey }: Pick<Annotation, 'pageKey'>): PageInfo | undefined {
     return this.pages.value.find(({ key }) => key === pageKey);
   }
 
   /** The mark as it goes into a command, with the number that its page has now. */
-  forCommand(mark: Mark): XfdfElement {
+  forCommand(mark: Annotation): XfdfElement {
     const index = this.pageIndexOf(mark);
     return index < 0 ? mark.element : withAttributes(mark.element, { page: String(index) });
   }
 
   /** `pageKey` may be left out when the element's own page number is right. */
-  put(given: XfdfElement, pageKey?: number): Mark {
+  put(given: XfdfElement, pageKey?: number): Annotation {
     const { name, page } = given.attributes;
     const before = this.marks.get(name);
     // Deleted and brought back, it is still what the file has.
@@ -116,7 +116,7 @@ export class AnnotationStore {
   putFromFile(
     given: XfdfElement,
     pageKey: number,
-    facts: Pick<Mark, 'isBeyondEngine' | 'isForeign' | 'hasForeignAppearance' | 'wordsInFile'> = {},
+    facts: Pick<Annotation, 'isUnsupportedByEngine' | 'isForeign' | 'hasForeignAppearance' | 'contentsInFile'> = {},
   ) {
     const element = clampAnnotation(given, this.pageOf({ pageKey }));
     const { name } = element.attributes;
@@ -127,13 +127,13 @@ export class AnnotationStore {
   }
 
   /** Lets the viewer draw a mark that the engine draws, so that it can be moved about. */
-  lift(name: string) {
+  renderInViewer(name: string) {
     const mark = this.marks.get(name);
     if (mark && mark.inFile === mark.element) this.replace(name, mark, { ...mark, element: { ...mark.element } });
   }
 
   /** The engine may have it no longer: the file's own lay where something was blacked out. */
-  noteReplaced(name: string) {
+  markReplaced(name: string) {
     this.replacedInFile.add(name);
     const [mark, removed] = [this.marks.get(name), this.removedFromFile.get(name)];
     if (removed) this.removedFromFile.set(name, { ...removed, isForeign: false });
@@ -141,13 +141,13 @@ export class AnnotationStore {
   }
 
   /** Gives a lifted mark that stayed as it was back to the engine. */
-  settle(name: string) {
+  renderInEngine(name: string) {
     const mark = this.marks.get(name);
     if (mark?.inFile && isAsInFile(mark)) this.replace(name, mark, { ...mark, element: mark.inFile });
   }
 
   /** Not the mark changed, but its picture or what may be done with it: whoever shows it looks again. */
-  renew(name: string) {
+  refresh(name: string) {
     const mark = this.marks.get(name);
     if (mark) this.replace(name, mark, { ...mark });
   }
@@ -186,7 +186,7 @@ export class AnnotationStore {
     this.unknownInFile.clear();
   }
 
-  private replace(name: string, before: Mark | undefined, after: Mark | undefined) {
+  private replace(name: string, before: Annotation | undefined, after: Annotation | undefined) {
     if (before?.pageKey !== undefined) this.namesOnPage.get(before.pageKey)?.delete(name);
     if (after) this.marks.set(name, after);
     else this.marks.delete(name);
@@ -199,17 +199,17 @@ export class AnnotationStore {
 }
 
 /** On every screen and in the file the younger lies above the older. */
-export function byAge(a: Mark, b: Mark): number {
+export function byAge(a: Annotation, b: Annotation): number {
   const [first, second] = [a, b].map(({ name, element }) => `${element.attributes.creationdate ?? ''} ${name}`);
   return first < second ? -1 : first > second ? 1 : 0;
 }
 
 /** Replies belong to the comment panel; hidden marks are kept for later. */
-export const isDrawn = ({ element }: Mark) => !isHidden(element) && !isReply(element);
+export const isDrawn = ({ element }: Annotation) => !isHidden(element) && !isReply(element);
 
-export const isAsInFile = ({ inFile, element }: Mark) =>
+export const isAsInFile = ({ inFile, element }: Annotation) =>
   inFile !== undefined && inFile.attributes === element.attributes && inFile.children === element.children;
 
 /** The engine has no picture of notes that would suit a finger. */
-export const isDrawnByEngine = (mark: Mark) =>
-  mark.inFile === mark.element && mark.element.name !== 'text' && !mark.isBeyondEngine;
+export const isDrawnByEngine = (mark: Annotation) =>
+  mark.inFile === mark.element && mark.element.name !== 'text' && !mark.isUnsupportedByEngine;

@@ -2,20 +2,20 @@ import type { SerialQueue } from '@/platform/serialQueue';
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
 import type { ReplacedAnnotation, WrittenAnnotation } from '../engine/protocol';
-import type { StampPictures } from '../stamps/StampPictures';
+import type { StampImages } from '../stamps/StampImages';
 import type { PageLayers } from '../view/PageLayers';
 import type { AnnotationEditor } from './AnnotationEditor';
 import {
+  type Annotation,
+  type AnnotationChange,
   type AnnotationStore,
   byAge,
   isAsInFile,
   isDrawnByEngine,
-  type Mark,
-  type MarkChange,
 } from './AnnotationStore';
 import { clampAnnotation } from './clampAnnotation';
-import { fromPdfAnnotation, isOwn, movedInFile, toPdfAnnotation, wordsForFile } from './pdfAnnotation';
-import { canKeepAppearance, withRightFrame } from './pdfAppearance';
+import { contentsForFile, fromPdfAnnotation, isOwn, movedInFile, toPdfAnnotation } from './pdfAnnotation';
+import { canKeepAppearance, withCorrectRect } from './pdfAppearance';
 import { canEngineWrite } from './textLayout';
 import { childNamed, textOf } from './XfdfElement';
 
@@ -24,7 +24,7 @@ import { childNamed, textOf } from './XfdfElement';
  * drawn here, and puts everything into saved files.
  */
 export class EngineAnnotations {
-  private readonly turned = new Map<string, { pageKey: number; isHidden: boolean }>();
+  private readonly visibilityChanges = new Map<string, { pageKey: number; isHidden: boolean }>();
   private isIgnoring = false;
   private loaded: Promise<void> = Promise.resolve();
 
@@ -34,26 +34,26 @@ export class EngineAnnotations {
     private readonly queue: SerialQueue,
     private readonly store: AnnotationStore,
     private readonly editor: AnnotationEditor,
-    private readonly pictures: StampPictures,
+    private readonly stampImages: StampImages,
     private readonly layers: PageLayers,
   ) {
-    store.watch((change) => this.notice(change));
+    store.watch((change) => this.onStoreChange(change));
   }
 
   load(): Promise<void> {
-    this.loaded = this.document.painted().then(() => this.read());
+    this.loaded = this.document.whenPainted().then(() => this.read());
     return this.loaded;
   }
 
   /** In the order of the calls, once a file is open and its marks are known. What `act` waits for must not wait here, too. */
   async runExclusive<T>(act: () => T | Promise<T>): Promise<T> {
-    await this.document.settled();
+    await this.document.whenSettled();
     await this.loaded.catch(() => undefined);
     return this.queue.run(act);
   }
 
   private async read() {
-    this.turned.clear();
+    this.visibilityChanges.clear();
     const pages = new Map(this.document.pages.value.map((page) => [page.key, page]));
     const annotations = await this.engine.readAnnotations();
     for (const { name, annotation, pageKey, hasAppearance, isTooComplex } of annotations) {
@@ -64,14 +64,14 @@ export class EngineAnnotations {
         continue;
       }
       const bounded = hasAppearance ? read : clampAnnotation(read, page);
-      const element = hasAppearance ? read : withRightFrame(bounded);
+      const element = hasAppearance ? read : withCorrectRect(bounded);
       const text = element.name === 'freetext' && !hasAppearance ? textOf(childNamed(element, 'contents')) : '';
       this.store.putFromFile(element, pageKey, {
-        isBeyondEngine: isTooComplex || element !== read || !canEngineWrite(text),
+        isUnsupportedByEngine: isTooComplex || element !== read || !canEngineWrite(text),
         // Where its frame is stated wrong, it can't be measured from there.
         isForeign: !isOwn(annotation) && !isTooComplex && element === bounded,
         hasForeignAppearance: hasAppearance && !isOwn(annotation),
-        wordsInFile: annotation.contents,
+        contentsInFile: annotation.contents,
       });
       // Stamps that another program knows by heart can't be drawn here, and would be moved unseen.
       if (element.name === 'stamp' && !hasAppearance && !annotation.custom) this.editor.setSelectable(name, false);
@@ -79,24 +79,24 @@ export class EngineAnnotations {
   }
 
   /** The engine stops drawing what is drawn here, and starts again where a mark is as the file has it. */
-  private notice({ name, before, after }: MarkChange) {
+  private onStoreChange({ name, before, after }: AnnotationChange) {
     if (this.isIgnoring || !(before?.inFile ?? after?.inFile)) return;
     const wasHidden = before?.inFile !== undefined && !isDrawnByEngine(before);
     const isHidden = after === undefined || !isDrawnByEngine(after);
     const pageKey = (after ?? before)?.pageKeyInFile;
     if (wasHidden === isHidden || pageKey === undefined) return;
-    if (this.turned.size === 0) queueMicrotask(() => this.tellEngine());
-    this.turned.set(name, { pageKey, isHidden });
+    if (this.visibilityChanges.size === 0) queueMicrotask(() => this.updateEngine());
+    this.visibilityChanges.set(name, { pageKey, isHidden });
   }
 
-  private async tellEngine() {
+  private async updateEngine() {
     const pages = new Map<number, { hidden: string[]; shown: string[] }>();
-    for (const [name, { pageKey, isHidden }] of this.turned) {
+    for (const [name, { pageKey, isHidden }] of this.visibilityChanges) {
       const page = pages.get(pageKey) ?? { hidden: [], shown: [] };
       pages.set(pageKey, page);
       page[isHidden ? 'hidden' : 'shown'].push(name);
     }
-    this.turned.clear();
+    this.visibilityChanges.clear();
     for (const [pageKey, { hidden, shown }] of pages) {
       await this.engine.hideAnnotations(pageKey, hidden, shown).catch(() => undefined);
       this.layers.redraw(pageKey);
@@ -108,7 +108,7 @@ export class EngineAnnotations {
     const present = new Set((await this.engine.readAnnotations()).map(({ name }) => name));
     // Moved away from what was blacked out afterwards, they were still there when the new engine did that again.
     for (const { name, isForeign } of [...this.store.all(), ...this.store.removedFromFile.values()])
-      if (isForeign && !present.has(name)) this.store.noteReplaced(name);
+      if (isForeign && !present.has(name)) this.store.markReplaced(name);
     const hidden = new Map<number, string[]>();
     const hide = (pageKey: number | undefined, name: string) => {
       if (pageKey !== undefined) hidden.set(pageKey, [...(hidden.get(pageKey) ?? []), name]);
@@ -142,7 +142,7 @@ export class EngineAnnotations {
     await this.engine.ready();
     const marks: WrittenAnnotation[] = [];
     const replaced: ReplacedAnnotation[] = [];
-    const replace = ({ name, pageKeyInFile: pageKey }: Mark) => {
+    const replace = ({ name, pageKeyInFile: pageKey }: Annotation) => {
       if (pageKey !== undefined) replaced.push({ pageKey, name });
     };
     this.store.removedFromFile.forEach(replace);
@@ -154,16 +154,16 @@ export class EngineAnnotations {
       const pageIndex = this.store.pageIndexOf(mark);
       if (isKept && canKeepAppearance(mark.element, mark)) {
         // It will lie elsewhere in the engine, too, where its picture wouldn't be found.
-        await this.pictures.takeFromFile(mark);
+        await this.stampImages.renderFromFile(mark);
         marks.push({ annotation: movedInFile(mark, page, pageIndex), pageIndex, isMoved: true });
         this.store.replacedInFile.add(mark.name);
         continue;
       }
       replace(mark);
       if (!isKept) continue;
-      const picture = await this.pictures.forFile(mark);
+      const picture = await this.stampImages.forFile(mark);
       const annotation = toPdfAnnotation(this.store.forCommand(mark), page, pageIndex, Boolean(picture));
-      marks.push({ annotation: { ...annotation, contents: wordsForFile(mark) }, pageIndex, picture });
+      marks.push({ annotation: { ...annotation, contents: contentsForFile(mark) }, pageIndex, picture });
     }
     return { marks, replaced };
   }

@@ -1,5 +1,5 @@
 /** How long the file's own marks wait for an import that may never begin. */
-const patienceMilliseconds = 1000;
+const importTimeoutMilliseconds = 1000;
 
 /**
  * The service's marks replace those of the file. What somebody changed before they came would be put back, so until then
@@ -28,6 +28,8 @@ export class FirstImport {
   }
 
   canSelect() {
-    return this.state === 'ended' || (this.state === 'waiting' && this.now() - this.openedAt > patienceMilliseconds);
+    return (
+      this.state === 'ended' || (this.state === 'waiting' && this.now() - this.openedAt > importTimeoutMilliseconds)
+    );
   }
 }

@@ -70,7 +70,7 @@ export class History {
     }
     this.done.push(step);
     this.undone = [];
-    this.tell();
+    this.updateSignals();
   }
 
   beginGroup() {
@@ -88,14 +88,14 @@ export class History {
     this.endGroup();
     const step = this.done.pop();
     if (step) this.undone.push(step);
-    this.tell();
+    this.updateSignals();
     return step;
   }
 
   takeRedo(): Step | undefined {
     const step = this.undone.pop();
     if (step) this.done.push(step);
-    this.tell();
+    this.updateSignals();
     return step;
   }
 
@@ -103,10 +103,10 @@ export class History {
     this.done = [];
     this.undone = [];
     this.group = undefined;
-    this.tell();
+    this.updateSignals();
   }
 
-  private tell() {
+  private updateSignals() {
     this.canUndo.value = this.done.length > 0;
     this.canRedo.value = this.undone.length > 0;
   }

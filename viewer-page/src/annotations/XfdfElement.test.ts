@@ -3,8 +3,8 @@ import {
   readCommand,
   withCustomData,
   withFlag,
+  writeAnnotations,
   writeDeletion,
-  writeMarks,
   type XfdfElement,
 } from './XfdfElement';
 
@@ -17,11 +17,11 @@ describe('commands', () => {
   it('come out as they went in, whatever they hold', () => {
     const mark =
       '<ink name="a" foreign="1 &lt; 2 &amp; &quot;3&quot;" flags="print"><inklist><gesture>1,2;3,4</gesture></inklist><unknown deep="x">words &amp; more<b/></unknown></ink>';
-    expect(writeMarks('add', [markIn(mark)])).toBe(command(`<fields/><add>${mark}</add><modify/><delete/>`));
+    expect(writeAnnotations('add', [markIn(mark)])).toBe(command(`<fields/><add>${mark}</add><modify/><delete/>`));
   });
 
   it('never carry the appearance or the private author id', () => {
-    const written = writeMarks('modify', [
+    const written = writeAnnotations('modify', [
       markIn('<square name="a" __trnAuthorID="7"><appearance>big</appearance></square>'),
     ]);
     expect(written).toContain('<modify><square name="a"/></modify>');

@@ -71,7 +71,7 @@ export function writeElement({ name, attributes, children }: XfdfElement): strin
 /** The app and its service never read the appearance, which may be larger than everything else. */
 const isPrivate = (child: XfdfElement | string) => typeof child !== 'string' && child.name === 'appearance';
 
-export function writeMarks(action: 'add' | 'modify', marks: XfdfElement[]): string {
+export function writeAnnotations(action: 'add' | 'modify', marks: XfdfElement[]): string {
   const inside = marks
     .map(({ name, attributes: { __trnAuthorID: _own, ...attributes }, children }) =>
       writeElement({ name, attributes, children: children.filter((child) => !isPrivate(child)) }),

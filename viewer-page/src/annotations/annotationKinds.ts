@@ -4,23 +4,23 @@ import type { AnnotationKind } from './kinds/AnnotationKind';
 import { boxes } from './kinds/boxes';
 import { ink } from './kinds/ink';
 import { lines } from './kinds/lines';
-import { signs } from './kinds/signs';
+import { symbols } from './kinds/symbols';
+import { callout, textAndStamps } from './kinds/textAndStamps';
 import { textMarkup } from './kinds/textMarkup';
-import { callout, written } from './kinds/written';
 import { childNamed, customData, textOf, type XfdfElement } from './XfdfElement';
 
 /** The annotations that this viewer draws; all others are only kept. */
 export const annotationKinds: Partial<Record<string, AnnotationKind>> = {
-  ...written,
+  ...textAndStamps,
   ink,
   ...textMarkup,
   ...boxes,
   ...lines,
-  ...signs,
+  ...symbols,
 };
 
 /** The name and kind of the marks that an annotation of a file is read as. */
-export const kindInFiles = (subtype: PdfAnnotationSubtype) =>
+export const kindOfSubtype = (subtype: PdfAnnotationSubtype) =>
   Object.entries(annotationKinds).find(([, kind]) => kind?.subtype === subtype);
 
 export const kindOf = ({ name }: XfdfElement) => annotationKinds[name];
@@ -40,6 +40,6 @@ export function labelOf(element: XfdfElement): DocumentAnnotationType {
  * Marks that show a picture and nothing else. Texts of other programs may have their words nowhere but there, and callouts
  * their line.
  */
-export const isPictured = (element: XfdfElement) =>
+export const isImageOnly = (element: XfdfElement) =>
   element.name === 'stamp' ||
   (element.name === 'freetext' && (element.attributes.intent === callout || !textOf(childNamed(element, 'contents'))));

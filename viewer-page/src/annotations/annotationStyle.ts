@@ -44,14 +44,14 @@ function colorOfAppearance(element: XfdfElement): string | undefined {
   return `#${digits.join('').toUpperCase()}`;
 }
 
-export function statedFontSize(element: XfdfElement): number | undefined {
+export function explicitFontSize(element: XfdfElement): number | undefined {
   const stated =
     /([\d.]+)\s+Tf/.exec(textOf(childNamed(element, 'defaultappearance'))) ??
     /([\d.]+)\s*pt/.exec(textOf(childNamed(element, 'defaultstyle')));
   return Number(stated?.[1]) || undefined;
 }
 
-const fontSizeOf = (element: XfdfElement) => Math.max(1, statedFontSize(element) ?? 14);
+const fontSizeOf = (element: XfdfElement) => Math.max(1, explicitFontSize(element) ?? 14);
 
 export const fillOf = ({ attributes }: XfdfElement) => readColor(attributes['interior-color']);
 

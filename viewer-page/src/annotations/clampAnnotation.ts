@@ -31,12 +31,12 @@ const size: Rule = (text, farthest) => {
 };
 
 /** On average, in points: shorter ones look like a line, but are drawn one by one. */
-const shortestDash = 0.25;
+const minDashLength = 0.25;
 
 const dashes: Rule = (text, farthest) => {
   const lengths = readNumbers(text);
   const whole = lengths.reduce((sum, length) => sum + length, 0);
-  return whole < shortestDash * lengths.length ? undefined : list(text, farthest);
+  return whole < minDashLength * lengths.length ? undefined : list(text, farthest);
 };
 
 const angle: Rule = (text) => (Number.isFinite(Number.parseFloat(text)) ? text : undefined);

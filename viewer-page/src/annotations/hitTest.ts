@@ -5,7 +5,7 @@ import { boxOf } from './geometry';
 import type { XfdfElement } from './XfdfElement';
 
 /** How far the drawn parts of the mark are from the point; 0 on them. */
-export function distanceToMark(element: XfdfElement, point: Point): number {
+export function distanceToAnnotation(element: XfdfElement, point: Point): number {
   const distance = kindOf(element)?.distance?.(element, point);
   if (distance === undefined) return contains(boxOf(element), point) ? 0 : Number.POSITIVE_INFINITY;
   return Math.max(0, distance - styleOf(element).width / 2);
@@ -15,12 +15,16 @@ export function distanceToMark(element: XfdfElement, point: Point): number {
  * The mark that a finger means: the one whose lines are nearest, and where there is none, the smallest that has the point
  * inside its frame.
  */
-export function markAt<T extends { element: XfdfElement }>(marks: T[], point: Point, tolerance: number): T | undefined {
+export function annotationAt<T extends { element: XfdfElement }>(
+  marks: T[],
+  point: Point,
+  tolerance: number,
+): T | undefined {
   let best: { mark: T; rank: number } | undefined;
   for (const mark of marks) {
     const box = boxOf(mark.element);
     if (!contains(inflate(box, tolerance), point)) continue;
-    const distance = distanceToMark(mark.element, point);
+    const distance = distanceToAnnotation(mark.element, point);
     const area = (box[2] - box[0]) * (box[3] - box[1]);
     const rank = distance <= tolerance ? distance : contains(box, point) ? tolerance + 1 + area : Infinity;
     // Of two that fit equally well, the upper one, which comes later.

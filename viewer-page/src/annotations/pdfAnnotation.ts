@@ -2,8 +2,8 @@ import { type PdfAnnotationFlagName, type PdfAnnotationObject, PdfAnnotationRepl
 import { boxFromEngine, boxToEngine } from '../engine/engineSpace';
 import type { PageInfo } from '../engine/protocol';
 import type { Box } from '../view/pageSpace';
-import type { Mark } from './AnnotationStore';
-import { annotationKinds, kindInFiles, kindOf, labelOf } from './annotationKinds';
+import type { Annotation } from './AnnotationStore';
+import { annotationKinds, kindOf, kindOfSubtype, labelOf } from './annotationKinds';
 import { boxOf, readNumbers, writeBox } from './geometry';
 import { readPdfDate, writePdfDate } from './pdfDate';
 import {
@@ -14,7 +14,7 @@ import {
   textOf,
   withAttributes,
   withChild,
-  writeMarks,
+  writeAnnotations,
   type XfdfElement,
 } from './XfdfElement';
 
@@ -44,8 +44,8 @@ export function fromPdfAnnotation(
   const box = boxFromEngine(page, annotation.rect);
   const own = ownForm(annotation, box);
   if (own) return withAttributes(own, { name });
-  const [elementName, kind] = kindInFiles(annotation.type) ?? [];
-  if (!elementName || !kind?.fromFile) return undefined;
+  const [elementName, kind] = kindOfSubtype(annotation.type) ?? [];
+  if (!elementName || !kind?.fromPdf) return undefined;
   const attributes: Record<string, string> = { name, rect: writeBox(box) };
   if (annotation.author) attributes.title = annotation.author;
   if (annotation.flags?.length) attributes.flags = annotation.flags.join(',').toLowerCase();
@@ -57,7 +57,7 @@ export function fromPdfAnnotation(
   // Line ends as they come back from a command: else the mark would differ for everybody who gets it.
   const text = annotation.contents?.replace(/\r\n?/g, '\n');
   const contents = text ? [makeElement('contents', {}, text)] : [];
-  const element = kind.fromFile({ name: elementName, attributes, children: contents }, annotation, page);
+  const element = kind.fromPdf({ name: elementName, attributes, children: contents }, annotation, page);
   return withAttributes(element, { subject: annotation.subject || labelOf(element) });
 }
 
@@ -74,7 +74,7 @@ const flagNames: Record<string, PdfAnnotationFlagName> = {
   lockedcontents: 'lockedContents',
 };
 
-const flagsForFile = (element: XfdfElement) => [...flagsOf(element)].flatMap((flag) => flagNames[flag] ?? []);
+const flagsToPdf = (element: XfdfElement) => [...flagsOf(element)].flatMap((flag) => flagNames[flag] ?? []);
 
 /**
  * The annotation that other programs will see. A mark that they don't know becomes the nearest thing they do, and one
@@ -89,9 +89,9 @@ export function toPdfAnnotation(
   const { attributes } = element;
   const modified = readPdfDate(attributes.date);
   const date = modified ? writePdfDate(modified) : '';
-  const box = kindOf(element)?.frameInFile?.(element) ?? boxOf(element);
+  const box = kindOf(element)?.pdfFrame?.(element) ?? boxOf(element);
   const withoutPicture = withChild(element, 'imagedata', undefined);
-  const tavix = { mark: writeMarks('add', [withoutPicture]), box: writeBox(box), date };
+  const tavix = { mark: writeAnnotations('add', [withoutPicture]), box: writeBox(box), date };
   // Kinds that this viewer doesn't know are kept as notes.
   const kind = hasPicture ? annotationKinds.stamp : (kindOf(element) ?? annotationKinds.text);
   return {
@@ -103,27 +103,27 @@ export function toPdfAnnotation(
     contents: textOf(childNamed(element, 'contents')),
     modified,
     created: readPdfDate(attributes.creationdate),
-    flags: ['print' as const, ...flagsForFile(element)],
+    flags: ['print' as const, ...flagsToPdf(element)],
     inReplyToId: attributes.inreplyto,
     custom: { tavix } satisfies OwnData,
-    ...kind?.forFile(element, page),
+    ...kind?.toPdf(element, page),
   } as PdfAnnotationObject;
 }
 
 /** As long as nobody changed them, those of the file: it may have more of them than a page can bear. */
-export function wordsForFile({ element, inFile, wordsInFile }: Mark): string {
+export function contentsForFile({ element, inFile, contentsInFile }: Annotation): string {
   const [words, before] = [element, inFile].map((form) => form && textOf(childNamed(form, 'contents')));
-  return (words === before && wordsInFile) || words || '';
+  return (words === before && contentsInFile) || words || '';
 }
 
 /** Another program's mark in another place. All else stays out: the file has it, and knows it better. */
-export const movedInFile = (mark: Mark, page: PageInfo, pageIndex: number) =>
+export const movedInFile = (mark: Annotation, page: PageInfo, pageIndex: number) =>
   ({
     id: mark.name,
     pageIndex,
     rect: boxToEngine(page, boxOf(mark.element)),
-    contents: wordsForFile(mark),
-    flags: flagsForFile(mark.element),
+    contents: contentsForFile(mark),
+    flags: flagsToPdf(mark.element),
     modified: readPdfDate(mark.element.attributes.date),
     state: mark.element.name === 'text' ? (mark.element.attributes.state ?? '') : undefined,
   }) as PdfAnnotationObject;

@@ -1,18 +1,18 @@
 import type { Box } from '../view/pageSpace';
 import { fillOf, styleOf } from './annotationStyle';
-import { lineOffsets, readsFromRight, wrapText } from './textLayout';
+import { hasRightToLeftText, lineOffsets, wrapText } from './textLayout';
 import { rotationOf, uprightSize } from './upright';
 import { childNamed, textOf, type XfdfElement } from './XfdfElement';
 
 type TextSide = 'left' | 'center' | 'right';
 
 /** Far more than pages have room for: in a box of no width, each letter has a line of its own. */
-const mostLines = 5000;
+const maxLines = 5000;
 
 const sides: Record<string, TextSide> = { left: 'left', centered: 'center', right: 'right' };
 
 /** Texts of other programs may have a line around them, in the colour of the letters, and a ground. */
-export function groundOf(element: XfdfElement) {
+export function backgroundOf(element: XfdfElement) {
   const line = Math.max(0, Number(element.attributes.width) || 0);
   return { line, fill: fillOf(element), isSeen: line > 0 || fillOf(element) !== undefined };
 }
@@ -20,22 +20,22 @@ export function groundOf(element: XfdfElement) {
 /** A free text as it is drawn on a sheet of its own, measured from the upper left corner downwards. */
 export function textBlock(element: XfdfElement, box: Box) {
   const { width, height } = uprightSize(box, rotationOf(element));
-  const { line } = groundOf(element);
+  const { line } = backgroundOf(element);
   const { color, width: fontSize } = styleOf(element);
   const words = textOf(childNamed(element, 'contents'));
-  const isFromRight = readsFromRight(words);
-  const side = sides[element.attributes.justification ?? ''] ?? (isFromRight ? 'right' : 'left');
+  const isRightToLeft = hasRightToLeftText(words);
+  const side = sides[element.attributes.justification ?? ''] ?? (isRightToLeft ? 'right' : 'left');
   const x = { left: line, center: width / 2, right: width - line }[side];
   const { step, first } = lineOffsets(fontSize);
   const lines = wrapText(words, width - 2 * line, fontSize)
-    .slice(0, mostLines)
+    .slice(0, maxLines)
     .map((text, index) => ({ text: text.trimEnd(), y: line + first + index * step }));
-  return { width, height, color, fontSize, isFromRight, side, x, lines };
+  return { width, height, color, fontSize, isRightToLeft, side, x, lines };
 }
 
 /** What the words need; a ground that is larger stays so. */
 export function heightOfText(element: XfdfElement, text: string, width: number, present: number): number {
-  const { line, isSeen } = groundOf(element);
+  const { line, isSeen } = backgroundOf(element);
   const fontSize = styleOf(element).width;
   const needed = wrapText(text, width - 2 * line, fontSize).length * lineOffsets(fontSize).step + 2 * line;
   return isSeen ? Math.max(needed, present) : needed;

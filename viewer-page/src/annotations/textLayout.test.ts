@@ -1,4 +1,4 @@
-import { readsFromRight, wrapText } from './textLayout';
+import { hasRightToLeftText, wrapText } from './textLayout';
 
 /** Every letter as wide as the font is high. */
 const measure = (text: string, fontSize: number) => text.length * fontSize;
@@ -29,5 +29,5 @@ it.each([
   ['Hello, שלום', false],
   ['12:30', false],
 ])('%s reads from the right: %s', (text, isFromRight) => {
-  expect(readsFromRight(text)).toBe(isFromRight);
+  expect(hasRightToLeftText(text)).toBe(isFromRight);
 });

@@ -63,7 +63,7 @@ export function wrapText(text: string, width: number, fontSize: number, measure:
 }
 
 /** Whether the text reads from the right: its first letter decides. */
-export const readsFromRight = (text: string) =>
+export const hasRightToLeftText = (text: string) =>
   /^[^\p{L}]*[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Syriac}\p{Script=Thaana}\p{Script=Nko}]/u.test(text);
 
 export const lineOffsets = (fontSize: number) => ({ step: fontSize * lineHeight, first: fontSize * baseline });

@@ -29,19 +29,19 @@ export class Bookmarks {
   constructor(
     private readonly bridge: AppBridge,
     private readonly document: OpenDocument,
-    private readonly rights: Permissions,
+    private readonly permissions: Permissions,
   ) {
-    bridge.properties.watch(({ bookmarkLists }) => this.follow(bookmarkLists));
+    bridge.properties.watch(({ bookmarkLists }) => this.applyBookmarks(bookmarkLists));
   }
 
   /** Bookmarks belong to an account. */
-  get isOffered() {
+  get isAvailable() {
     const { disabledElements = [] } = this.bridge.properties.value;
-    return !this.rights.isGuest && !disabledElements.includes('userBookmarkListButton');
+    return !this.permissions.isGuest && !disabledElements.includes('userBookmarkListButton');
   }
 
   /** Only what changed between two lists: bookmarks that came in other ways aren't in them and stay. */
-  private follow(text: string | undefined) {
+  private applyBookmarks(text: string | undefined) {
     const next = new Map(readBookmarks(text).map((entry) => [entry.page - 1, this.messageIn(entry) ?? '']));
     const pages = new Map(this.pages.value);
     for (const page of this.given.keys()) if (!next.has(page)) pages.delete(page);
@@ -51,7 +51,7 @@ export class Bookmarks {
   }
 
   private messageIn({ bookmark = [] }: PageEntry) {
-    const own = bookmark.find(({ email }) => email?.toLowerCase() === this.rights.user.toLowerCase());
+    const own = bookmark.find(({ email }) => email?.toLowerCase() === this.permissions.user.toLowerCase());
     return (own ?? (bookmark.length === 1 && !bookmark[0].email ? bookmark[0] : undefined))?.message;
   }
 

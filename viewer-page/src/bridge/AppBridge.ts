@@ -87,11 +87,11 @@ export class AppBridge {
         break;
       }
       case 'call':
-        this.answer(message);
+        this.respond(message);
     }
   }
 
-  private async answer({ callId, operation, arguments: given }: Extract<ToPage, { type: 'call' }>) {
+  private async respond({ callId, operation, arguments: given }: Extract<ToPage, { type: 'call' }>) {
     try {
       const known = Object.hasOwn(this.operations, operation) ? this.operations[operation] : undefined;
       const value = await (known as ((...all: unknown[]) => unknown) | undefined)?.(...given);

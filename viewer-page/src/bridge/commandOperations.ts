@@ -5,18 +5,18 @@ import type { FirstImport } from '../annotations/FirstImport';
 import type { History } from '../annotations/History';
 import { readCommand } from '../annotations/XfdfElement';
 import type { FormFields } from '../forms/FormFields';
-import type { StampPlacing } from '../stamps/StampPlacing';
+import type { StampPlacer } from '../stamps/StampPlacer';
 import type { AppBridge, Operations } from './AppBridge';
 
 interface Parts {
   bridge: AppBridge;
   editor: AnnotationEditor;
   history: History;
-  imported: AnnotationImporter;
+  importer: AnnotationImporter;
   firstImport: FirstImport;
   engineAnnotations: EngineAnnotations;
   forms: FormFields;
-  placing: StampPlacing;
+  stampPlacer: StampPlacer;
 }
 
 interface UndoRedoValue {
@@ -37,10 +37,10 @@ function readUndoRedoValue(text: string): UndoRedoValue | undefined {
 
 /** What the service, the others and the comment panel say of marks and fields, and the steps that it makes. */
 export function commandOperations(parts: Parts): Operations {
-  const { bridge, editor, history, imported, firstImport, engineAnnotations, forms, placing } = parts;
+  const { bridge, editor, history, importer, firstImport, engineAnnotations, forms, stampPlacer } = parts;
   const onSkipped = () => bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'command skipped' });
   const take = (commands: string[], isInitial = false) =>
-    imported.import(commands, { isInitial, onFields: (values) => void forms.take(values), onSkipped });
+    importer.import(commands, { isInitial, onFields: (values) => void forms.applyValues(values), onSkipped });
   const record = (command: string, name?: string) => {
     const content = readCommand(command);
     if (!content) return onSkipped();
@@ -57,7 +57,7 @@ export function commandOperations(parts: Parts): Operations {
         take(commands, isInitial);
         if (!isLastBatch) return;
         firstImport.end();
-        if (isInitial) imported.endOldList();
+        if (isInitial) importer.endInitialImport();
       });
     },
     importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties(values) {
@@ -67,8 +67,8 @@ export function commandOperations(parts: Parts): Operations {
         const commands = values.map((value) => readUndoRedoValue(value)?.xfdf ?? '');
         take(commands, true);
         firstImport.end();
-        imported.endOldList();
-        if (isFirst) placing.migrate();
+        importer.endInitialImport();
+        if (isFirst) stampPlacer.migrate();
       });
     },
     isFinishImportXfdfFirstTime: () => firstImport.hasEnded(),

@@ -29,18 +29,18 @@ export function documentOperations(parts: Parts): Operations {
       const size = first ? rotatedSize(first) : { width: 0, height: 0 };
       return {
         fieldCount: await engine.countFields().catch(() => 0),
-        isLinearized: document.facts?.isLinearized ?? false,
+        isLinearized: document.openedFile?.isLinearized ?? false,
         heightFirstPage: size.height,
         widthFirstPage: size.width,
       };
     },
     getViewState: () =>
       document.state.value === 'open'
-        ? { ...viewport.place, toolbar: toolbars.current.value.id, tool: tools.current.value }
+        ? { ...viewport.viewState, toolbar: toolbars.current.value.id, tool: tools.current.value }
         : undefined,
     saveDocument: () => saveFile((bytes) => pdfFile(bytes)),
     setCurrentToolbar: (id) => toolbars.choose(id),
-    setAnnotationToolbars: (list) => toolbars.offer(list),
+    setAnnotationToolbars: (list) => toolbars.setToolbars(list),
     setSyncDocumentStatus(status) {
       syncStatus.value = status;
     },

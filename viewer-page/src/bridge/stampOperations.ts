@@ -1,32 +1,32 @@
 import type { AnnotationStore } from '../annotations/AnnotationStore';
 import { makeElement, withChild } from '../annotations/XfdfElement';
 import type { Signatures } from '../stamps/Signatures';
-import type { StampPictures } from '../stamps/StampPictures';
-import type { StampPlacing } from '../stamps/StampPlacing';
+import type { StampImages } from '../stamps/StampImages';
+import type { StampPlacer } from '../stamps/StampPlacer';
 import { signatureTool, type ToolBox } from '../tools/ToolBox';
 import type { Operations } from './AppBridge';
 
 interface Parts {
   store: AnnotationStore;
-  pictures: StampPictures;
-  placing: StampPlacing;
+  stampImages: StampImages;
+  stampPlacer: StampPlacer;
   signatures: Signatures;
   tools: ToolBox;
 }
 
 /** All but the fetching of signatures are done at once, and without a failure also when the stamp is gone. */
-export function stampOperations({ store, pictures, placing, signatures, tools }: Parts): Operations {
+export function stampOperations({ store, stampImages, stampPlacer, signatures, tools }: Parts): Operations {
   return {
-    getImageSignedUrls: (addresses) => pictures.setAddresses(addresses ?? {}),
-    setStampImageAsLoading: (id) => pictures.setLoading(id, true),
+    getImageSignedUrls: (addresses) => stampImages.setAddresses(addresses ?? {}),
+    setStampImageAsLoading: (id) => stampImages.setLoading(id, true),
     setStampImageData(id, _page, image) {
       const mark = store.get(id);
       if (mark) store.put(withChild(mark.element, 'imagedata', makeElement('imagedata', {}, image)), mark.pageKey);
-      pictures.setLoading(id, false);
+      stampImages.setLoading(id, false);
     },
     setStampImageDataCustom: (id, _page, address, remoteId, _command, _picture, _action, _migrated, isMigrateData) =>
-      placing.finishUpload(id, address, remoteId, isMigrateData),
-    saveSignature: (addresses) => signatures.take(Array.isArray(addresses) ? addresses : Object.values(addresses)),
+      stampPlacer.finishUpload(id, address, remoteId, isMigrateData),
+    saveSignature: (addresses) => signatures.fetchAll(Array.isArray(addresses) ? addresses : Object.values(addresses)),
     setIsAlreadyGotListUserSignatures: (hasList) => signatures.setHasList(hasList),
     selectSignatureTool() {
       tools.choose(signatureTool);

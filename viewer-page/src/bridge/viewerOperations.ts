@@ -12,7 +12,7 @@ import type { AppBridge, Operations } from './AppBridge';
 
 interface Parts {
   bridge: AppBridge;
-  rights: Permissions;
+  permissions: Permissions;
   toolbars: Toolbars;
   tools: ToolBox;
   panels: Panels;
@@ -29,7 +29,7 @@ interface Parts {
 export function viewerOperations(parts: Parts): Operations {
   const {
     bridge,
-    rights,
+    permissions,
     toolbars,
     tools,
     panels,
@@ -51,7 +51,7 @@ export function viewerOperations(parts: Parts): Operations {
       if (isRedacting) toolbars.choose(redactToolbarId);
     },
     setIsLocalFileTavixStorage(isStored) {
-      rights.isStored ||= isStored;
+      permissions.isStored ||= isStored;
     },
     setCurrentUser(currentUser) {
       bridge.properties.value = { ...bridge.properties.value, currentUser };
@@ -66,7 +66,7 @@ export function viewerOperations(parts: Parts): Operations {
     },
     checkRNCallApiReloadDocumentSilent: isPicking,
     importManipulationSteps: (changes) => pageTools.replay(changes),
-    onFinishSyncFileS3: (isStored) => pageTools.noticeStored(isStored),
+    onFinishSyncFileS3: (isStored) => pageTools.onStored(isStored),
     addBookmark: (entry) => bookmarks.show(entry),
     discardAddBookmark: (page) => bookmarks.discard(page),
   };

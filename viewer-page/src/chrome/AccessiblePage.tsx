@@ -3,7 +3,7 @@ import type { FormFields } from '../forms/FormFields';
 import { positionOnPage } from '../view/pageOverlay';
 import { useSignal } from './useSignal';
 
-interface SpokenPageProps {
+interface AccessiblePageProps {
   page: PageInfo;
   words: string;
   forms: FormFields;
@@ -12,7 +12,7 @@ interface SpokenPageProps {
 const roles: Record<string, 'checkbox' | 'radio' | undefined> = { check: 'checkbox', radio: 'radio' };
 
 /** What a page's picture holds, for those who hear it and for whoever fills in its fields by keyboard. */
-export function AccessiblePage({ page, words, forms }: SpokenPageProps) {
+export function AccessiblePage({ page, words, forms }: AccessiblePageProps) {
   useSignal(forms.changes);
   return (
     <>

@@ -3,13 +3,13 @@ import type { OpenDocument } from '../document/OpenDocument';
 import type { PageInfo } from '../engine/protocol';
 import type { FormFields } from '../forms/FormFields';
 import type { PageTexts } from '../text/PageTexts';
-import { wordsBetween } from '../text/textRuns';
+import { textBetween } from '../text/textRuns';
 import type { PageLayers } from '../view/PageLayers';
 import type { PageView } from '../view/PageView';
 import { AccessiblePage } from './AccessiblePage';
 
 /** Reading takes the engine some milliseconds, which a quick scroll isn't to pay for. */
-const restMilliseconds = 600;
+const idleMilliseconds = 600;
 
 /** Gives each page that stays in sight its words and fields, unseen. */
 export class AccessiblePages {
@@ -30,7 +30,7 @@ export class AccessiblePages {
     const place = { holder, page };
     view.element.append(holder);
     this.mounted.set(page.key, place);
-    const timer = setTimeout(() => this.fill(place), restMilliseconds);
+    const timer = setTimeout(() => this.fill(place), idleMilliseconds);
     view.onUnmount(() => {
       clearTimeout(timer);
       render(null, holder);
@@ -52,7 +52,7 @@ export class AccessiblePages {
     this.forms.prepare(page.key);
     const text = await this.texts.read(page.key, index).catch(() => undefined);
     if (this.mounted.get(page.key)?.holder !== holder) return;
-    const words = text ? wordsBetween(text, 0, text.characters.length - 1) : '';
+    const words = text ? textBetween(text, 0, text.characters.length - 1) : '';
     render(<AccessiblePage page={page} words={words} forms={this.forms} />, holder);
   }
 }

@@ -1,13 +1,13 @@
 import { render } from 'preact';
 import type { Permissions } from '../Permissions';
-import type { PictureRequest } from '../pickFile';
+import type { ImageRequest } from '../pickFile';
 import type { Signatures } from '../stamps/Signatures';
 import type { TextSearch } from '../text/TextSearch';
 import { styleParts } from '../tools/ToolBox';
+import { ImageSourceChooser } from './ImageSourceChooser';
 import { ListsPanel } from './ListsPanel';
 import { PageIndicator } from './PageIndicator';
 import { PagesPanel, type PagesPanelProps } from './PagesPanel';
-import { PictureChooser } from './PictureChooser';
 import { SearchBar } from './SearchBar';
 import { SelectionMenu, type SelectionMenuProps } from './SelectionMenu';
 import { SignaturePanel } from './SignaturePanel';
@@ -18,10 +18,10 @@ import { useSignal } from './useSignal';
 import { ListButtons } from './ViewTools';
 
 interface ChromeProps extends TopBarProps, ToolRowProps, SelectionMenuProps, Omit<PagesPanelProps, 'onClose'> {
-  rights: Permissions;
+  permissions: Permissions;
   search: TextSearch;
   signatures: Signatures;
-  pictureRequest: PictureRequest;
+  imageRequest: ImageRequest;
 }
 
 /** Puts the bars around the pages and the menus above them. */
@@ -40,13 +40,13 @@ export function mountChrome(root: HTMLElement, props: ChromeProps) {
 }
 
 function TopBars(props: ChromeProps) {
-  const { bridge, rights, panels, search } = props;
+  const { bridge, permissions, panels, search } = props;
   useSignal(bridge.properties);
   const isSearching = useSignal(panels.current) === 'search';
   return (
     <>
       {isSearching ? <SearchBar search={search} onClose={() => panels.close()} /> : <TopBar {...props} />}
-      {rights.isGuest && rights.isDeviceFile && (
+      {permissions.isGuest && permissions.isDeviceFile && (
         <button type="button" class="sign-in-banner" onClick={() => bridge.emit('onHandleDocumentOnMyDevice', {})}>
           <span>Sign in to keep this document and share it</span>
           <strong>Sign in</strong>
@@ -58,7 +58,7 @@ function TopBars(props: ChromeProps) {
 }
 
 function Overlay(props: ChromeProps) {
-  const { viewport, document, engine, panels, bookmarks, signatures, tools, pictureRequest, toasts } = props;
+  const { viewport, document, engine, panels, bookmarks, signatures, tools, imageRequest, toasts } = props;
   const notice = useSignal(toasts.text);
   const isDrawing = useSignal(tools.isDrawing);
   const hasSignature = useSignal(signatures.chosen) !== undefined;
@@ -87,7 +87,7 @@ function Overlay(props: ChromeProps) {
         </button>
       )}
       <SignaturePanel signatures={signatures} onCancel={() => tools.choose(undefined)} />
-      <PictureChooser request={pictureRequest} />
+      <ImageSourceChooser request={imageRequest} />
       {panel === 'pages' && <PagesPanel {...props} onClose={() => panels.close()} />}
       {panel === 'lists' && (
         <ListsPanel engine={engine} viewport={viewport} bookmarks={bookmarks} onClose={() => panels.close()} />

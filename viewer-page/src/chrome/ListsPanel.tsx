@@ -22,13 +22,13 @@ export function ListsPanel({ engine, viewport, bookmarks, onClose }: ListsPanelP
     engine.readOutline().then(setOutline, () => setHasFailed(true));
   }, [engine]);
   const go = (page: number) => {
-    viewport.scrollToPlace(page);
+    viewport.scrollToPage(page);
     // A sheet covers what was just chosen; a side panel doesn't.
     if (window.innerWidth < 600) onClose();
   };
   return (
     <Panel label="Contents" onClose={onClose}>
-      {bookmarks.isOffered && (
+      {bookmarks.isAvailable && (
         <div class="panel-tabs" role="tablist">
           {(['outline', 'bookmarks'] as const).map((name) => (
             <button key={name} type="button" role="tab" aria-selected={tab === name} onClick={() => setTab(name)}>

@@ -4,16 +4,16 @@ import type { Bookmarks } from '../bookmarks/Bookmarks';
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
 import type { PageInfo } from '../engine/protocol';
+import { canvasOf } from '../images';
 import type { PageTools } from '../pages/PageTools';
-import { canvasOf } from '../pictures';
 import { AnnotationLayer, type StampSource } from '../view/AnnotationLayer';
 import { rotatedSize } from '../view/layout';
 import { screenDensity } from '../view/PageView';
 import type { Viewport } from '../view/Viewport';
 import { Icon } from './Icon';
 import { IconButton } from './IconButton';
+import { imageSources } from './ImageSourceChooser';
 import { Panel } from './Panel';
-import { pictureSources } from './PictureChooser';
 import { usePageDragging } from './usePageDragging';
 import { useSignal } from './useSignal';
 
@@ -21,7 +21,7 @@ export interface PagesPanelProps {
   engine: EngineClient;
   document: OpenDocument;
   store: AnnotationStore;
-  pictures: StampSource;
+  stampImages: StampSource;
   viewport: Viewport;
   bookmarks: Bookmarks;
   pageTools: PageTools;
@@ -38,7 +38,7 @@ export function PagesPanel(props: PagesPanelProps) {
   const grid = useRef<HTMLDivElement>(null);
   const { dragged, target, dragHandlers } = usePageDragging(grid, (page, place) => pageTools.move(page, place));
   const draggedIndex = pages.findIndex(({ key }) => key === dragged);
-  const canChoose = pageTools.isOffered || bookmarks.isOffered;
+  const canChoose = pageTools.isAvailable || bookmarks.isAvailable;
 
   useEffect(() => {
     grid.current?.children[viewport.currentPage.value]?.scrollIntoView({ block: 'center' });
@@ -53,7 +53,7 @@ export function PagesPanel(props: PagesPanelProps) {
   return (
     <Panel label="Pages" onClose={onClose} isTall>
       <div class="panel-body">
-        <div ref={grid} class="thumbnails" {...(pageTools.isOffered ? dragHandlers : {})}>
+        <div ref={grid} class="thumbnails" {...(pageTools.isAvailable ? dragHandlers : {})}>
           {pages.map((page, index) => (
             <div
               key={page.key}
@@ -72,7 +72,7 @@ export function PagesPanel(props: PagesPanelProps) {
                 class="thumbnail-page"
                 aria-label={`Page ${index + 1}`}
                 onClick={() => {
-                  viewport.scrollToPlace(index);
+                  viewport.scrollToPage(index);
                   if (window.innerWidth < 600) onClose();
                 }}
               >
@@ -124,7 +124,7 @@ function PageActions({ document, pageTools, bookmarks, chosen, isBusy }: PageAct
           <button type="button" role="menuitem" class="menu-entry" onClick={run(() => pageTools.insertBlank(last))}>
             <Icon name="plus" size={22} /> <span>Blank page</span>
           </button>
-          {pictureSources.map(({ source, label, icon }) => (
+          {imageSources.map(({ source, label, icon }) => (
             <button
               key={source}
               type="button"
@@ -138,7 +138,7 @@ function PageActions({ document, pageTools, bookmarks, chosen, isBusy }: PageAct
         </div>
       )}
       <span class="page-actions-count">{chosen.length} selected</span>
-      {pageTools.isOffered && (
+      {pageTools.isAvailable && (
         <>
           <IconButton
             icon="plus"
@@ -150,23 +150,23 @@ function PageActions({ document, pageTools, bookmarks, chosen, isBusy }: PageAct
           <IconButton icon="rotate" label="Rotate" isDisabled={isBusy} onPress={run(() => pageTools.rotate(chosen))} />
         </>
       )}
-      {bookmarks.isOffered && (
+      {bookmarks.isAvailable && (
         <IconButton
           icon="bookmark"
           label="Bookmark"
           onPress={run(() => bookmarks.toggle(chosen.map((key) => document.indexOfPage(key))))}
         />
       )}
-      {pageTools.isOffered && (
+      {pageTools.isAvailable && (
         <IconButton icon="trash" label="Delete" isDisabled={isBusy} onPress={run(() => pageTools.delete(chosen))} />
       )}
     </footer>
   );
 }
 
-const widestThumbnail = 150;
+const maxThumbnailWidth = 150;
 
-function Thumbnail({ engine, store, pictures, page }: PagesPanelProps & { page: PageInfo }) {
+function Thumbnail({ engine, store, stampImages, page }: PagesPanelProps & { page: PageInfo }) {
   const holder = useRef<HTMLSpanElement>(null);
   const { width, height } = rotatedSize(page);
   useEffect(() => {
@@ -174,7 +174,7 @@ function Thumbnail({ engine, store, pictures, page }: PagesPanelProps & { page: 
     if (!element) return undefined;
     let stop: (() => void) | undefined;
     const draw = () => {
-      const scale = (widestThumbnail * Math.min(2, screenDensity())) / Math.max(width, height * 0.7);
+      const scale = (maxThumbnailWidth * Math.min(2, screenDensity())) / Math.max(width, height * 0.7);
       const request = {
         pageKey: page.key,
         scale,
@@ -183,8 +183,8 @@ function Thumbnail({ engine, store, pictures, page }: PagesPanelProps & { page: 
         width: Math.ceil(width * scale),
         height: Math.ceil(height * scale),
       };
-      const { drawing, cancel } = engine.draw(request, 20);
-      const marks = new AnnotationLayer(element, page, store, pictures);
+      const { drawing, cancel } = engine.render(request, 20);
+      const marks = new AnnotationLayer(element, page, store, stampImages);
       drawing.then(
         (result) => element.prepend(canvasOf(result)),
         () => undefined,
@@ -208,6 +208,6 @@ function Thumbnail({ engine, store, pictures, page }: PagesPanelProps & { page: 
       observer.disconnect();
       stop?.();
     };
-  }, [engine, store, pictures, page, width, height]);
+  }, [engine, store, stampImages, page, width, height]);
   return <span ref={holder} class="thumbnail-picture" style={{ aspectRatio: `${width} / ${height}` }} />;
 }

@@ -4,7 +4,7 @@ import { Icon } from './Icon';
 import { IconButton } from './IconButton';
 import { useSignal } from './useSignal';
 
-const typingPause = 220;
+const typingDebounceMilliseconds = 220;
 
 export function SearchBar({ search, onClose }: { search: TextSearch; onClose(): void }) {
   const { hits, current, isRunning, hasFailed } = useSignal(search.state);
@@ -34,7 +34,7 @@ export function SearchBar({ search, onClose }: { search: TextSearch; onClose(): 
         }}
         onInput={({ currentTarget }) => {
           clearTimeout(timer.current);
-          timer.current = window.setTimeout(() => void search.find(currentTarget.value), typingPause);
+          timer.current = window.setTimeout(() => void search.find(currentTarget.value), typingDebounceMilliseconds);
         }}
       />
       <output>{hits.length > 0 ? `${current + 1} / ${hits.length}` : outcome}</output>

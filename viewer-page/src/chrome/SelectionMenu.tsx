@@ -1,7 +1,7 @@
 import { useLayoutEffect, useState } from 'preact/hooks';
 import type { AnnotationEditor } from '../annotations/AnnotationEditor';
-import type { AnnotationStore, Mark } from '../annotations/AnnotationStore';
-import { isPictured } from '../annotations/annotationKinds';
+import type { Annotation, AnnotationStore } from '../annotations/AnnotationStore';
+import { isImageOnly } from '../annotations/annotationKinds';
 import { type AnnotationStyle, styleOf, withStyle } from '../annotations/annotationStyle';
 import { boxOf } from '../annotations/geometry';
 import type { AppBridge } from '../bridge/AppBridge';
@@ -54,13 +54,13 @@ export function SelectionMenu(props: SelectionMenuProps) {
   if (toRedact) {
     const { page, boxes, id } = toRedact;
     const entries: Entry[] = [
-      { label: 'Apply', icon: 'redact', onPress: () => redaction.askToApply() },
+      { label: 'Apply', icon: 'redact', onPress: () => redaction.confirmApply() },
       { label: 'Delete', icon: 'trash', onPress: () => redaction.remove(id) },
     ];
     const index = props.document.pages.value.findIndex(({ key }) => key === page.key);
     return <FloatingMenu viewport={viewport} page={page} index={index} box={boxes[0]} entries={entries} />;
   }
-  if (name && !isDragging) return <MarkMenu key={name} {...props} name={name} />;
+  if (name && !isDragging) return <AnnotationMenu key={name} {...props} name={name} />;
   if (!range || !longPressMenuItems.includes('copy')) return null;
   const copy = () =>
     void props.bridge.request('copyText', textSelection.words).then(
@@ -79,7 +79,7 @@ export function SelectionMenu(props: SelectionMenuProps) {
 }
 
 /** The mark as it is at any time, whoever changes it. */
-function useMark(store: AnnotationStore, name: string): Mark | undefined {
+function useAnnotation(store: AnnotationStore, name: string): Annotation | undefined {
   const [mark, setMark] = useState(() => store.get(name));
   useLayoutEffect(
     () =>
@@ -91,7 +91,7 @@ function useMark(store: AnnotationStore, name: string): Mark | undefined {
   return mark;
 }
 
-function MarkMenu({
+function AnnotationMenu({
   bridge,
   viewport,
   store,
@@ -103,21 +103,21 @@ function MarkMenu({
 }: SelectionMenuProps & { name: string }) {
   const [isStyling, setStyling] = useState(false);
   const { annotationMenuItems = [] } = useSignal(bridge.properties);
-  const mark = useMark(store, name);
+  const mark = useAnnotation(store, name);
   const page = mark && store.pageOf(mark);
   if (!mark || !page) return null;
   const { element } = mark;
-  const mayChange = editor.mayChange(mark);
+  const canChange = editor.canChange(mark);
   const entries: Record<string, Entry | undefined> = {
     style:
-      mayChange && !isPictured(element)
+      canChange && !isImageOnly(element)
         ? { label: 'Style', icon: 'palette', onPress: () => setStyling(!isStyling) }
         : undefined,
     note: { label: 'Note', icon: 'note', onPress: () => openNote(name) },
-    delete: mayChange ? { label: 'Delete', icon: 'trash', onPress: () => editor.remove([name]) } : undefined,
+    delete: canChange ? { label: 'Delete', icon: 'trash', onPress: () => editor.remove([name]) } : undefined,
   };
   const chosen = annotationMenuItems.flatMap((item) => entries[item] ?? []);
-  if (mayChange && element.name === 'freetext' && !isPictured(element)) {
+  if (canChange && element.name === 'freetext' && !isImageOnly(element)) {
     chosen.unshift({
       label: 'Edit',
       icon: 'edit',

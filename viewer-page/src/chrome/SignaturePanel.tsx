@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'preact/hooks';
-import { encodeCanvas } from '../pictures';
+import { encodeCanvas } from '../images';
 import type { Signatures } from '../stamps/Signatures';
 import { Icon } from './Icon';
 import { IconButton } from './IconButton';

@@ -58,7 +58,7 @@ export function ToolRow(props: ToolRowProps) {
             type="button"
             class="apply-button"
             disabled={toRedact.length === 0}
-            onClick={() => props.redaction.askToApply()}
+            onClick={() => props.redaction.confirmApply()}
           >
             Apply
           </button>

@@ -25,17 +25,17 @@ export class Toolbars {
   readonly list = new Signal<Toolbar[]>([viewToolbar]);
   readonly current = new Signal<Toolbar>(viewToolbar);
   /** Says whether the current toolbar may be left; it may also come back later and leave then. */
-  mayLeave: (leave: () => void) => boolean = () => true;
+  confirmLeave: (leave: () => void) => boolean = () => true;
   private given?: AnnotationToolbar[];
   private hasStarted = false;
 
   constructor(private readonly bridge: AppBridge) {
-    bridge.properties.watch((properties) => this.follow(properties));
+    bridge.properties.watch((properties) => this.applyProperties(properties));
   }
 
-  private follow({ annotationToolbars, initialToolbar }: PageProperties) {
+  private applyProperties({ annotationToolbars, initialToolbar }: PageProperties) {
     if (annotationToolbars && JSON.stringify(annotationToolbars) !== JSON.stringify(this.given)) {
-      this.offer(annotationToolbars);
+      this.setToolbars(annotationToolbars);
     }
     if (this.hasStarted || !annotationToolbars) return;
     this.hasStarted = true;
@@ -47,7 +47,7 @@ export class Toolbars {
   }
 
   /** The current toolbar stays, as long as it is still offered. */
-  offer(toolbars: AnnotationToolbar[]) {
+  setToolbars(toolbars: AnnotationToolbar[]) {
     this.given = toolbars;
     const list = toolbars.flatMap((toolbar) => asToolbar(toolbar) ?? []);
     this.list.value = list.length > 0 ? list : [viewToolbar];
@@ -61,6 +61,6 @@ export class Toolbars {
       this.current.value = toolbar;
       this.bridge.emit('onCurrentToolbarChanged', { toolbar: id });
     };
-    if (toolbar === this.current.value || this.mayLeave(change)) change();
+    if (toolbar === this.current.value || this.confirmLeave(change)) change();
   }
 }

@@ -45,7 +45,7 @@ export function TopBar({ bridge, toolbars, syncStatus, endOpenEdits, onBack }: T
         <span>{current.name}</span>
         <Icon name="caret-down" size={14} />
       </button>
-      <SyncSign status={useSignal(syncStatus)} />
+      <SyncIndicator status={useSignal(syncStatus)} />
       {!disabledElements.includes('listsButton') && (
         <>
           <IconButton icon="comment" label="Comments" onPress={tell('onCommentHistoryPressed')} />
@@ -75,7 +75,7 @@ export function TopBar({ bridge, toolbars, syncStatus, endOpenEdits, onBack }: T
   );
 }
 
-function SyncSign({ status }: { status: SyncStatus }) {
+function SyncIndicator({ status }: { status: SyncStatus }) {
   if (status === 'none') return null;
   const isRunning = status === 'progressing';
   return (

@@ -20,7 +20,7 @@ export function ViewTools({ bridge, viewport, bookmarks, panels }: ViewToolsProp
   return (
     <>
       <IconButton icon="search" label="Search" onPress={() => panels.open('search')} />
-      {bookmarks.isOffered && (
+      {bookmarks.isAvailable && (
         <IconButton
           icon={isMarked ? 'bookmarked' : 'bookmark'}
           label={isMarked ? 'Remove bookmark' : 'Bookmark this page'}

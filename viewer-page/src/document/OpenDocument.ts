@@ -2,14 +2,14 @@ import type { SerialQueue } from '@/platform/serialQueue';
 import type { PageProperties } from '@/viewer-bridge/document-view/messages';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { EngineClient } from '../engine/EngineClient';
-import { type AppliedChange, EngineFailure, type OpenedFile, type PageInfo } from '../engine/protocol';
+import { type AppliedChange, EngineError, type OpenedFile, type PageInfo } from '../engine/protocol';
 import { Signal } from '../Signal';
-import { isPicture, pictureAsPage } from './pictureFile';
+import { isImage, toPageImage } from './imageFile';
 
 type LoadState = 'empty' | 'loading' | 'open' | 'failed';
 
 /** Addresses of stored files are signed anew at every refresh; what stands before the "?" tells the file. */
-const fileOfAddress = (address: string) => address.split('?')[0];
+const withoutQuery = (address: string) => address.split('?')[0];
 
 /** The file in the viewer: fetched, opened, and opened again when the app names another one. */
 export class OpenDocument {
@@ -21,7 +21,7 @@ export class OpenDocument {
   readonly appliedChanges: AppliedChange[] = [];
   /** Kept for a new engine: what lies at the address may be a later file by then. */
   private content = new Blob();
-  facts?: Pick<OpenedFile, 'isEncrypted' | 'isLinearized'>;
+  openedFile?: Pick<OpenedFile, 'isEncrypted' | 'isLinearized'>;
   private shownFile = '';
   private loading = 0;
   private hasPainted = false;
@@ -33,7 +33,7 @@ export class OpenDocument {
     private readonly bridge: AppBridge,
     private readonly queue: SerialQueue,
   ) {
-    bridge.properties.watch((properties) => this.follow(properties));
+    bridge.properties.watch((properties) => this.applyProperties(properties));
   }
 
   /** In bytes. */
@@ -46,7 +46,7 @@ export class OpenDocument {
   }
 
   /** Ends when a file is open, or can't be. */
-  settled(): Promise<void> {
+  whenSettled(): Promise<void> {
     if (['open', 'failed'].includes(this.state.value)) return Promise.resolve();
     return new Promise((resolve) => {
       const stop = this.state.watch((state) => {
@@ -58,7 +58,7 @@ export class OpenDocument {
   }
 
   /** Ends with the first page that is drawn whole, so that work for later doesn't delay it; not much later in any case. */
-  painted(): Promise<void> {
+  whenPainted(): Promise<void> {
     if (this.hasFinishedPage.value) return Promise.resolve();
     return new Promise((resolve) => {
       const end = () => {
@@ -75,10 +75,10 @@ export class OpenDocument {
     this.preparations.push(prepare);
   }
 
-  private follow(properties: PageProperties) {
+  private applyProperties(properties: PageProperties) {
     const { document } = properties;
-    if (!document || fileOfAddress(document) === this.shownFile) return;
-    this.shownFile = fileOfAddress(document);
+    if (!document || withoutQuery(document) === this.shownFile) return;
+    this.shownFile = withoutQuery(document);
     this.load(document, properties);
   }
 
@@ -95,7 +95,7 @@ export class OpenDocument {
     } catch (error) {
       if (number !== this.loading) return;
       this.state.value = 'failed';
-      const isPassword = error instanceof EngineFailure && error.kind === 'password';
+      const isPassword = error instanceof EngineError && error.kind === 'password';
       this.bridge.emit('onDocumentError', isPassword ? error.message : 'Unknown error');
     }
   }
@@ -103,7 +103,7 @@ export class OpenDocument {
   private async show(bytes: ArrayBuffer, properties: PageProperties) {
     const content = new Blob([bytes]);
     const opened = await this.open(bytes, properties.password);
-    this.facts = opened;
+    this.openedFile = opened;
     this.content = content;
     this.appliedChanges.length = 0;
     this.hasPainted = false;
@@ -117,7 +117,7 @@ export class OpenDocument {
   }
 
   private async open(bytes: ArrayBuffer, password = ''): Promise<OpenedFile> {
-    if (isPicture(bytes)) return this.engine.openPicture(await pictureAsPage(bytes));
+    if (isImage(bytes)) return this.engine.openImage(await toPageImage(bytes));
     return this.engine.openFile(bytes, password);
   }
 
@@ -128,7 +128,7 @@ export class OpenDocument {
   }
 
   /** The app measures its opening time by the event, so it comes with the first picture and only once. */
-  noticePainted(isFinished: boolean) {
+  onPagePainted(isFinished: boolean) {
     if (this.state.value !== 'open') return;
     if (isFinished) this.hasFinishedPage.value = true;
     if (this.hasPainted) return;

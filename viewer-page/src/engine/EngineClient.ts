@@ -1,23 +1,23 @@
 import type { PageStep } from '@/xfdf/pageSteps';
-import type { PicturePage } from '../document/pictureFile';
+import type { EncodedImage } from '../document/imageFile';
 import type { Box } from '../view/pageSpace';
 import type {
   AppliedChange,
   EngineMethods,
   EngineProgress,
-  FieldSetting,
-  FromWorker,
+  FormFieldValue,
   RedactedArea,
   RenderedImage,
   RenderRequest,
   ReplacedAnnotation,
   SearchHit,
-  ToWorker,
+  WorkerRequest,
+  WorkerResponse,
   WrittenAnnotation,
 } from './protocol';
-import { EngineFailure } from './protocol';
+import { EngineError } from './protocol';
 
-interface Waiting {
+interface PendingCall {
   resolve(value: unknown): void;
   reject(error: unknown): void;
   progress?(value: unknown): void;
@@ -30,7 +30,7 @@ interface Options<Name> {
   id?: number;
 }
 
-const partOfPage = (id: string) => document.getElementById(id)?.textContent ?? '';
+const readEmbeddedAsset = (id: string) => document.getElementById(id)?.textContent ?? '';
 
 declare global {
   interface Window {
@@ -44,14 +44,14 @@ declare global {
 /** What brings the open file back into a new engine; everything else waits until it is there. */
 const restoringMethods = new Set<keyof EngineMethods>([
   'openFile',
-  'openPicture',
+  'openImage',
   'reapplyChanges',
   'readAnnotations',
   'hideAnnotations',
-  'setFields',
+  'setFieldValues',
 ]);
 /** An engine that stops again and again is left alone for a while. */
-const shortestLife = 5000;
+const minRestartIntervalMs = 5000;
 
 /**
  * The engine runs beside the page, so that scrolling never waits for it, and a file that brings it down takes nothing
@@ -60,7 +60,7 @@ const shortestLife = 5000;
 export class EngineClient {
   /** Brings the open file into the new engine. */
   onRestart?: () => Promise<void>;
-  private readonly waiting = new Map<number, Waiting>();
+  private readonly waiting = new Map<number, PendingCall>();
   private lastId = 0;
   private worker?: Worker;
   /** Absent where the engine couldn't start: the next call tries again, since network and memory come back. */
@@ -93,17 +93,17 @@ export class EngineClient {
   }
 
   private async start() {
-    const address = URL.createObjectURL(new Blob([partOfPage('engine-worker')], { type: 'text/javascript' }));
+    const address = URL.createObjectURL(new Blob([readEmbeddedAsset('engine-worker')], { type: 'text/javascript' }));
     const worker = new Worker(address);
     URL.revokeObjectURL(address);
     this.worker = worker;
     this.startedAt = performance.now();
-    worker.onmessage = ({ data }: MessageEvent<FromWorker>) => this.receive(data);
+    worker.onmessage = ({ data }: MessageEvent<WorkerResponse>) => this.receive(data);
     worker.onerror = () => this.restart(worker);
     // The large parts are unpacked over there: here somebody may be scrolling.
     const module = await window.compiledEngine?.catch(() => window.compileEngine?.());
-    const engine = module ? { module } : { packed: partOfPage('engine-wasm') };
-    await this.send('start', [engine, partOfPage('engine-repair')]);
+    const engine = module ? { module } : { compressed: readEmbeddedAsset('engine-wasm') };
+    await this.send('start', [engine, readEmbeddedAsset('engine-repair')]);
   }
 
   private restart(broken: Worker) {
@@ -113,11 +113,11 @@ export class EngineClient {
     const waiting = [...this.waiting.values()];
     this.waiting.clear();
     this.mustRestore = true;
-    this.begin(Math.max(0, shortestLife - (performance.now() - this.startedAt)));
-    for (const { reject } of waiting) reject(new EngineFailure('cancelled', 'The engine stopped'));
+    this.begin(Math.max(0, minRestartIntervalMs - (performance.now() - this.startedAt)));
+    for (const { reject } of waiting) reject(new EngineError('cancelled', 'The engine stopped'));
   }
 
-  private receive(message: FromWorker) {
+  private receive(message: WorkerResponse) {
     const waiting = this.waiting.get(message.id);
     if (!waiting) return;
     if ('progress' in message) {
@@ -126,7 +126,7 @@ export class EngineClient {
     }
     this.waiting.delete(message.id);
     if ('failure' in message && message.failure.kind === 'stopped' && this.worker) this.restart(this.worker);
-    if ('failure' in message) waiting.reject(new EngineFailure(message.failure.kind, message.failure.message));
+    if ('failure' in message) waiting.reject(new EngineError(message.failure.kind, message.failure.message));
     else waiting.resolve(message.value);
   }
 
@@ -138,7 +138,7 @@ export class EngineClient {
     const id = options.id ?? ++this.lastId;
     return new Promise((resolve, reject) => {
       this.waiting.set(id, { resolve, reject, progress: options.progress });
-      const message: ToWorker = { id, method, parameters, priority: options.priority };
+      const message: WorkerRequest = { id, method, parameters, priority: options.priority };
       this.worker?.postMessage(message, options.transfer ?? []);
     });
   }
@@ -163,14 +163,18 @@ export class EngineClient {
     return this.call('openFile', [bytes, password], { transfer: [bytes] });
   }
 
-  openPicture(picture: PicturePage) {
-    return this.call('openPicture', [picture], { transfer: [picture.bytes] });
+  openImage(picture: EncodedImage) {
+    return this.call('openImage', [picture], { transfer: [picture.bytes] });
   }
 
   /** The lowest priority goes first. `cancel` makes the promise fail with the kind "cancelled". */
-  draw(request: RenderRequest, priority: number, onUnfinished?: (drawing: RenderedImage) => void) {
+  render(request: RenderRequest, priority: number, onPartialImage?: (drawing: RenderedImage) => void) {
     const id = ++this.lastId;
-    const drawing = this.call('draw', [request, onUnfinished !== undefined], { priority, id, progress: onUnfinished });
+    const drawing = this.call('render', [request, onPartialImage !== undefined], {
+      priority,
+      id,
+      progress: onPartialImage,
+    });
     return { drawing, cancel: () => void this.call('cancel', [id]).catch(() => undefined) };
   }
 
@@ -198,12 +202,12 @@ export class EngineClient {
     return this.call('readWidgets', [pageIndex]);
   }
 
-  readFieldLimit(pageIndex: number, fieldName: string) {
-    return this.call('readFieldLimit', [pageIndex, fieldName]);
+  readFieldMaxLength(pageIndex: number, fieldName: string) {
+    return this.call('readFieldMaxLength', [pageIndex, fieldName]);
   }
 
-  setFields(settings: FieldSetting[]) {
-    return this.call('setFields', [settings]);
+  setFieldValues(settings: FormFieldValue[]) {
+    return this.call('setFieldValues', [settings]);
   }
 
   readAnnotations() {
@@ -214,8 +218,8 @@ export class EngineClient {
     return this.call('hideAnnotations', [pageKey, hidden, shown]);
   }
 
-  drawAnnotation(pageKey: number, name: string, box: Box) {
-    return this.call('drawAnnotation', [pageKey, name, box]);
+  renderAnnotation(pageKey: number, name: string, box: Box) {
+    return this.call('renderAnnotation', [pageKey, name, box]);
   }
 
   redact(areas: RedactedArea[], marks: WrittenAnnotation[], replaced: ReplacedAnnotation[]) {
@@ -232,7 +236,7 @@ export class EngineClient {
 
   extendFile(
     index: number,
-    added: ArrayBuffer | PicturePage,
+    added: ArrayBuffer | EncodedImage,
     marks: WrittenAnnotation[],
     replaced: ReplacedAnnotation[],
   ) {

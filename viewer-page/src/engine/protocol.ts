@@ -2,8 +2,8 @@
 
 import type { PdfAnnotationObject } from '@embedpdf/models';
 import type { PageStep } from '@/xfdf/pageSteps';
-import type { PicturePage } from '../document/pictureFile';
-import type { PictureType, Pixels } from '../pictures';
+import type { EncodedImage } from '../document/imageFile';
+import type { ImageType, Pixels } from '../images';
 import type { Box, PageFrame } from '../view/pageSpace';
 
 export interface PageInfo extends PageFrame {
@@ -76,7 +76,7 @@ export interface FormWidget {
   fontColor: string;
 }
 
-export interface FieldSetting {
+export interface FormFieldValue {
   fieldName: string;
   /** "Off" leaves a check box or a group of radio buttons empty. Several list entries stand on lines of their own. */
   value: string;
@@ -87,7 +87,7 @@ export interface WrittenAnnotation {
   pageIndex: number;
   annotation: PdfAnnotationObject;
   /** What a stamp shows. */
-  picture?: { bytes: ArrayBuffer; type: PictureType };
+  picture?: { bytes: ArrayBuffer; type: ImageType };
   /** The file's own annotation, which keeps its picture, lies elsewhere now. */
   isMoved?: boolean;
 }
@@ -104,7 +104,7 @@ export type AppliedChange = PageStep | { kind: 'redact'; areas: { pageIndex: num
 export interface RedactedFile {
   bytes: ArrayBuffer;
   /** The fields under the areas as they were. They are empty now. */
-  emptied: { pageIndex: number; field: FormWidget }[];
+  clearedFields: { pageIndex: number; field: FormWidget }[];
 }
 
 /** The open file as it would be with more pages. */
@@ -136,7 +136,7 @@ export interface RenderedImage extends Pixels {
  */
 export type FailureKind = 'password' | 'damaged' | 'memory' | 'cancelled' | 'stopped' | 'repeated' | 'other';
 
-export interface ToWorker {
+export interface WorkerRequest {
   id: number;
   method: keyof EngineMethods;
   parameters: unknown[];
@@ -152,7 +152,7 @@ export interface FileInspection {
 }
 
 /** Packed text inside the page, or what the page had compiled already. */
-export type EngineSource = { packed: string } | { module: WebAssembly.Module };
+export type EngineSource = { compressed: string } | { module: WebAssembly.Module };
 
 /** An annotation of the open file that another one stands for by now. */
 export interface ReplacedAnnotation {
@@ -165,9 +165,9 @@ export interface EngineMethods {
   start(source: EngineSource, repairScript: string): void;
 
   openFile(bytes: ArrayBuffer, password: string): OpenedFile;
-  openPicture(picture: PicturePage): OpenedFile;
-  /** Without `isLookedAt` nothing is told before the drawing is whole. */
-  draw(request: RenderRequest, isLookedAt: boolean): RenderedImage;
+  openImage(picture: EncodedImage): OpenedFile;
+  /** Without `wantsPartialImages` nothing is told before the drawing is whole. */
+  render(request: RenderRequest, wantsPartialImages: boolean): RenderedImage;
   /** Takes the id of a drawing's call. */
   cancel(id: number): void;
 
@@ -179,15 +179,15 @@ export interface EngineMethods {
 
   countFields(): number;
   readWidgets(pageIndex: number): FormWidget[];
-  readFieldLimit(pageIndex: number, fieldName: string): number | undefined;
+  readFieldMaxLength(pageIndex: number, fieldName: string): number | undefined;
   /** Gives the keys of the pages that look different now. */
-  setFields(settings: FieldSetting[]): number[];
+  setFieldValues(settings: FormFieldValue[]): number[];
 
   readAnnotations(): FileAnnotation[];
   /** The engine leaves the first out of its drawings, and draws the second again. */
   hideAnnotations(pageKey: number, hidden: string[], shown: string[]): void;
   /** The annotation as the file has it; nothing where it has no appearance there. */
-  drawAnnotation(pageKey: number, name: string, box: Box): RenderedImage | undefined;
+  renderAnnotation(pageKey: number, name: string, box: Box): RenderedImage | undefined;
 
   saveFile(marks: WrittenAnnotation[], replaced: ReplacedAnnotation[]): ArrayBuffer;
   /** When anything fails, or the words are found again in what was written, the open file is as it was. */
@@ -199,7 +199,7 @@ export interface EngineMethods {
   /** What the file would be with the added pages before the page at `index`. The open one stays as it is. */
   extendFile(
     index: number,
-    added: ArrayBuffer | PicturePage,
+    added: ArrayBuffer | EncodedImage,
     marks: WrittenAnnotation[],
     replaced: ReplacedAnnotation[],
   ): ExtendedFile;
@@ -210,21 +210,21 @@ export interface EngineMethods {
 
 /** What some of them tell before they are done. */
 export interface EngineProgress {
-  draw: RenderedImage;
+  render: RenderedImage;
   search: SearchHit[];
 }
 
-export type FromWorker =
+export type WorkerResponse =
   | { id: number; value: unknown }
   | { id: number; failure: { kind: FailureKind; message: string } }
   | { id: number; progress: unknown };
 
-export class EngineFailure extends Error {
+export class EngineError extends Error {
   constructor(
     readonly kind: FailureKind,
     message: string,
   ) {
     super(message);
-    this.name = 'EngineFailure';
+    this.name = 'EngineError';
   }
 }

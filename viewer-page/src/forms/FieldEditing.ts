@@ -58,7 +58,7 @@ export class FieldEditing {
 
   /** Known before anybody has typed that much. */
   private async limit(control: HTMLInputElement | HTMLTextAreaElement, widget: FormWidget, pageIndex: number) {
-    widget.maxLength = await this.engine.readFieldLimit(pageIndex, widget.fieldName).catch(() => undefined);
+    widget.maxLength = await this.engine.readFieldMaxLength(pageIndex, widget.fieldName).catch(() => undefined);
     if (widget.maxLength) control.maxLength = widget.maxLength;
   }
 

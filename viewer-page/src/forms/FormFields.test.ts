@@ -10,15 +10,15 @@ import { FormFields } from './FormFields';
 it('a list offers what was chosen last, also while its page was read', async () => {
   const options = ['Denmark', 'Spain'].map((label) => ({ label, isSelected: label === 'Denmark' }));
   const country = { fieldName: 'country', kind: 'combo', value: 'Denmark', options } as FormWidget;
-  const engine = { readWidgets: async () => [country], setFields: async () => [] } as unknown as EngineClient;
+  const engine = { readWidgets: async () => [country], setFieldValues: async () => [] } as unknown as EngineClient;
   const layers = { onMount() {} } as unknown as PageLayers;
   const document = { indexOfPage: () => 0 } as unknown as OpenDocument;
   const forms = new FormFields(engine, {} as AppBridge, {} as Permissions, {} as History, layers, document);
   const chosen = () => forms.onPage(1).map(({ value }) => [value, options.find(({ isSelected }) => isSelected)?.label]);
 
   forms.prepare(1);
-  await forms.take([{ name: 'country', value: 'Spain' }]);
+  await forms.applyValues([{ name: 'country', value: 'Spain' }]);
   expect(chosen()).toEqual([['Spain', 'Spain']]);
-  await forms.take([{ name: 'country', value: 'Denmark' }]);
+  await forms.applyValues([{ name: 'country', value: 'Denmark' }]);
   expect(chosen()).toEqual([['Denmark', 'Denmark']]);
 });

@@ -29,13 +29,13 @@ export class FormFields {
   constructor(
     private readonly engine: EngineClient,
     private readonly bridge: AppBridge,
-    private readonly rights: Permissions,
+    private readonly permissions: Permissions,
     private readonly history: History,
     private readonly layers: PageLayers,
     private readonly document: OpenDocument,
   ) {
     this.editing = new FieldEditing(engine, layers);
-    layers.onMount(({ page }) => void document.painted().then(() => this.prepare(page.key)));
+    layers.onMount(({ page }) => void document.whenPainted().then(() => this.prepare(page.key)));
   }
 
   /** Fields must be known before a finger comes: phones open their keyboard only within the touch. */
@@ -58,7 +58,7 @@ export class FormFields {
   /** Brings the values into an engine that started anew. */
   async restore() {
     const settings = [...this.filled].map(([fieldName, value]) => ({ fieldName, value }));
-    if (settings.length > 0) await this.engine.setFields(settings);
+    if (settings.length > 0) await this.engine.setFieldValues(settings);
   }
 
   forgetValues() {
@@ -76,25 +76,25 @@ export class FormFields {
   }
 
   /** True when the finger was on a field. */
-  tap(hand: PointerPosition): boolean {
+  tap(pointer: PointerPosition): boolean {
     this.leave();
-    const widget = this.onPage(hand.page.key).find(({ box }) => contains(box, hand.point));
+    const widget = this.onPage(pointer.page.key).find(({ box }) => contains(box, pointer.point));
     if (!widget || widget.isReadOnly) return false;
-    this.fill(widget, hand.page);
+    this.fill(widget, pointer.page);
     return true;
   }
 
   /** Turns a box on or off, and lets the user write or choose in all others. */
   fill(widget: FormWidget, page: PageInfo) {
-    if (widget.isReadOnly || !this.rights.askToFillForms()) return;
+    if (widget.isReadOnly || !this.permissions.ensureCanFillForms()) return;
     const pageIndex = this.document.indexOfPage(page.key);
     if (widget.kind === 'check') this.set(widget, pageIndex, widget.value === widget.onValue ? 'Off' : widget.onValue);
     else if (widget.kind === 'radio') this.set(widget, pageIndex, widget.onValue);
-    else this.editing.begin(widget, page, pageIndex, (value) => this.takeTyped(widget, page, value));
+    else this.editing.begin(widget, page, pageIndex, (value) => this.applyTyped(widget, page, value));
   }
 
   /** Colleagues may have changed the pages since the field was taken in hand. */
-  private takeTyped(widget: FormWidget, { key }: PageInfo, value: string) {
+  private applyTyped(widget: FormWidget, { key }: PageInfo, value: string) {
     const pageIndex = this.document.indexOfPage(key);
     if (pageIndex >= 0) this.set(widget, pageIndex, value);
     else this.bridge.offerToCopy(value);
@@ -115,12 +115,12 @@ export class FormFields {
     };
     if (!this.before.has(widget.fieldName)) this.before.set(widget.fieldName, widget.value);
     this.history.add({ marks: [], fields: [change] });
-    this.tell([change]);
+    this.applyAndEmit([change]);
   }
 
-  private tell(changes: FieldHistoryChange[], isTold = true) {
-    void this.take(changes.map(({ fieldName, after }) => ({ name: fieldName, value: after })));
-    if (!isTold) return;
+  private applyAndEmit(changes: FieldHistoryChange[], isEmitted = true) {
+    void this.applyValues(changes.map(({ fieldName, after }) => ({ name: fieldName, value: after })));
+    if (!isEmitted) return;
     const fields = changes.map(({ fieldName, after, isSwitch, page }) => ({
       fieldName,
       fieldValue: isSwitch ? after !== 'Off' : after,
@@ -135,7 +135,7 @@ export class FormFields {
       ? changes
       : changes.map((change) => ({ ...change, before: change.after, after: change.before }));
     const open = steps.filter(({ fieldName, before }) => this.valueOf(fieldName) === before);
-    if (open.length > 0) this.tell(open);
+    if (open.length > 0) this.applyAndEmit(open);
     return open.length > 0;
   }
 
@@ -145,9 +145,9 @@ export class FormFields {
   }
 
   /** The engine has emptied them for good: there is no way back to what was blacked out. */
-  followRedaction(emptied: RedactedFile['emptied'], isTold: boolean) {
+  clearRedactedFields(emptied: RedactedFile['clearedFields'], isEmitted: boolean) {
     for (const { field } of emptied) this.before.delete(field.fieldName);
-    this.tell(
+    this.applyAndEmit(
       emptied.map(({ pageIndex, field }) => ({
         fieldName: field.fieldName,
         before: field.value,
@@ -155,18 +155,18 @@ export class FormFields {
         isSwitch: isSwitch(field),
         page: pageIndex + 1,
       })),
-      isTold,
+      isEmitted,
     );
   }
 
   /** As if the fields had never been filled in here. */
   reset(names: string[]) {
     const isKnown = (name: string) => this.before.has(name);
-    void this.take(names.filter(isKnown).map((name) => ({ name, value: this.before.get(name) ?? '' })));
+    void this.applyValues(names.filter(isKnown).map((name) => ({ name, value: this.before.get(name) ?? '' })));
   }
 
   /** Silently, as for values that others filled in. The engine would lay out an endless one for ever. */
-  async take(values: FieldValue[]) {
+  async applyValues(values: FieldValue[]) {
     if (values.length === 0) return;
     const settings = values.map(({ name, value }) => ({ fieldName: name, value: truncateText(value) }));
     for (const { fieldName, value } of settings) this.filled.set(fieldName, value);
@@ -175,7 +175,7 @@ export class FormFields {
       show(widget, settings.find(({ fieldName }) => fieldName === widget.fieldName)?.value);
     }
     this.changes.value++;
-    const pages = await this.engine.setFields(settings);
+    const pages = await this.engine.setFieldValues(settings);
     for (const key of pages) this.layers.redraw(key);
   }
 }

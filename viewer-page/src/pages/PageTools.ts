@@ -5,17 +5,17 @@ import type { EngineAnnotations } from '../annotations/EngineAnnotations';
 import type { Bookmarks } from '../bookmarks/Bookmarks';
 import type { AppBridge } from '../bridge/AppBridge';
 import { pdfFile } from '../bridge/pdfFile';
+import { type EncodedImage, isImage, toPageImage } from '../document/imageFile';
 import type { OpenDocument } from '../document/OpenDocument';
-import { isPicture, type PicturePage, pictureAsPage } from '../document/pictureFile';
 import type { EngineClient } from '../engine/EngineClient';
-import { EngineFailure, type PageInfo } from '../engine/protocol';
+import { EngineError, type PageInfo } from '../engine/protocol';
 import type { Permissions } from '../Permissions';
 import { type PickSource, pickFiles } from '../pickFile';
 import { Signal } from '../Signal';
 import type { Toasts } from '../Toasts';
 
 /** The service takes no file of this size or more. */
-const tooLarge = 209_715_200;
+const maxFileBytes = 209_715_200;
 const mergeTypes: Record<PickSource, number> = { camera: 0, library: 1, file: 2 };
 
 interface Parts {
@@ -25,7 +25,7 @@ interface Parts {
   store: AnnotationStore;
   engineAnnotations: EngineAnnotations;
   bookmarks: Bookmarks;
-  rights: Permissions;
+  permissions: Permissions;
   toasts: Toasts;
   endOpenEdits(): void;
   saveFile<T>(use: (bytes: ArrayBuffer) => T): Promise<T>;
@@ -37,8 +37,8 @@ function readChanges(text: string): PageChange[] {
 }
 
 /** An engine that broke down over a call has done nothing of it; the next one has the file again. */
-const hasBrokenDown = (error: unknown) =>
-  error instanceof EngineFailure && (error.kind === 'stopped' || error.kind === 'cancelled');
+const isEngineCrash = (error: unknown) =>
+  error instanceof EngineError && (error.kind === 'stopped' || error.kind === 'cancelled');
 
 /**
  * The service orders all changes of the pages. What somebody wants to do with them is only told here; it happens when it
@@ -47,19 +47,19 @@ const hasBrokenDown = (error: unknown) =>
 export class PageTools {
   /** From the use of a tool until the app says that its step is done, or refused. */
   readonly isBusy = new Signal(false);
-  private asked?: PageStep;
+  private requestedStep?: PageStep;
   /** Told by the service, but not done here yet. None may be left out: all later ones count on it. */
-  private waiting: PageChange[] = [];
+  private pendingChanges: PageChange[] = [];
   /** Own steps that the stored file lacks. */
   private hasUnsavedSteps = false;
-  private isBeingStored = false;
+  private isSaving = false;
   private storing: Promise<void> = Promise.resolve();
   /** The pages have other numbers or look different now. */
   onChange?: () => void;
 
   constructor(private readonly parts: Parts) {}
 
-  get isOffered() {
+  get isAvailable() {
     return !this.parts.bridge.properties.value.disabledElements?.includes('editPagesButton');
   }
 
@@ -69,13 +69,13 @@ export class PageTools {
 
   /** Another file is open. */
   forget() {
-    this.waiting = [];
+    this.pendingChanges = [];
     this.hasUnsavedSteps = false;
-    this.free();
+    this.endBusy();
   }
 
-  private free() {
-    this.asked = undefined;
+  private endBusy() {
+    this.requestedStep = undefined;
     this.isBusy.value = false;
   }
 
@@ -91,18 +91,19 @@ export class PageTools {
   async replay(text: string) {
     const changes = readChanges(text);
     await this.parts.engineAnnotations.runExclusive(async () => {
-      this.waiting.push(...changes);
+      this.pendingChanges.push(...changes);
       try {
-        for (; this.waiting.length > 0; this.waiting.shift()) await this.take(this.waiting[0]);
+        for (; this.pendingChanges.length > 0; this.pendingChanges.shift())
+          await this.applyChange(this.pendingChanges[0]);
       } catch (error) {
         this.parts.toasts.show('The pages could not be changed');
         throw error;
       }
-      if (changes.length === 0) this.free();
+      if (changes.length === 0) this.endBusy();
     });
   }
 
-  private async take(change: PageChange) {
+  private async applyChange(change: PageChange) {
     const { bridge, document, bookmarks } = this.parts;
     const [read] = readPageSteps(JSON.stringify(change));
     const step = read && validStep(read, this.count);
@@ -111,10 +112,10 @@ export class PageTools {
     bridge.pageRevision = change.pageRevision ?? bridge.pageRevision;
     if ((Object.values(StoredFile) as string[]).includes(change.type)) this.hasUnsavedSteps = false;
     if (!pages) return;
-    if (JSON.stringify(step) === JSON.stringify(this.asked)) this.hasUnsavedSteps = true;
+    if (JSON.stringify(step) === JSON.stringify(this.requestedStep)) this.hasUnsavedSteps = true;
     document.pages.value = pages;
     bookmarks.renumber((index) => pageIndexAfter(step, index));
-    this.dropMarksOfGonePages();
+    this.removeAnnotationsOfDeletedPages();
     this.onChange?.();
   }
 
@@ -122,14 +123,14 @@ export class PageTools {
   private async changeFile(step: PageStep): Promise<PageInfo[]> {
     const { engine, document } = this.parts;
     const pages = await engine.changePages(step).catch((error) => {
-      if (hasBrokenDown(error)) return engine.changePages(step);
+      if (isEngineCrash(error)) return engine.changePages(step);
       throw error;
     });
     document.appliedChanges.push(step);
     return pages;
   }
 
-  private dropMarksOfGonePages() {
+  private removeAnnotationsOfDeletedPages() {
     const { store, engineAnnotations } = this.parts;
     engineAnnotations.withoutEngine(() => {
       for (const mark of store.all()) if (!store.hasPage(mark.pageKey)) store.remove(mark.name);
@@ -137,24 +138,24 @@ export class PageTools {
   }
 
   /** `tell` gets the numbers that the chosen pages have now. Nothing happens once one of them is gone. */
-  private ask(keys: number[], tell: (indexes: number[]) => PageStep) {
-    const { document, rights } = this.parts;
-    if (this.isBusy.value || !rights.askToChangePages()) return;
+  private requestStep(keys: number[], tell: (indexes: number[]) => PageStep) {
+    const { document, permissions } = this.parts;
+    if (this.isBusy.value || !permissions.ensureCanChangePages()) return;
     const indexes = keys.map((key) => document.indexOfPage(key)).sort((a, b) => a - b);
     if (indexes.includes(-1)) return;
     this.isBusy.value = true;
-    this.asked = tell(indexes);
+    this.requestedStep = tell(indexes);
   }
 
   insertBlank(after: number) {
-    this.ask([after], ([place]) => {
+    this.requestStep([after], ([place]) => {
       this.parts.bridge.emit('onAddedBlankedPages', { pageNumbers: [place + 2], totalPages: this.count + 1 });
       return { kind: 'insertBlank', indexes: [place + 1] };
     });
   }
 
   rotate(keys: number[]) {
-    this.ask(keys, (indexes) => {
+    this.requestStep(keys, (indexes) => {
       this.parts.bridge.emit('onRotatePages', { pageNumbers: indexes.map((index) => index + 1) });
       return { kind: 'rotate', indexes };
     });
@@ -164,7 +165,7 @@ export class PageTools {
   move(key: number, target: number) {
     const { bridge, document } = this.parts;
     if (key === target) return;
-    this.ask([key, target], () => {
+    this.requestStep([key, target], () => {
       const [from, to] = [document.indexOfPage(key), document.indexOfPage(target)];
       bridge.emit('onMovePages', { pagesToMove: from + 1, insertBeforePage: to + 1 });
       return { kind: 'move', from, to };
@@ -178,7 +179,7 @@ export class PageTools {
         toasts.show('A document keeps at least one page');
         return;
       }
-      this.ask(keys, (indexes) => {
+      this.requestStep(keys, (indexes) => {
         bridge.emit('onDeletePages', {
           pageNumbers: indexes.map((index) => index + 1),
           deletedAnnotIds: keys.flatMap((key) => store.onPage(key).map(({ name }) => name)),
@@ -190,8 +191,8 @@ export class PageTools {
   }
 
   async insertFile(after: number, source: PickSource) {
-    const { bridge, rights } = this.parts;
-    if (!rights.askToChangePages()) return;
+    const { bridge, permissions } = this.parts;
+    if (!permissions.ensureCanChangePages()) return;
     const [file] = await pickFiles(source);
     if (!file) return;
     await this.insert(after, source, file);
@@ -201,7 +202,7 @@ export class PageTools {
   private async insert(after: number, source: PickSource, file: File) {
     const { document, bridge, toasts, engineAnnotations, endOpenEdits } = this.parts;
     if (this.isBusy.value) return;
-    if (document.size + file.size >= tooLarge) {
+    if (document.size + file.size >= maxFileBytes) {
       bridge.emit('onTrackingEvents', { eventName: 'Page Tools', eventInfo: 'bannerViewed' });
       toasts.show('The document would become larger than 200 MB');
       return;
@@ -210,12 +211,12 @@ export class PageTools {
     endOpenEdits();
     try {
       const bytes = await file.arrayBuffer();
-      const added = isPicture(bytes) ? await pictureAsPage(bytes) : bytes;
+      const added = isImage(bytes) ? await toPageImage(bytes) : bytes;
       await engineAnnotations.runExclusive(async () => {
         const place = document.indexOfPage(after) + 1;
-        if (place === 0) return this.free();
+        if (place === 0) return this.endBusy();
         const { pageCount, path } = await this.writeWith(added, place);
-        this.beginStoring();
+        this.beginSaving();
         bridge.emit('onFileAdded', {
           pageNumber: place + 1,
           mimeType: file.type || 'application/pdf',
@@ -227,23 +228,23 @@ export class PageTools {
         });
       });
     } catch (error) {
-      this.free();
-      const isProtected = error instanceof EngineFailure && error.kind === 'password';
+      this.endBusy();
+      const isProtected = error instanceof EngineError && error.kind === 'password';
       toasts.show(isProtected ? 'This file is protected by a password' : 'This file cannot be added');
     }
   }
 
   /** The document as it would be. The open one stays as it is: the app opens anew what it has stored. */
-  private async writeWith(added: ArrayBuffer | PicturePage, place: number) {
+  private async writeWith(added: ArrayBuffer | EncodedImage, place: number) {
     const { engine, engineAnnotations } = this.parts;
     const { marks, replaced } = await engineAnnotations.collect();
     const { bytes, pageCount } = await engine.extendFile(place, added, marks, replaced);
     return { pageCount, path: pdfFile(bytes) };
   }
 
-  private beginStoring() {
+  private beginSaving() {
     this.hasUnsavedSteps = false;
-    this.isBeingStored = true;
+    this.isSaving = true;
   }
 
   /** The file goes to the service if it lacks own steps. Ends when the app has it. */
@@ -253,7 +254,7 @@ export class PageTools {
   }
 
   private async write() {
-    this.beginStoring();
+    this.beginSaving();
     const { bridge, toasts, saveFile } = this.parts;
     const tell = (path: '' | PageFile) =>
       bridge.emit('onShowConfirmApplyRedactPopUp', {
@@ -278,8 +279,8 @@ export class PageTools {
   }
 
   /** The app says whether the service has them; without them the next closing saves again. */
-  noticeStored(isStored: boolean) {
-    if (this.isBeingStored && !isStored) this.hasUnsavedSteps = true;
-    this.isBeingStored = false;
+  onStored(isStored: boolean) {
+    if (this.isSaving && !isStored) this.hasUnsavedSteps = true;
+    this.isSaving = false;
   }
 }

@@ -1,6 +1,6 @@
 import { v4 as newName } from 'uuid';
 import type { AnnotationEditor } from '../annotations/AnnotationEditor';
-import type { AnnotationStore, Mark } from '../annotations/AnnotationStore';
+import type { Annotation, AnnotationStore } from '../annotations/AnnotationStore';
 import type { EngineAnnotations } from '../annotations/EngineAnnotations';
 import { boxOf } from '../annotations/geometry';
 import type { History } from '../annotations/History';
@@ -8,16 +8,16 @@ import type { AppBridge } from '../bridge/AppBridge';
 import { pdfFile } from '../bridge/pdfFile';
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
-import { EngineFailure, type PageInfo, type RedactedArea } from '../engine/protocol';
+import { EngineError, type PageInfo, type RedactedArea } from '../engine/protocol';
 import type { FormFields } from '../forms/FormFields';
 import { Signal } from '../Signal';
-import { longerMilliseconds, type Toasts } from '../Toasts';
+import { longToastMilliseconds, type Toasts } from '../Toasts';
 import type { PageLayers } from '../view/PageLayers';
 import type { PageView } from '../view/PageView';
 import { overlayBoxes } from '../view/pageOverlay';
 import { type Box, contains, overlaps, type Point } from '../view/pageSpace';
 
-const repeatedElsewhere =
+const leakedTextMessage =
   'Nothing was redacted: a file attached to this document, or another part that no page shows, holds the same words.';
 
 interface RedactionMark {
@@ -65,7 +65,7 @@ export class Redaction {
   }
 
   /** `pageNow` gives each page as it is by now, or nothing where it is gone. */
-  followPages(pageNow: (key: number) => PageInfo | undefined) {
+  updatePages(pageNow: (key: number) => PageInfo | undefined) {
     this.marks.value = this.marks.value.flatMap((mark) => {
       const page = pageNow(mark.page.key);
       return page ? { ...mark, page } : [];
@@ -84,14 +84,14 @@ export class Redaction {
   }
 
   /** Whoever leaves with marks that aren't applied is asked first; `leave` runs once they are dropped. */
-  mayLeave(leave: () => void): boolean {
+  confirmLeave(leave: () => void): boolean {
     if (this.marks.value.length === 0) return true;
     this.leave = leave;
     this.parts.bridge.emit('onShowConfirmApplyRedactPopUp', { redactionMode: 'inprogressRedactionMode' });
     return false;
   }
 
-  askToApply() {
+  confirmApply() {
     if (this.marks.value.length === 0) return;
     this.selected.value = undefined;
     this.parts.bridge.emit('onShowConfirmApplyRedactPopUp', { redactionMode: 'applyRedactionMode' });
@@ -114,42 +114,42 @@ export class Redaction {
   }
 
   /** The marks under the areas, with their answers, which repeat them. */
-  private marksUnder(areas: RedactedArea[]): Mark[] {
+  private annotationsUnder(areas: RedactedArea[]): Annotation[] {
     const marks = this.parts.store.all();
-    const isCovered = ({ pageKey, element }: Mark) =>
+    const isCovered = ({ pageKey, element }: Annotation) =>
       areas.some((area) => area.pageKey === pageKey && area.boxes.some((box) => overlaps(box, boxOf(element))));
     const covered = this.parts.store.withReplies(marks.filter(isCovered).map(({ name }) => name));
     return marks.filter(({ name }) => covered.has(name));
   }
 
   apply(): Promise<void> {
-    return this.parts.engineAnnotations.runExclusive(() => this.blackOut());
+    return this.parts.engineAnnotations.runExclusive(() => this.redactAreas());
   }
 
-  private async blackOut() {
+  private async redactAreas() {
     const { bridge, engine, document, store, editor, engineAnnotations, forms, history, toasts } = this.parts;
     if (this.marks.value.length === 0) return;
     const areas = this.marks.value.map(({ page, boxes }) => ({ pageKey: page.key, boxes }));
     bridge.emit('onDismissLoading', { onDismissLoadingStatus: false });
     try {
-      const gone = this.marksUnder(areas);
+      const gone = this.annotationsUnder(areas);
       const { marks, replaced } = await engineAnnotations.collect(new Set(gone.map(({ name }) => name)));
-      const { bytes, emptied } = await engine.redact(areas, marks, replaced);
+      const { bytes, clearedFields } = await engine.redact(areas, marks, replaced);
       // As the file brought them, they may have lain under the black.
-      for (const { name } of replaced) store.noteReplaced(name);
+      for (const { name } of replaced) store.markReplaced(name);
       document.appliedChanges.push({
         kind: 'redact',
         areas: areas.map(({ pageKey, boxes }) => ({ pageIndex: document.indexOfPage(pageKey), boxes })),
       });
       const { pageRevision } = bridge;
       // A service that counts page changes removes them when it takes the file, and not if it doesn't.
-      const isTold = pageRevision === undefined;
+      const isEmitted = pageRevision === undefined;
       // Undoing would bring words back.
-      for (const { name } of gone) editor.removeForGood(name, isTold);
+      for (const { name } of gone) editor.removeForGood(name, isEmitted);
       history.clear();
       this.clear();
       this.onApplied?.();
-      forms.followRedaction(emptied, isTold);
+      forms.clearRedactedFields(clearedFields, isEmitted);
       // After the answer to the call, which the app waits for. Other pages may be here by then than in the file.
       setTimeout(() =>
         bridge.emit('onShowConfirmApplyRedactPopUp', {
@@ -157,13 +157,13 @@ export class Redaction {
           isFromPageTool: false,
           path: pdfFile(bytes),
           pageRevision,
-          deletedAnnotIds: [...gone.map(({ name }) => name), ...emptied.map(({ field }) => field.fieldName)],
+          deletedAnnotIds: [...gone.map(({ name }) => name), ...clearedFields.map(({ field }) => field.fieldName)],
         }),
       );
     } catch (error) {
       bridge.emit('onDismissLoading', { onDismissLoadingStatus: true });
-      const isRepeated = error instanceof EngineFailure && error.kind === 'repeated';
-      if (isRepeated) toasts.show(repeatedElsewhere, longerMilliseconds);
+      const isRepeated = error instanceof EngineError && error.kind === 'repeated';
+      if (isRepeated) toasts.show(leakedTextMessage, longToastMilliseconds);
       throw error;
     }
   }

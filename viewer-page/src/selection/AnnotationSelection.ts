@@ -1,5 +1,5 @@
 import type { AnnotationEditor } from '../annotations/AnnotationEditor';
-import type { AnnotationStore, Mark } from '../annotations/AnnotationStore';
+import type { Annotation, AnnotationStore } from '../annotations/AnnotationStore';
 import { isDrawn } from '../annotations/AnnotationStore';
 import { boxOf, endsOf } from '../annotations/geometry';
 import { withDifference } from '../annotations/History';
@@ -10,7 +10,7 @@ import type { PageLayers } from '../view/PageLayers';
 import { positionOnPage } from '../view/pageOverlay';
 import { apply, applyToBox, type Box, type Point, pageToView } from '../view/pageSpace';
 import type { Viewport } from '../view/Viewport';
-import { canMove, dragFrame, type Handle, handlesOf, moveLineEnd, moveMark, resizeMark } from './resizing';
+import { canMove, dragFrame, type Handle, handlesOf, moveAnnotation, moveLineEnd, resizeAnnotation } from './resizing';
 
 interface Drag {
   /** The mark as it becomes when the pointer is there. */
@@ -44,7 +44,7 @@ export class AnnotationSelection {
     });
   }
 
-  get mark(): Mark | undefined {
+  get mark(): Annotation | undefined {
     return this.name.value === undefined ? undefined : this.store.get(this.name.value);
   }
 
@@ -56,12 +56,12 @@ export class AnnotationSelection {
     this.frame?.remove();
     this.frame = undefined;
     this.name.value = name;
-    if (previous) this.store.settle(previous);
+    if (previous) this.store.renderInEngine(previous);
     this.show();
   }
 
   /** Scrolls the mark into the upper part of the window. */
-  reveal(mark: Mark) {
+  reveal(mark: Annotation) {
     this.viewport.reveal(this.store.pageIndexOf(mark), boxOf(mark.element), 1 / 4);
   }
 
@@ -76,13 +76,13 @@ export class AnnotationSelection {
     this.frame.className = 'selection-frame';
     view.element.append(this.frame);
     const { element } = mark;
-    if (this.editor.mayChange(mark)) {
+    if (this.editor.canChange(mark)) {
       if (canMove(element)) {
         this.frame.classList.add('is-movable');
         this.follow(
           this.frame,
           page,
-          (start) => (point) => moveMark(element, page, point.x - start.x, point.y - start.y),
+          (start) => (point) => moveAnnotation(element, page, point.x - start.x, point.y - start.y),
         );
       }
       for (const handle of handlesOf(element)) this.addHandle(page, element, handle);
@@ -123,7 +123,7 @@ export class AnnotationSelection {
     const keepsShape = element.name === 'stamp';
     this.follow(dot, page, () => (point) => {
       const frame: Box = dragFrame(seen, handle, apply(pageToView(page), point), keepsShape);
-      return resizeMark(element, page, frame);
+      return resizeAnnotation(element, page, frame);
     });
   }
 
@@ -173,14 +173,14 @@ export class AnnotationSelection {
   preview(element: XfdfElement) {
     const page = this.mark && this.store.pageOf(this.mark);
     if (!page) return;
-    this.store.lift(element.attributes.name);
+    this.store.renderInViewer(element.attributes.name);
     this.layers.preview(page, element);
   }
 
   private beginDrag(drag: Drag) {
     this.drag = drag;
     this.isDragging.value = true;
-    if (this.name.value) this.store.lift(this.name.value);
+    if (this.name.value) this.store.renderInViewer(this.name.value);
     drag.before = this.mark?.element;
   }
 

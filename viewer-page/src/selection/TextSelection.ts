@@ -2,7 +2,7 @@ import type { PageInfo } from '../engine/protocol';
 import { Signal } from '../Signal';
 import type { PageTexts } from '../text/PageTexts';
 import type { ReadingText } from '../text/readingText';
-import { characterNear, charactersBetween, isOnText, linesBetween, wordAround, wordsBetween } from '../text/textRuns';
+import { characterNear, charactersBetween, isOnText, linesBetween, textBetween, wordAround } from '../text/textRuns';
 import type { Gesture, PointerPosition } from '../tools/Tool';
 import type { PageLayers } from '../view/PageLayers';
 import type { PageView } from '../view/PageView';
@@ -35,7 +35,7 @@ export class TextSelection {
 
   get words(): string {
     const range = this.range.value;
-    return range ? wordsBetween(range.text, range.first, range.last).trim() : '';
+    return range ? textBetween(range.text, range.first, range.last).trim() : '';
   }
 
   clear() {
@@ -62,25 +62,25 @@ export class TextSelection {
       },
       () => undefined,
     );
-    return this.following((hand) => {
-      latest = hand.point;
+    return this.following((pointer) => {
+      latest = pointer.point;
       extend();
     });
   }
 
   /** The mouse selects letter by letter. */
-  beginLetters({ page, pageIndex, point }: PointerPosition): Gesture {
+  beginCharacters({ page, pageIndex, point }: PointerPosition): Gesture {
     this.clear();
     const select = async (to: Point) => {
       const text = this.texts.peek(page.key) ?? (await this.texts.read(page.key, pageIndex));
       const passed = charactersBetween(text, point, to);
       this.range.value = passed && { page, pageIndex, text, first: passed[0], last: passed[1] };
     };
-    return this.following((hand) => void select(hand.point).catch(() => undefined));
+    return this.following((pointer) => void select(pointer.point).catch(() => undefined));
   }
 
-  private following(follow: (hand: PointerPosition) => void): Gesture {
-    return { move: (hands) => follow(hands[hands.length - 1]), end: follow, cancel: () => undefined };
+  private following(follow: (pointer: PointerPosition) => void): Gesture {
+    return { move: (pointers) => follow(pointers[pointers.length - 1]), end: follow, cancel: () => undefined };
   }
 
   private drawPage(view: PageView) {

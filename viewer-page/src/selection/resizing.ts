@@ -1,4 +1,4 @@
-import { isPictured, kindOf } from '../annotations/annotationKinds';
+import { isImageOnly, kindOf } from '../annotations/annotationKinds';
 import { styleOf } from '../annotations/annotationStyle';
 import {
   boxOf,
@@ -67,9 +67,9 @@ export function dragFrame([left, top, right, bottom]: Box, { x, y }: Handle, poi
 }
 
 /** `seen` is the new frame on the page as it is seen. */
-export function resizeMark(element: XfdfElement, page: PageInfo, seen: Box): XfdfElement {
+export function resizeAnnotation(element: XfdfElement, page: PageInfo, seen: Box): XfdfElement {
   const frame = applyToBox(inverse(pageToView(page)), seen);
-  if (element.name !== 'freetext' || isPictured(element))
+  if (element.name !== 'freetext' || isImageOnly(element))
     return transformAnnotation(element, matrixBetween(boxOf(element), frame));
   // Letters keep their size; only the lines break elsewhere.
   const rotation = rotationOf(element);
@@ -81,7 +81,7 @@ export function resizeMark(element: XfdfElement, page: PageInfo, seen: Box): Xfd
   });
 }
 
-export function moveMark(element: XfdfElement, page: PageInfo, dx: number, dy: number): XfdfElement {
+export function moveAnnotation(element: XfdfElement, page: PageInfo, dx: number, dy: number): XfdfElement {
   const [left, bottom, right, top] = boxOf(element);
   // At least a corner stays on the paper, or nobody could fetch the mark back.
   const within = (by: number, low: number, high: number, start: number, length: number) =>

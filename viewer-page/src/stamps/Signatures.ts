@@ -1,14 +1,14 @@
 import type { AppBridge } from '../bridge/AppBridge';
-import { normalisePicture, type PicturePage } from '../document/pictureFile';
+import { type EncodedImage, normalizeImage } from '../document/imageFile';
 import type { Permissions } from '../Permissions';
 import { Signal } from '../Signal';
 
 export interface Signature {
-  picture: PicturePage;
+  picture: EncodedImage;
   address: string;
 }
 
-const longestSide = 800;
+const maxSidePixels = 800;
 
 /** The user's saved signatures. They belong to the account; the app fetches their addresses when they are first needed. */
 export class Signatures {
@@ -20,11 +20,11 @@ export class Signatures {
 
   constructor(
     private readonly bridge: AppBridge,
-    private readonly rights: Permissions,
+    private readonly permissions: Permissions,
   ) {}
 
   open() {
-    if (this.hasList || this.rights.isGuest) {
+    if (this.hasList || this.permissions.isGuest) {
       this.view.value = this.list.value.length > 0 ? 'list' : 'pad';
       return;
     }
@@ -37,12 +37,12 @@ export class Signatures {
   }
 
   /** Fetches the pictures in the given order, those that can be had. */
-  async take(addresses: string[]) {
+  async fetchAll(addresses: string[]) {
     let done = 0;
     const load = async (address: string): Promise<Signature | undefined> => {
       try {
         const content = new Blob([await this.bridge.request('readFile', address)]);
-        return this.asSignature(await normalisePicture(content, longestSide));
+        return this.asSignature(await normalizeImage(content, maxSidePixels));
       } catch {
         return undefined;
       } finally {
@@ -65,7 +65,7 @@ export class Signatures {
     for (const { address } of gone) URL.revokeObjectURL(address);
   }
 
-  private asSignature(picture: PicturePage): Signature {
+  private asSignature(picture: EncodedImage): Signature {
     return { picture, address: URL.createObjectURL(new Blob([picture.bytes], { type: picture.type })) };
   }
 
@@ -88,10 +88,10 @@ export class Signatures {
   }
 
   /** A new one from the pad: kept for next time, and put on the page now. */
-  async add(picture: PicturePage) {
+  async add(picture: EncodedImage) {
     const signature = this.asSignature(picture);
     this.show([...this.list.value, signature]);
-    if (!this.rights.isGuest) {
+    if (!this.permissions.isGuest) {
       const file = {
         kind: 'file' as const,
         name: 'signature.png',
@@ -107,7 +107,7 @@ export class Signatures {
     const { list } = this;
     if (list.value[index] === this.chosen.value) this.chosen.value = undefined;
     this.show(list.value.filter((_, at) => at !== index));
-    if (!this.rights.isGuest) this.bridge.emit('onDeleteSignature', { onSignatureChangeValue: [index] });
+    if (!this.permissions.isGuest) this.bridge.emit('onDeleteSignature', { onSignatureChangeValue: [index] });
     if (list.value.length === 0) this.view.value = 'pad';
   }
 }

@@ -81,7 +81,7 @@ export class TextSearch {
   }
 
   /** What was found moves and goes with its page. `pageNow` gives a page as it is by now. */
-  followPages(pageNow: (key: number) => PageInfo | undefined) {
+  updatePages(pageNow: (key: number) => PageInfo | undefined) {
     const { hits, current } = this.state.value;
     const moved = hits.map((hit) => ({ ...hit, pageKey: pageNow(hit.pageKey)?.key ?? -1 }));
     const next = this.inOrder(moved);

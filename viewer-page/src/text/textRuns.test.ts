@@ -5,9 +5,9 @@ import {
   charactersBetween,
   isOnText,
   linesBetween,
+  textBetween,
   wordAround,
-  wordsBetween,
-  wordsPassed,
+  wordRangeBetween,
 } from './textRuns';
 
 /** Letters of 10 by 10, the first line uppermost. */
@@ -34,7 +34,7 @@ it.each([
 });
 
 it('finds whole words, accents included', () => {
-  expect(wordsBetween(text, ...wordAround(text, 1))).toBe('Đọc');
+  expect(textBetween(text, ...wordAround(text, 1))).toBe('Đọc');
 });
 
 it.each([
@@ -52,9 +52,9 @@ it.each([
     { x: fromX, y: fromY },
     { x: toX, y: toY },
   ] as const;
-  const [passed, whole] = [charactersBetween(text, ...way), wordsPassed(text, ...way)];
-  expect(passed && wordsBetween(text, ...passed)).toBe(letters);
-  expect(whole && wordsBetween(text, ...whole)).toBe(words);
+  const [passed, whole] = [charactersBetween(text, ...way), wordRangeBetween(text, ...way)];
+  expect(passed && textBetween(text, ...passed)).toBe(letters);
+  expect(whole && textBetween(text, ...whole)).toBe(words);
 });
 
 it('gives one box a line', () => {
@@ -63,7 +63,7 @@ it('gives one box a line', () => {
     [80, 100, 130, 110],
     [0, 80, 20, 90],
   ]);
-  expect(wordsBetween(text, 8, last)).toBe('words\nof');
+  expect(textBetween(text, 8, last)).toBe('words\nof');
 });
 
 it('tells paper from text', () => {
@@ -81,7 +81,7 @@ it.each<[string, Matrix]>([
     boxes.set(applyToBox(turn, Array.from(boxes.subarray(start, start + 4)) as Box), start);
   }
   const turned = inReadingDirection({ ...text, boxes });
-  const passed = wordsPassed(turned, apply(turn, { x: 45, y: 105 }), apply(turn, { x: 15, y: 85 }));
-  expect(passed && wordsBetween(turned, ...passed)).toBe('the words\nof');
+  const passed = wordRangeBetween(turned, apply(turn, { x: 45, y: 105 }), apply(turn, { x: 15, y: 85 }));
+  expect(passed && textBetween(turned, ...passed)).toBe('the words\nof');
   expect(passed && linesBetween(turned, ...passed)[0]).toEqual(applyToBox(turn, [40, 100, 130, 110]));
 });

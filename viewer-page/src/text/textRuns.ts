@@ -45,7 +45,7 @@ function endOfLine({ characters }: ReadingText, index: number, step: 1 | -1): nu
 }
 
 /** The nearest character, and where the point is as one reads: before it (-1), on it (0) or behind it (1). */
-function placeIn(text: ReadingText, point: Point): { index: number; side: number } {
+function positionIn(text: ReadingText, point: Point): { index: number; side: number } {
   const index = characterNear(text, point);
   if (index < 0) return { index, side: 0 };
   const [left, bottom, right, top] = boxAt(text, index);
@@ -59,7 +59,9 @@ function placeIn(text: ReadingText, point: Point): { index: number; side: number
 
 /** The first and last character that a hand passed on its way between two points; nothing where it met only paper. */
 export function charactersBetween(text: ReadingText, from: Point, to: Point): [number, number] | undefined {
-  const [start, end] = [placeIn(text, from), placeIn(text, to)].sort((a, b) => a.index - b.index || a.side - b.side);
+  const [start, end] = [positionIn(text, from), positionIn(text, to)].sort(
+    (a, b) => a.index - b.index || a.side - b.side,
+  );
   let [first, last] = [start.index + Math.max(0, start.side), end.index + Math.min(0, end.side)];
   while (first <= last && isSpace(text.characters[first])) first++;
   while (first <= last && isSpace(text.characters[last])) last--;
@@ -67,7 +69,7 @@ export function charactersBetween(text: ReadingText, from: Point, to: Point): [n
 }
 
 /** A finger hides the letters it means, so it takes whole words. */
-export function wordsPassed(text: ReadingText, from: Point, to: Point): [number, number] | undefined {
+export function wordRangeBetween(text: ReadingText, from: Point, to: Point): [number, number] | undefined {
   const passed = charactersBetween(text, from, to);
   return passed && [wordAround(text, passed[0])[0], wordAround(text, passed[1])[1]];
 }
@@ -88,14 +90,14 @@ export function wordAround({ characters }: ReadingText, index: number): [number,
 }
 
 /** The upper left, upper right, lower left and lower right corner, as one reads, of each line touched. */
-export function cornersBetween(text: ReadingText, first: number, last: number): Point[][] {
+export function quadsBetween(text: ReadingText, first: number, last: number): Point[][] {
   const toPage = inverse(text.turning);
   return runsBetween(text, first, last).map((run) => cornersOf(run).map((corner) => apply(toPage, corner)));
 }
 
 /** One box for each line that the characters from `first` to `last` touch. */
 export const linesBetween = (text: ReadingText, first: number, last: number): Box[] =>
-  cornersBetween(text, first, last).map(boxAround);
+  quadsBetween(text, first, last).map(boxAround);
 
 function runsBetween(text: ReadingText, first: number, last: number): Box[] {
   const lines: Box[] = [];
@@ -120,7 +122,7 @@ function runsBetween(text: ReadingText, first: number, last: number): Box[] {
   return lines;
 }
 
-export function wordsBetween({ characters }: ReadingText, first: number, last: number): string {
+export function textBetween({ characters }: ReadingText, first: number, last: number): string {
   return Array.from(characters.subarray(Math.min(first, last), Math.max(first, last) + 1), (character) =>
     // The engine's sign for a hyphen at the end of a line.
     character === 0xfffe ? '' : character === 0 ? ' ' : String.fromCodePoint(character),

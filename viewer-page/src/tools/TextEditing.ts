@@ -2,7 +2,7 @@ import type { AnnotationEditor } from '../annotations/AnnotationEditor';
 import type { AnnotationStore } from '../annotations/AnnotationStore';
 import { type AnnotationStyle, styleOf, withStyle } from '../annotations/annotationStyle';
 import { boxOf, writeBox } from '../annotations/geometry';
-import { groundOf, heightOfText } from '../annotations/textBlock';
+import { backgroundOf, heightOfText } from '../annotations/textBlock';
 import { lineOffsets, naturalSize, textFont, wrapText } from '../annotations/textLayout';
 import {
   type Rotation,
@@ -44,14 +44,18 @@ interface OpenEdit {
   stopWatching(): void;
 }
 
-interface TextPlace {
+interface TextPosition {
   corner: Point;
   rotation: Rotation;
   /** Without it, only the text's own line breaks count. */
   width?: number;
 }
 
-export function textElement(text: string, { corner, rotation, width }: TextPlace, style: AnnotationStyle): XfdfElement {
+export function textElement(
+  text: string,
+  { corner, rotation, width }: TextPosition,
+  style: AnnotationStyle,
+): XfdfElement {
   const used = width ?? naturalSize(text, style.width).width;
   const height = wrapText(text, used, style.width).length * lineOffsets(style.width).step;
   const rect = writeBox(uprightBox(corner, used, height, rotation));
@@ -107,10 +111,10 @@ export class TextEditing {
   beginChange(name: string) {
     const mark = this.store.get(name);
     const page = mark && this.store.pageOf(mark);
-    if (!mark || !page || !this.editor.mayChange(mark)) return;
+    if (!mark || !page || !this.editor.canChange(mark)) return;
     const box = boxOf(mark.element);
     const rotation = rotationOf(mark.element);
-    this.store.lift(name);
+    this.store.renderInViewer(name);
     const { width } = uprightSize(box, rotation);
     const natural = naturalSize(textOf(childNamed(mark.element, 'contents')), styleOf(mark.element).width);
     const hasOwnWidth = Math.abs(natural.width - width) > 2 || rotation !== page.turns;
@@ -156,7 +160,7 @@ export class TextEditing {
     const scale = (this.layers.viewOf(page.key)?.element.clientWidth ?? size.width) / size.width;
     const { color, width: fontSize, opacity } = styleOf(element);
     const { corner, width } = roomFor(this.open, field.value || ' ');
-    const { line, fill = '' } = groundOf(element);
+    const { line, fill = '' } = backgroundOf(element);
     const height = heightOfText(element, field.value, width, uprightSize(boxOf(element), rotationOf(element)).height);
     const seen = apply(pageToView(page), corner);
     // For the cursor and for browsers that measure otherwise; the page isn't to scroll for it.
@@ -246,7 +250,7 @@ export class TextEditing {
       const rect = writeBox(uprightBox(place.corner, place.width, height, place.rotation));
       this.editor.change([withAttributes(rewritten, { rect })]);
     }
-    this.store.settle(name);
+    this.store.renderInEngine(name);
     this.layers.endPreview(page, name);
   }
 }

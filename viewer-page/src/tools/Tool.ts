@@ -21,15 +21,15 @@ export const pixelsBetween = ({ window: from }: PointerPosition, { window: to }:
 /** From the finger's first touch until it is lifted. */
 export interface Gesture {
   /** All places since the last call; several where the device measures faster than it draws. */
-  move(hands: PointerPosition[]): void;
-  end(hand: PointerPosition): void;
+  move(pointers: PointerPosition[]): void;
+  end(pointer: PointerPosition): void;
   /** A second finger came, or the system took the pointer away. */
   cancel(): void;
 }
 
 export interface Tool {
   /** Nothing when the touch isn't meant for the tool. */
-  begin(hand: PointerPosition): Gesture | undefined;
+  begin(pointer: PointerPosition): Gesture | undefined;
   /** The tool is put down; whatever is half done is finished. */
   leave?(): void;
 }

@@ -14,7 +14,7 @@ const red = '#F2385A';
 const ink = '#102D42';
 
 /** How a tool draws until the user chooses otherwise. Texts keep their letter size in `width`. */
-const firstStyles: Record<string, AnnotationStyle> = {
+const defaultStyles: Record<string, AnnotationStyle> = {
   AnnotationCreateTextHighlight: { color: '#FFD84D', width: 0, opacity: 1 },
   AnnotationCreateTextUnderline: { color: '#1DA38E', width: 1, opacity: 1 },
   AnnotationCreateTextSquiggly: { color: '#D18F0B', width: 1, opacity: 1 },
@@ -26,7 +26,7 @@ const firstStyles: Record<string, AnnotationStyle> = {
   AnnotationCreateCheckMark: { color: '#1DA38E', width: 2, opacity: 1 },
   AnnotationCreateCross: { color: red, width: 2, opacity: 1 },
 };
-const otherStyle: AnnotationStyle = { color: red, width: 2, opacity: 1 };
+const fallbackStyle: AnnotationStyle = { color: red, width: 2, opacity: 1 };
 
 /** Which parts of a style a tool has. */
 export function styleParts(tool: string): { hasWidth: boolean; hasOpacity: boolean; isText: boolean } | undefined {
@@ -42,16 +42,16 @@ export function styleParts(tool: string): { hasWidth: boolean; hasOpacity: boole
 const tapPixels = 10;
 
 /** A mere tap closes what was open and leaves no mark; whoever goes on to draw, draws. */
-function sparingTaps(tool: Tool): Tool {
+function ignoringTaps(tool: Tool): Tool {
   return {
     begin(start) {
       let gesture: Gesture | undefined;
       return {
-        move(hands) {
-          if (pixelsBetween(start, hands[hands.length - 1]) >= tapPixels) gesture ??= tool.begin(start);
-          gesture?.move(hands);
+        move(pointers) {
+          if (pixelsBetween(start, pointers[pointers.length - 1]) >= tapPixels) gesture ??= tool.begin(start);
+          gesture?.move(pointers);
         },
-        end: (hand) => gesture?.end(hand),
+        end: (pointer) => gesture?.end(pointer),
         cancel: () => gesture?.cancel(),
       };
     },
@@ -61,7 +61,7 @@ function sparingTaps(tool: Tool): Tool {
 /** The tool in hand and the styles that were chosen for each. */
 export class ToolBox {
   readonly current = new Signal<string | undefined>(undefined);
-  readonly styles = new Signal(firstStyles);
+  readonly styles = new Signal(defaultStyles);
   /** A shape waits for more corners. */
   readonly isDrawing = new Signal(false);
   readonly isStyleOpen = new Signal(false);
@@ -70,14 +70,14 @@ export class ToolBox {
 
   constructor(
     private readonly bridge: AppBridge,
-    private readonly rights: Permissions,
+    private readonly permissions: Permissions,
     parts: ToolParts,
   ) {
     this.makers = makeTools(this, parts);
   }
 
   styleOf(tool: string): AnnotationStyle {
-    return this.styles.value[tool] ?? otherStyle;
+    return this.styles.value[tool] ?? fallbackStyle;
   }
 
   get style(): AnnotationStyle {
@@ -95,7 +95,9 @@ export class ToolBox {
       else this.choose(undefined);
       return;
     }
-    const isAllowed = redactionTools.includes(name) ? this.rights.askToRedact() : this.rights.askToMark();
+    const isAllowed = redactionTools.includes(name)
+      ? this.permissions.ensureCanRedact()
+      : this.permissions.ensureCanAnnotate();
     if (isAllowed) this.choose(name);
   }
 
@@ -109,8 +111,9 @@ export class ToolBox {
   }
 
   /** In hand again after the viewer has opened anew, unless it begins with a question, or the person's rights have changed. */
-  takeUp(name: string | undefined) {
-    if (this.rights.mayMark && name !== signatureTool && !redactionTools.includes(name ?? '')) this.choose(name);
+  restoreTool(name: string | undefined) {
+    if (this.permissions.canAnnotate && name !== signatureTool && !redactionTools.includes(name ?? ''))
+      this.choose(name);
   }
 
   /** What is half drawn is finished; the tool stays. */
@@ -133,11 +136,11 @@ export class ToolBox {
     if (pointerType === 'touch' && !this.bridge.drawsWithFinger.value) return undefined;
     if (current.value) {
       // The session may have ended with the tool in hand: nobody would keep what is drawn.
-      if (!this.rights.askToMark()) return undefined;
+      if (!this.permissions.ensureCanAnnotate()) return undefined;
       const tool = this.toolNamed(current.value);
-      return wasStyleOpen ? sparingTaps(tool) : tool;
+      return wasStyleOpen ? ignoringTaps(tool) : tool;
     }
-    const mayWrite = isPen && this.bridge.properties.value.useStylusAsPen && this.rights.mayMark;
-    return mayWrite ? this.toolNamed(freeHandTool) : undefined;
+    const canDrawWithPen = isPen && this.bridge.properties.value.useStylusAsPen && this.permissions.canAnnotate;
+    return canDrawWithPen ? this.toolNamed(freeHandTool) : undefined;
   }
 }

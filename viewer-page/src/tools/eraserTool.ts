@@ -1,7 +1,7 @@
 import { type AnnotationStore, isDrawn } from '../annotations/AnnotationStore';
 import { styleOf } from '../annotations/annotationStyle';
 import { strokesOf, withFrameAround, withStrokes } from '../annotations/geometry';
-import { distanceToMark } from '../annotations/hitTest';
+import { distanceToAnnotation } from '../annotations/hitTest';
 import type { XfdfElement } from '../annotations/XfdfElement';
 import type { Point } from '../view/pageSpace';
 import type { DrawingContext } from './DrawingContext';
@@ -59,12 +59,12 @@ export function createEraserTool(store: AnnotationStore, { editor, preview, hide
       const atStart = new Map(
         store
           .onPage(page.key)
-          .filter((mark) => isDrawn(mark) && !spared.has(mark.element.name) && editor.mayChange(mark))
+          .filter((mark) => isDrawn(mark) && !spared.has(mark.element.name) && editor.canChange(mark))
           .map(({ name, element }) => [name, element]),
       );
       const candidates = new Map(atStart);
 
-      const rubInk = (name: string, element: XfdfElement, point: Point, radius: number) => {
+      const eraseInk = (name: string, element: XfdfElement, point: Point, radius: number) => {
         const strokes = strokesOf(element);
         const pieces = strokes.flatMap((stroke) => cutStroke(stroke, point, radius + styleOf(element).width / 2));
         if (pieces.length === 0) return take(name);
@@ -79,16 +79,16 @@ export function createEraserTool(store: AnnotationStore, { editor, preview, hide
         gone.add(name);
         hide(page, name);
       };
-      const rubMark = (name: string, { point, radius }: (typeof path)[number]) => {
+      const eraseAnnotation = (name: string, { point, radius }: (typeof path)[number]) => {
         const element = candidates.get(name);
-        if (!element || distanceToMark(element, point) > radius) return;
-        if (element.name === 'ink') rubInk(name, element, point, radius);
+        if (!element || distanceToAnnotation(element, point) > radius) return;
+        if (element.name === 'ink') eraseInk(name, element, point, radius);
         else take(name);
       };
       const rub = ({ point, pixelsPerPoint }: PointerPosition) => {
         const place = { point, radius: radiusPixels / pixelsPerPoint };
         path.push(place);
-        for (const name of [...candidates.keys()]) rubMark(name, place);
+        for (const name of [...candidates.keys()]) eraseAnnotation(name, place);
       };
       /** A colleague drew on a mark or moved it meanwhile: what counts is how it is now. */
       const rubAnew = (name: string, present: XfdfElement | undefined) => {
@@ -96,13 +96,13 @@ export function createEraserTool(store: AnnotationStore, { editor, preview, hide
         gone.delete(name);
         if (!present) return;
         candidates.set(name, present);
-        for (const place of path) rubMark(name, place);
+        for (const place of path) eraseAnnotation(name, place);
         if (!left.has(name) && !gone.has(name)) endPreview(page, name);
       };
 
       rub(start);
       return {
-        move: (hands) => hands.forEach(rub),
+        move: (pointers) => pointers.forEach(rub),
         end() {
           for (const name of [...left.keys(), ...gone]) {
             const present = editor.find(name);

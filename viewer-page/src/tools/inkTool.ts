@@ -1,7 +1,7 @@
 import { v4 as newName } from 'uuid';
 import { type AnnotationStyle, withStyle } from '../annotations/annotationStyle';
 import { strokesOf, withFrameAround, withStrokes } from '../annotations/geometry';
-import { distanceToSegment } from '../annotations/kinds/drawnLines';
+import { distanceToSegment } from '../annotations/kinds/linePaths';
 import { makeElement, withAttributes, type XfdfElement } from '../annotations/XfdfElement';
 import type { Point } from '../view/pageSpace';
 import type { DrawingContext } from './DrawingContext';
@@ -52,8 +52,8 @@ export function createInkTool({ editor, style, preview, endPreview }: DrawingCon
       const draw = () => preview(page, withAttributes(inkOf([points], chosen), { name }));
       draw();
       return {
-        move(hands) {
-          points.push(...hands.map((hand) => hand.point));
+        move(pointers) {
+          points.push(...pointers.map((pointer) => pointer.point));
           draw();
         },
         end() {

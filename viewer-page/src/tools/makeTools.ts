@@ -9,7 +9,6 @@ import type { DrawingContext } from './DrawingContext';
 import { createEraserTool } from './eraserTool';
 import { createInkTool } from './inkTool';
 import { createMarkupTool } from './markupTool';
-import { createSignatureTool, createStampTool, type PictureParts } from './pictureTools';
 import { createDateTool, createNoteTool, createTextTool } from './placingTools';
 import { createPolygonTool } from './polygonTools';
 import { createAreaRedactionTool, createTextRedactionTool } from './redactionTools';
@@ -21,10 +20,11 @@ import {
   createLineTool,
   createRectangleTool,
 } from './shapeTools';
+import { createSignatureTool, createStampTool, type ImageToolParts } from './stampTools';
 import type { TextEditing } from './TextEditing';
 import type { Tool } from './Tool';
 
-export interface ToolParts extends PictureParts {
+export interface ToolParts extends ImageToolParts {
   store: AnnotationStore;
   editor: AnnotationEditor;
   layers: PageLayers;
@@ -34,27 +34,27 @@ export interface ToolParts extends PictureParts {
 }
 
 /** What the tools know of the hand that holds them. */
-interface ToolHand {
+interface ToolState {
   readonly style: AnnotationStyle;
   readonly isDrawing: Signal<boolean>;
 }
 
 /** The tools by the names that toolbars call them. Each is made when it is first taken in hand. */
-export function makeTools(hand: ToolHand, parts: ToolParts): Record<string, () => Tool> {
+export function makeTools(state: ToolState, parts: ToolParts): Record<string, () => Tool> {
   const { store, editor, layers, texts, textEditing } = parts;
   const onDrawing = (isDrawing: boolean) => {
-    hand.isDrawing.value = isDrawing;
+    state.isDrawing.value = isDrawing;
   };
   const context: DrawingContext = {
     editor,
-    style: () => hand.style,
+    style: () => state.style,
     preview: (page, element) => layers.preview(page, element),
     hide(page, name) {
-      store.lift(name);
+      store.renderInViewer(name);
       layers.hide(page, name);
     },
     endPreview(page, name) {
-      store.settle(name);
+      store.renderInEngine(name);
       layers.endPreview(page, name);
     },
   };

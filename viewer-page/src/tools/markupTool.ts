@@ -5,11 +5,11 @@ import { makeElement, withAttributes, withCustomData, type XfdfElement } from '.
 import type { Toasts } from '../Toasts';
 import { type PageTexts, unreadableText } from '../text/PageTexts';
 import type { ReadingText } from '../text/readingText';
-import { charactersBetween, cornersBetween, wordsBetween, wordsPassed } from '../text/textRuns';
+import { charactersBetween, quadsBetween, textBetween, wordRangeBetween } from '../text/textRuns';
 import type { DrawingContext } from './DrawingContext';
 import { type PointerPosition, pixelsBetween, type Tool } from './Tool';
 
-const leastPixels = 6;
+const minDragPixels = 6;
 
 const references: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '@': '&#64;' };
 
@@ -17,8 +17,8 @@ const references: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&g
 const asPreview = (words: string) => words.replace(/[&<>@]/g, (character) => references[character]);
 
 function markupElement(name: string, text: ReadingText, first: number, last: number): XfdfElement | undefined {
-  const lines = cornersBetween(text, first, last);
-  const covered = wordsBetween(text, first, last).trim().replace(/\s+/g, ' ');
+  const lines = quadsBetween(text, first, last);
+  const covered = textBetween(text, first, last).trim().replace(/\s+/g, ' ');
   if (lines.length === 0) return undefined;
   const element = withQuads(makeElement(name), lines);
   return withCustomData(element, { 'trn-annot-preview': asPreview(covered) });
@@ -34,7 +34,11 @@ export function createMarkupTool(name: string, texts: PageTexts, context: Drawin
       let last: PointerPosition = start;
       let isOver = false;
       const build = (text: ReadingText) => {
-        const passed = (start.pointerType === 'touch' ? wordsPassed : charactersBetween)(text, start.point, last.point);
+        const passed = (start.pointerType === 'touch' ? wordRangeBetween : charactersBetween)(
+          text,
+          start.point,
+          last.point,
+        );
         const element = passed && markupElement(name, text, ...passed);
         return element && withAttributes(withStyle(element, style()), { name: markName });
       };
@@ -45,15 +49,15 @@ export function createMarkupTool(name: string, texts: PageTexts, context: Drawin
       const reading = texts.read(page.key, pageIndex);
       reading.then(show, () => undefined);
       return {
-        move(hands) {
-          last = hands[hands.length - 1];
+        move(pointers) {
+          last = pointers[pointers.length - 1];
           const text = texts.peek(page.key);
           if (text) show(text);
         },
-        async end(hand) {
-          last = hand;
+        async end(pointer) {
+          last = pointer;
           isOver = true;
-          const isTouch = pixelsBetween(start, hand) < leastPixels;
+          const isTouch = pixelsBetween(start, pointer) < minDragPixels;
           const text = await reading.catch(() => undefined);
           const element = text && build(text);
           const isNoticed = !isTouch || text?.characters.length === 0;

@@ -9,13 +9,13 @@ const noteSide = 24;
 const tapPixels = 12;
 
 /** Tools that put something where the finger touches. */
-export function createPlacingTool(place: (hand: PointerPosition) => void): Tool {
+export function createPlacingTool(place: (pointer: PointerPosition) => void): Tool {
   return {
     begin(start) {
       return {
         move: () => undefined,
-        end(hand) {
-          if (pixelsBetween(start, hand) < tapPixels) place(hand);
+        end(pointer) {
+          if (pixelsBetween(start, pointer) < tapPixels) place(pointer);
         },
         cancel: () => undefined,
       };
@@ -36,8 +36,8 @@ export const createNoteTool = ({ editor, style }: DrawingContext) =>
 export function createTextTool(editing: TextEditing, { style }: DrawingContext): Tool {
   const tool = createPlacingTool(({ page, point }) => editing.beginNew(page, point, style()));
   return {
-    begin(hand) {
-      if (!editing.isOpen) return tool.begin(hand);
+    begin(pointer) {
+      if (!editing.isOpen) return tool.begin(pointer);
       editing.finish();
       return undefined;
     },

@@ -49,25 +49,25 @@ export function createPolygonTool(context: DrawingContext, { name, attributes, o
     Math.hypot(point.x - corner.x, point.y - corner.y) * pixelsPerPoint < closePixels;
 
   return {
-    begin(hand) {
-      if (drawing && drawing.page.key !== hand.page.key) finish();
+    begin(pointer) {
+      if (drawing && drawing.page.key !== pointer.page.key) finish();
       if (drawing && drawing.corners.length > 1) {
         const { corners } = drawing;
-        if (isAt(hand, corners[0]) || isAt(hand, corners[corners.length - 1])) {
+        if (isAt(pointer, corners[0]) || isAt(pointer, corners[corners.length - 1])) {
           finish();
           return undefined;
         }
       }
-      drawing ??= { page: hand.page, corners: [], markName: newName() };
+      drawing ??= { page: pointer.page, corners: [], markName: newName() };
       const { corners, page, markName } = drawing;
-      corners.push(hand.point);
+      corners.push(pointer.point);
       onDrawing(true);
       // A single corner is nothing to see yet, so it is shown as a dot.
       const draw = () => preview(page, build(corners.length > 1 ? corners : [corners[0], corners[0]], markName));
       draw();
       return {
-        move(hands) {
-          corners[corners.length - 1] = hands[hands.length - 1].point;
+        move(pointers) {
+          corners[corners.length - 1] = pointers[pointers.length - 1].point;
           draw();
         },
         end: () => undefined,

@@ -1,11 +1,11 @@
 import type { Redaction } from '../redaction/Redaction';
 import type { Toasts } from '../Toasts';
 import { type PageTexts, unreadableText } from '../text/PageTexts';
-import { linesBetween, wordsPassed } from '../text/textRuns';
+import { linesBetween, wordRangeBetween } from '../text/textRuns';
 import { type Box, boxAround, isFlat } from '../view/pageSpace';
 import { type PointerPosition, pixelsBetween, type Tool } from './Tool';
 
-const leastPixels = 6;
+const minDragPixels = 6;
 
 /** Touching a mark takes it in hand; moving over the page makes a new one of what `cover` gives. */
 function createRedactionTool(
@@ -16,17 +16,17 @@ function createRedactionTool(
   return {
     begin(start) {
       let last = start;
-      const isDrag = () => pixelsBetween(start, last) >= leastPixels;
+      const isDrag = () => pixelsBetween(start, last) >= minDragPixels;
       return {
-        move(hands) {
-          last = hands[hands.length - 1];
+        move(pointers) {
+          last = pointers[pointers.length - 1];
           if (isDrag()) redaction.showDraft(start.page, draft(start, last));
         },
-        async end(hand) {
-          last = hand;
+        async end(pointer) {
+          last = pointer;
           redaction.showDraft(start.page, []);
-          if (isDrag()) redaction.add(start.page, await cover(start, hand));
-          else redaction.selected.value = redaction.markAt(start.page.key, hand.point)?.id;
+          if (isDrag()) redaction.add(start.page, await cover(start, pointer));
+          else redaction.selected.value = redaction.markAt(start.page.key, pointer.point)?.id;
         },
         cancel: () => redaction.showDraft(start.page, []),
       };
@@ -42,7 +42,7 @@ export const createAreaRedactionTool = (redaction: Redaction) =>
 export function createTextRedactionTool(redaction: Redaction, texts: PageTexts, notices: Toasts) {
   const linesOf = (from: PointerPosition, to: PointerPosition): Box[] => {
     const text = texts.peek(from.page.key);
-    const passed = text && wordsPassed(text, from.point, to.point);
+    const passed = text && wordRangeBetween(text, from.point, to.point);
     return passed ? linesBetween(text, ...passed) : [];
   };
   const cover = async (from: PointerPosition, to: PointerPosition) => {
@@ -51,9 +51,9 @@ export function createTextRedactionTool(redaction: Redaction, texts: PageTexts, 
   };
   const tool = createRedactionTool(redaction, cover, linesOf);
   return {
-    begin(hand: PointerPosition) {
-      void texts.read(hand.page.key, hand.pageIndex).catch(() => undefined);
-      return tool.begin(hand);
+    begin(pointer: PointerPosition) {
+      void texts.read(pointer.page.key, pointer.pageIndex).catch(() => undefined);
+      return tool.begin(pointer);
     },
   };
 }

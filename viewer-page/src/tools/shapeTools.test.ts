@@ -16,7 +16,7 @@ it.each<[string, Point, number]>([
     hide: ignore,
     endPreview: ignore,
   });
-  const hand = (point: Point) => ({ page: { key: 1 }, point, window: point }) as PointerPosition;
-  tool.begin(hand({ x: 100, y: 100 }))?.end(hand(to));
+  const pointer = (point: Point) => ({ page: { key: 1 }, point, window: point }) as PointerPosition;
+  tool.begin(pointer({ x: 100, y: 100 }))?.end(pointer(to));
   expect(add).toHaveBeenCalledTimes(count);
 });

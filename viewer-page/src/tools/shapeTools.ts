@@ -13,7 +13,7 @@ type Build = (from: Point, to: Point, page: PageInfo) => XfdfElement;
 
 /** A touch without a movement draws the shape in this size, in points. */
 const tapSize = 24;
-const leastPixels = 6;
+const minDragPixels = 6;
 
 /** Drawn from one point to another. `tap` says what a mere touch makes; nothing for shapes that need a direction. */
 function createDragTool({ editor, style, preview, endPreview }: DrawingContext, build: Build, tap?: Build): Tool {
@@ -21,17 +21,17 @@ function createDragTool({ editor, style, preview, endPreview }: DrawingContext, 
     begin(start) {
       const name = newName();
       const finished = (element: XfdfElement) => withAttributes(withStyle(element, style()), { name });
-      const isDrag = (hand: PointerPosition) => pixelsBetween(start, hand) >= leastPixels;
+      const isDrag = (pointer: PointerPosition) => pixelsBetween(start, pointer) >= minDragPixels;
       return {
-        move(hands) {
-          const hand = hands[hands.length - 1];
-          if (isDrag(hand))
-            preview(start.page, finished(build(start.point, straighten(start.point, hand), start.page)));
+        move(pointers) {
+          const pointer = pointers[pointers.length - 1];
+          if (isDrag(pointer))
+            preview(start.page, finished(build(start.point, straighten(start.point, pointer), start.page)));
         },
-        end(hand) {
-          const element = isDrag(hand)
-            ? build(start.point, straighten(start.point, hand), start.page)
-            : tap?.(start.point, hand.point, start.page);
+        end(pointer) {
+          const element = isDrag(pointer)
+            ? build(start.point, straighten(start.point, pointer), start.page)
+            : tap?.(start.point, pointer.point, start.page);
           if (element && !isFlat(boxOf(element))) editor.add(finished(element), start.page.key);
           else endPreview(start.page, name);
         },

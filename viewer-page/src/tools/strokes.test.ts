@@ -42,7 +42,7 @@ describe('a colleague changes the drawing meanwhile', () => {
       add: put,
       change: nothing,
       changeAndRemove: (changed: XfdfElement[]) => changed.forEach(put),
-      mayChange: () => true,
+      canChange: () => true,
     } as unknown as DrawingContext['editor'],
     style: () => ({ color: '#FF0000', width: 2, opacity: 1 }),
     preview: nothing,

@@ -1,9 +1,9 @@
-import { type AnnotationStore, isDrawn, isDrawnByEngine, type Mark } from '../annotations/AnnotationStore';
+import { type Annotation, type AnnotationStore, isDrawn, isDrawnByEngine } from '../annotations/AnnotationStore';
 import { kindOf } from '../annotations/annotationKinds';
 import { styleOf } from '../annotations/annotationStyle';
 import { boxOf } from '../annotations/geometry';
 import type { Shape } from '../annotations/kinds/AnnotationKind';
-import { groundOf, textBlock } from '../annotations/textBlock';
+import { backgroundOf, textBlock } from '../annotations/textBlock';
 import { textFont } from '../annotations/textLayout';
 import { type Rotation, rotationOf, uprightCorner, uprightMatrix, uprightSize } from '../annotations/upright';
 import type { XfdfElement } from '../annotations/XfdfElement';
@@ -25,7 +25,7 @@ export function svg(name: string, attributes: Record<string, string | number | u
 /** Where the pictures of stamps come from, by mark. */
 export interface StampSource {
   source(mark: XfdfElement): { address?: string; isLoading: boolean };
-  fileLook(mark: XfdfElement): string | undefined;
+  foreignAppearance(mark: XfdfElement): string | undefined;
 }
 
 const notePath = 'M5 3h14a2 2 0 0 1 2 2v10a2 2 0 0 1-2 2h-8l-5 4v-4H5a2 2 0 0 1-2-2V5a2 2 0 0 1 2-2Z';
@@ -58,12 +58,12 @@ function drawNote(box: Box, color: string, turns: Rotation): SVGElement {
 }
 
 function drawText(element: XfdfElement, box: Box): SVGElement {
-  const { width, height, color, fontSize, isFromRight, side, x, lines } = textBlock(element, box);
-  const { line, fill = 'none', isSeen } = groundOf(element);
+  const { width, height, color, fontSize, isRightToLeft, side, x, lines } = textBlock(element, box);
+  const { line, fill = 'none', isSeen } = backgroundOf(element);
   const frame = { x: line / 2, y: line / 2, width: width - line, height: height - line, fill };
   const ground = isSeen ? [svg('rect', { ...frame, stroke: color, 'stroke-width': line })] : [];
-  const anchor = side === 'center' ? 'middle' : (side === 'right') === isFromRight ? 'start' : 'end';
-  const start = { x, 'text-anchor': anchor, direction: isFromRight ? 'rtl' : undefined };
+  const anchor = side === 'center' ? 'middle' : (side === 'right') === isRightToLeft ? 'start' : 'end';
+  const start = { x, 'text-anchor': anchor, direction: isRightToLeft ? 'rtl' : undefined };
   const texts = lines.map(({ text, y }) => {
     const drawn = svg('text', { ...start, y, 'xml:space': 'preserve' });
     drawn.textContent = text;
@@ -73,14 +73,14 @@ function drawText(element: XfdfElement, box: Box): SVGElement {
   return svg('g', { transform, fill: color, 'font-size': fontSize, 'font-family': textFont }, ...ground, ...texts);
 }
 
-function drawPicture(box: Box, address: string): SVGElement {
+function drawImage(box: Box, address: string): SVGElement {
   const picture = svg('image', { href: address, ...uprightSize(box, 0), preserveAspectRatio: 'none' });
   return svg('g', { transform: `matrix(${uprightMatrix(box, 0).join(' ')})` }, picture);
 }
 
-function drawStamp(element: XfdfElement, box: Box, pictures: StampSource): SVGElement {
-  const { address, isLoading } = pictures.source(element);
-  if (address && !isLoading) return drawPicture(box, address);
+function drawStamp(element: XfdfElement, box: Box, stampImages: StampSource): SVGElement {
+  const { address, isLoading } = stampImages.source(element);
+  if (address && !isLoading) return drawImage(box, address);
   const { width, height } = uprightSize(box, 0);
   const transform = `matrix(${uprightMatrix(box, 0).join(' ')})`;
   const frame = svg('rect', { width, height, fill: '#F2F2F7' });
@@ -98,15 +98,16 @@ function drawStamp(element: XfdfElement, box: Box, pictures: StampSource): SVGEl
   return svg('g', { transform }, frame, ...(isLoading ? [arc] : []));
 }
 
-function drawMark(element: XfdfElement, pictures: StampSource, turns: Rotation = 0): SVGElement {
+function drawAnnotation(element: XfdfElement, stampImages: StampSource, turns: Rotation = 0): SVGElement {
   const { opacity, color } = styleOf(element);
   const box = boxOf(element);
-  const look = pictures.fileLook(element);
-  if (look) return svg('g', { 'data-mark': element.attributes.name }, drawPicture(box, look));
+  const appearance = stampImages.foreignAppearance(element);
+  if (appearance) return svg('g', { 'data-mark': element.attributes.name }, drawImage(box, appearance));
   const parts: Record<string, () => SVGElement> = {
     text: () => drawNote(box, color, turns),
-    freetext: () => (pictures.source(element).address ? drawStamp(element, box, pictures) : drawText(element, box)),
-    stamp: () => drawStamp(element, box, pictures),
+    freetext: () =>
+      stampImages.source(element).address ? drawStamp(element, box, stampImages) : drawText(element, box),
+    stamp: () => drawStamp(element, box, stampImages),
   };
   const drawn = parts[element.name]
     ? [parts[element.name]()]
@@ -138,15 +139,15 @@ export class AnnotationLayer {
   private readonly drawn = new Map<string, SVGElement>();
   private readonly changed = new Set<string>();
   /** Of the marks that are drawn whole. */
-  private readonly efforts = new Map<string, number>();
-  private readonly plain = new Set<string>();
+  private readonly renderCosts = new Map<string, number>();
+  private readonly simplified = new Set<string>();
   private readonly stopWatching: () => void;
 
   constructor(
     container: HTMLElement,
     private readonly page: PageInfo,
     private readonly store: AnnotationStore,
-    private readonly pictures: StampSource,
+    private readonly stampImages: StampSource,
   ) {
     this.highlights = this.addLayer(container, 'marks marks-see-through');
     this.others = this.addLayer(container, 'marks');
@@ -173,23 +174,24 @@ export class AnnotationLayer {
 
   private update() {
     // There may be room for the plain ones now.
-    for (const name of new Set([...this.changed, ...this.plain])) {
+    for (const name of new Set([...this.changed, ...this.simplified])) {
       this.drawn.get(name)?.remove();
       this.drawn.delete(name);
-      this.efforts.delete(name);
+      this.renderCosts.delete(name);
     }
     this.changed.clear();
-    this.plain.clear();
-    let effort = [...this.efforts.values()].reduce((sum, own) => sum + own, 0);
-    const draw = ({ name, element }: Mark) => {
-      const picture = effort > maxRenderCost ? undefined : drawMark(element, this.pictures, this.page.turns);
+    this.simplified.clear();
+    let renderCost = [...this.renderCosts.values()].reduce((sum, own) => sum + own, 0);
+    const draw = ({ name, element }: Annotation) => {
+      const picture =
+        renderCost > maxRenderCost ? undefined : drawAnnotation(element, this.stampImages, this.page.turns);
       const own = picture ? renderCostOf(picture) : 0;
-      effort += own;
-      if (picture && effort <= maxRenderCost) {
-        this.efforts.set(name, own);
+      renderCost += own;
+      if (picture && renderCost <= maxRenderCost) {
+        this.renderCosts.set(name, own);
         return picture;
       }
-      this.plain.add(name);
+      this.simplified.add(name);
       return drawBoundingBox(element);
     };
     const next = { highlights: this.highlights.firstChild, others: this.others.firstChild };
@@ -206,7 +208,7 @@ export class AnnotationLayer {
   /** While fingers hold it, the mark is shown as it would become. */
   preview(element: XfdfElement) {
     const { name } = element.attributes;
-    const picture = drawMark(element, this.pictures, this.page.turns);
+    const picture = drawAnnotation(element, this.stampImages, this.page.turns);
     const current = this.drawn.get(name);
     if (current) current.replaceWith(picture);
     else this[element.name === 'highlight' ? 'highlights' : 'others'].append(picture);

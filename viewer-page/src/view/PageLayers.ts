@@ -12,21 +12,21 @@ interface Layers {
 /** What lies above the pictures of the pages that are mounted now. */
 export class PageLayers {
   private readonly mounted = new Map<number, Layers>();
-  private readonly covers: ((view: PageView) => void)[] = [];
+  private readonly overlays: ((view: PageView) => void)[] = [];
 
   constructor(
     private readonly store: AnnotationStore,
-    private readonly pictures: StampSource,
+    private readonly stampImages: StampSource,
   ) {}
 
   /** For whatever is laid over a page as soon as that comes into sight. */
   onMount(cover: (view: PageView) => void) {
-    this.covers.push(cover);
+    this.overlays.push(cover);
   }
 
   add(view: PageView) {
     const { page, element } = view;
-    const layers = { view, marks: new AnnotationLayer(element, page, this.store, this.pictures) };
+    const layers = { view, marks: new AnnotationLayer(element, page, this.store, this.stampImages) };
     this.mounted.set(page.key, layers);
     view.onUnmount(() => {
       layers.marks.remove();
@@ -35,7 +35,7 @@ export class PageLayers {
     // The page's element has to be in place before anything is laid over it.
     queueMicrotask(() => {
       if (this.mounted.get(page.key) !== layers) return;
-      for (const cover of this.covers) cover(view);
+      for (const cover of this.overlays) cover(view);
     });
   }
 

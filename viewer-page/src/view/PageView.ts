@@ -1,8 +1,8 @@
 import type { EngineClient } from '../engine/EngineClient';
 import type { PageInfo, RenderedImage } from '../engine/protocol';
-import { EngineFailure } from '../engine/protocol';
-import { canvasOf } from '../pictures';
-import { type PagePlace, rotatedSize } from './layout';
+import { EngineError } from '../engine/protocol';
+import { canvasOf } from '../images';
+import { type PagePosition, rotatedSize } from './layout';
 import { planTiles, type TileRect } from './tiles';
 import type { MountedPage } from './Viewport';
 
@@ -14,7 +14,7 @@ export function drawWithLessMemory() {
 }
 
 interface Tile {
-  piece: TileRect;
+  rect: TileRect;
   canvas: HTMLCanvasElement;
   scale: number;
   isDrawn: boolean;
@@ -22,7 +22,7 @@ interface Tile {
 }
 
 /** Sharp pieces out of sight are kept for scrolling back, up to this many times the largest canvas. */
-const keptCanvases = 3;
+const maxKeptCanvases = 3;
 
 /** A page that brings the engine down this often, though drawn smaller each time, isn't drawn again. */
 const maxCrashes = 3;
@@ -36,12 +36,12 @@ export class PageView implements MountedPage {
   private readonly picture = document.createElement('div');
   private tiles = new Map<string, Tile>();
   private wanted = new Set<string>();
-  private readonly endings: (() => void)[] = [];
+  private readonly unmountCallbacks: (() => void)[] = [];
   private version = 0;
   private sharpest = 0;
-  private stops = 0;
+  private crashes = 0;
   private maxTileSize = { width: Infinity, height: Infinity };
-  private lastShown?: { zoom: number; seen?: DOMRect; place: PagePlace };
+  private lastShown?: { zoom: number; seen?: DOMRect; place: PagePosition };
 
   constructor(
     private readonly engine: EngineClient,
@@ -53,7 +53,7 @@ export class PageView implements MountedPage {
     this.element.append(this.picture);
   }
 
-  show(place: PagePlace, zoom: number, seen: DOMRect | undefined) {
+  show(place: PagePosition, zoom: number, seen: DOMRect | undefined) {
     const { style } = this.element;
     style.left = `${place.left * zoom}px`;
     style.top = `${place.top * zoom}px`;
@@ -82,22 +82,22 @@ export class PageView implements MountedPage {
     // Zooming in keeps the picture of the whole page and sharpens only what is seen of it.
     const unzoomed = (place.width / size.width) * density;
     const whole = Math.min(full, unzoomed, Math.sqrt(maxCanvasPixels / (size.width * size.height)));
-    const pieces = new Map<string, { piece: TileRect; scale: number; priority: number }>();
+    const wantedTiles = new Map<string, { rect: TileRect; scale: number; priority: number }>();
     const background = this.wholePage(whole, size);
-    pieces.set(background.key, { piece: background, scale: whole, priority: seen ? (this.isBlank ? 1 : 3) : 10 });
+    wantedTiles.set(background.key, { rect: background, scale: whole, priority: seen ? (this.isBlank ? 1 : 3) : 10 });
     if (whole < full * 0.98 && seen) {
-      for (const piece of this.sharpPieces(seen, full, size)) {
-        pieces.set(piece.key, { piece, scale: full, priority: 2 });
+      for (const rect of this.planSharpTiles(seen, full, size)) {
+        wantedTiles.set(rect.key, { rect, scale: full, priority: 2 });
       }
     }
-    this.wanted = new Set(pieces.keys());
+    this.wanted = new Set(wantedTiles.keys());
     for (const [key, tile] of this.tiles) {
       if (this.wanted.has(key) || tile.isDrawn) continue;
       tile.cancel();
       this.remove(key);
     }
-    for (const { piece, scale, priority } of pieces.values()) this.request(piece, scale, priority);
-    this.dropCovered();
+    for (const { rect, scale, priority } of wantedTiles.values()) this.request(rect, scale, priority);
+    this.removeCoveredTiles();
   }
 
   private get isBlank() {
@@ -110,30 +110,30 @@ export class PageView implements MountedPage {
     return { key: `${this.version}:${width}`, x: 0, y: 0, width, height, total: { width, height } };
   }
 
-  private sharpPieces(seen: DOMRect, scale: number, size: { width: number; height: number }): TileRect[] {
+  private planSharpTiles(seen: DOMRect, scale: number, size: { width: number; height: number }): TileRect[] {
     const total = { width: Math.round(size.width * scale), height: Math.round(size.height * scale) };
     const present = [...this.tiles.values()]
-      .map(({ piece }) => piece)
+      .map(({ rect }) => rect)
       .filter(({ key }) => key.startsWith(`${this.version}:${total.width}:`));
     const limits = { largest: this.maxTileSize, maxPixels: maxCanvasPixels, version: this.version };
     return planTiles(seen, total, present, limits);
   }
 
-  private request(piece: TileRect, scale: number, priority: number) {
-    if (this.tiles.has(piece.key) || this.stops === maxCrashes) return;
-    const { x, y, width, height } = piece;
+  private request(rect: TileRect, scale: number, priority: number) {
+    if (this.tiles.has(rect.key) || this.crashes === maxCrashes) return;
+    const { x, y, width, height } = rect;
     const canvas = document.createElement('canvas');
-    const tile: Tile = { piece, canvas, scale, isDrawn: false, cancel: () => undefined };
-    this.tiles.set(piece.key, tile);
+    const tile: Tile = { rect, canvas, scale, isDrawn: false, cancel: () => undefined };
+    this.tiles.set(rect.key, tile);
     const request = { pageKey: this.page.key, scale, x, y, width, height };
     const showUnfinished = (unfinished: RenderedImage) => {
-      if (this.tiles.get(piece.key) !== tile || !this.isBlank) return;
+      if (this.tiles.get(rect.key) !== tile || !this.isBlank) return;
       this.paint(tile, unfinished);
       canvas.dataset.unfinished = '';
       this.onDrawn(false);
     };
     // Better than white paper, but not than an older picture.
-    const { drawing, cancel } = this.engine.draw(request, priority, this.isBlank ? showUnfinished : undefined);
+    const { drawing, cancel } = this.engine.render(request, priority, this.isBlank ? showUnfinished : undefined);
     tile.cancel = cancel;
     drawing.then(
       (result) => this.place(tile, result),
@@ -142,17 +142,17 @@ export class PageView implements MountedPage {
   }
 
   private place(tile: Tile, drawing: RenderedImage) {
-    if (this.tiles.get(tile.piece.key) !== tile) return;
+    if (this.tiles.get(tile.rect.key) !== tile) return;
     this.paint(tile, drawing);
     delete tile.canvas.dataset.unfinished;
     tile.isDrawn = true;
     this.element.classList.remove('is-unreadable');
     if (drawing.maxTileSize) this.maxTileSize = drawing.maxTileSize;
-    this.dropCovered();
+    this.removeCoveredTiles();
     this.onDrawn(true);
   }
 
-  private paint({ piece: { x, y, total }, canvas }: Tile, drawing: RenderedImage) {
+  private paint({ rect: { x, y, total }, canvas }: Tile, drawing: RenderedImage) {
     const { width, height } = drawing;
     canvasOf(drawing, canvas);
     canvas.style.left = `${(x / total.width) * 100}%`;
@@ -164,25 +164,25 @@ export class PageView implements MountedPage {
   }
 
   private fail(tile: Tile, error: unknown) {
-    const { key } = tile.piece;
+    const { key } = tile.rect;
     if (this.tiles.get(key) === tile) this.remove(key);
-    if (!(error instanceof EngineFailure) || error.kind === 'cancelled') return;
-    if (error.kind === 'stopped' && ++this.stops < maxCrashes) return;
+    if (!(error instanceof EngineError) || error.kind === 'cancelled') return;
+    if (error.kind === 'stopped' && ++this.crashes < maxCrashes) return;
     this.element.classList.toggle('is-unreadable', this.isBlank);
     // Nothing more will come of it, and the rest of the document isn't to wait.
     this.onDrawn(true);
   }
 
   /** Old pictures stay until everything wanted is drawn, so that nothing flashes white. */
-  private dropCovered() {
+  private removeCoveredTiles() {
     const isComplete = [...this.wanted].every((key) => this.tiles.get(key)?.isDrawn);
     if (!isComplete) return;
-    const pixelsOf = ({ piece }: Tile) => piece.width * piece.height;
+    const pixelsOf = ({ rect }: Tile) => rect.width * rect.height;
     let kept = [...this.tiles.values()].reduce((sum, tile) => sum + pixelsOf(tile), 0);
     for (const [key, tile] of this.tiles) {
       if (this.wanted.has(key)) continue;
-      const mayServeAgain = tile.scale === this.sharpest && key.startsWith(`${this.version}:`);
-      if (mayServeAgain && kept <= keptCanvases * maxCanvasPixels) continue;
+      const isReusable = tile.scale === this.sharpest && key.startsWith(`${this.version}:`);
+      if (isReusable && kept <= maxKeptCanvases * maxCanvasPixels) continue;
       kept -= pixelsOf(tile);
       this.remove(key);
     }
@@ -203,10 +203,10 @@ export class PageView implements MountedPage {
       this.remove(key);
     }
     this.element.remove();
-    for (const act of this.endings) act();
+    for (const act of this.unmountCallbacks) act();
   }
 
   onUnmount(act: () => void) {
-    this.endings.push(act);
+    this.unmountCallbacks.push(act);
   }
 }

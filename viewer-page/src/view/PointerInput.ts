@@ -10,11 +10,11 @@ const doubleTapMilliseconds = 300;
 
 export interface Reader {
   /** True when something was under the finger, so that a second tap isn't taken for zooming. */
-  tap(hand: PointerPosition): boolean;
-  doubleTap(hand: PointerPosition): void;
-  longPress(hand: PointerPosition): Gesture | undefined;
+  tap(pointer: PointerPosition): boolean;
+  doubleTap(pointer: PointerPosition): void;
+  longPress(pointer: PointerPosition): Gesture | undefined;
   /** The mouse went down without a tool in hand. */
-  press(hand: PointerPosition): Gesture | undefined;
+  press(pointer: PointerPosition): Gesture | undefined;
 }
 
 interface Options {
@@ -95,10 +95,10 @@ export class PointerInput {
     this.press = { pointerId: event.pointerId, start, time: event.timeStamp, timer };
   }
 
-  private waitForLongPress(event: PointerEvent, hand: PointerPosition) {
+  private waitForLongPress(event: PointerEvent, pointer: PointerPosition) {
     return window.setTimeout(() => {
       this.endPress();
-      this.hold(event, hand.pageIndex, this.options.reader.longPress(hand));
+      this.hold(event, pointer.pageIndex, this.options.reader.longPress(pointer));
     }, longPressMilliseconds);
   }
 
@@ -147,16 +147,16 @@ export class PointerInput {
     this.tap(event, this.pointerAt(event, press.start.pageIndex));
   }
 
-  private tap(event: PointerEvent, hand: PointerPosition) {
-    const point = hand.window;
+  private tap(event: PointerEvent, pointer: PointerPosition) {
+    const point = pointer.window;
     const { lastTap } = this;
     this.lastTap = undefined;
     const isSecond =
       lastTap &&
       event.timeStamp - lastTap.time < doubleTapMilliseconds &&
       Math.hypot(point.x - lastTap.point.x, point.y - lastTap.point.y) < 30;
-    if (isSecond) this.options.reader.doubleTap(hand);
-    else if (!this.options.reader.tap(hand)) this.lastTap = { time: event.timeStamp, point };
+    if (isSecond) this.options.reader.doubleTap(pointer);
+    else if (!this.options.reader.tap(pointer)) this.lastTap = { time: event.timeStamp, point };
   }
 
   private cancel(event: PointerEvent) {

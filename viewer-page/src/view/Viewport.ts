@@ -1,6 +1,6 @@
 import type { PageInfo } from '../engine/protocol';
 import { Signal } from '../Signal';
-import { layOutPages, type PagePlace, pagesBetween, rotatedSize, type Sheet } from './layout';
+import { layOutPages, type PagePosition, pagesBetween, rotatedSize, type Sheet } from './layout';
 import { apply, applyToBox, type Box, inverse, type Point, pageToView } from './pageSpace';
 
 export interface ScreenPoint {
@@ -12,16 +12,16 @@ export interface ScreenPoint {
 export interface MountedPage {
   readonly element: HTMLElement;
   /** `seen`: the part inside the window, in shares of the page; undefined when only near it. */
-  show(place: PagePlace, zoom: number, seen: DOMRect | undefined): void;
+  show(place: PagePosition, zoom: number, seen: DOMRect | undefined): void;
   unmount(): void;
 }
 
 type MountPage = (page: PageInfo) => MountedPage;
 
 const minZoom = 0.5;
-const greatestZoom = 10;
+const maxZoom = 10;
 /** Browsers stop laying out somewhere above this height. */
-const tallestSheet = 15_000_000;
+const maxSheetHeight = 15_000_000;
 
 interface Mounted {
   view: MountedPage;
@@ -43,7 +43,7 @@ export class Viewport {
   private readonly mounted = new Map<number, Mounted>();
   /** Those that are laid out. */
   pages: readonly PageInfo[] = [];
-  private sheet: Sheet = { width: 0, height: 0, places: [] };
+  private sheet: Sheet = { width: 0, height: 0, positions: [] };
   private room = { width: 0, height: 0 };
   private stretched?: { zoom: number; x: number; y: number };
   private frame = 0;
@@ -60,7 +60,7 @@ export class Viewport {
   /** What is being read stays in view, whatever happened to the pages above. */
   setPages(pages: PageInfo[]) {
     const keys = new Set(pages.map(({ key }) => key));
-    const reading = this.readingPlace((page) => keys.has(page.key));
+    const reading = this.readingPosition((page) => keys.has(page.key));
     this.pages = pages;
     for (const [key, { view }] of this.mounted) {
       if (keys.has(key)) continue;
@@ -71,9 +71,9 @@ export class Viewport {
   }
 
   /** How far the page in view, or the nearest that remains, is scrolled through. */
-  private readingPlace(remains: (page: PageInfo) => boolean) {
+  private readingPosition(remains: (page: PageInfo) => boolean) {
     const current = this.currentPage.value;
-    const place = this.sheet.places[current];
+    const place = this.sheet.positions[current];
     const page = this.pages.slice(current).find(remains) ?? this.pages.slice(0, current).findLast(remains);
     if (!place || !page) return undefined;
     const isWhole = page === this.pages[current];
@@ -93,27 +93,27 @@ export class Viewport {
   private resize() {
     const { width, height } = this.measure();
     if (width === this.room.width && height === this.room.height) return;
-    const anchor = this.placeAt({ x: 0, y: 0 });
+    const anchor = this.positionAt({ x: 0, y: 0 });
     this.room = { width, height };
     this.layOut();
-    if (anchor) this.scrollToPlace(anchor.index, anchor.y);
+    if (anchor) this.scrollToPage(anchor.index, anchor.y);
     // A keyboard that opens takes half of the window.
     const { activeElement } = document;
     if (this.sheetElement.contains(activeElement)) activeElement?.scrollIntoView({ block: 'nearest' });
   }
 
-  private placeAt(point: ScreenPoint) {
-    if (this.sheet.places.length === 0 || this.room.width === 0) return undefined;
+  private positionAt(point: ScreenPoint) {
+    if (this.sheet.positions.length === 0 || this.room.width === 0) return undefined;
     const { y } = this.toSheet(point);
-    const [first] = pagesBetween(this.sheet.places, y, Infinity);
-    const index = Math.min(first, this.sheet.places.length - 1);
-    const place = this.sheet.places[index];
+    const [first] = pagesBetween(this.sheet.positions, y, Infinity);
+    const index = Math.min(first, this.sheet.positions.length - 1);
+    const place = this.sheet.positions[index];
     return { index, y: (y - place.top) / place.height };
   }
 
   /** What is in view, in shares, so that it can be shown again in another window. */
-  get place() {
-    const { index = 0, y = 0 } = this.placeAt({ x: 0, y: 0 }) ?? {};
+  get viewState() {
+    const { index = 0, y = 0 } = this.positionAt({ x: 0, y: 0 }) ?? {};
     return {
       pageNumber: index + 1,
       top: y,
@@ -122,8 +122,8 @@ export class Viewport {
     };
   }
 
-  showPlace({ pageNumber, top, left, zoom }: Viewport['place']) {
-    const page = this.sheet.places[pageNumber - 1];
+  showViewState({ pageNumber, top, left, zoom }: Viewport['viewState']) {
+    const page = this.sheet.positions[pageNumber - 1];
     if (!page) return;
     const next = this.clampZoom(zoom);
     this.settleZoom(next, { x: left * this.sheet.width * next, y: (page.top + page.height * top) * next });
@@ -135,17 +135,17 @@ export class Viewport {
     if (this.room.width === 0) return;
     this.sheet = layOutPages(this.pages, this.room);
     const zoom = this.zoom.value;
-    const place = reading && this.sheet.places[this.pages.findIndex(({ key }) => key === reading.key)];
+    const place = reading && this.sheet.positions[this.pages.findIndex(({ key }) => key === reading.key)];
     const top = place && (place.top + place.height * reading.y) * zoom;
     this.settleZoom(zoom, top === undefined ? undefined : { x: this.element.scrollLeft, y: top });
   }
 
-  private get mostZoom() {
-    return Math.max(1, Math.min(greatestZoom, tallestSheet / Math.max(1, this.sheet.height)));
+  private get zoomLimit() {
+    return Math.max(1, Math.min(maxZoom, maxSheetHeight / Math.max(1, this.sheet.height)));
   }
 
   private clampZoom(zoom: number) {
-    return Math.min(this.mostZoom, Math.max(minZoom, zoom));
+    return Math.min(this.zoomLimit, Math.max(minZoom, zoom));
   }
 
   /** Free space left and above when the sheet is smaller than the window. */
@@ -193,14 +193,14 @@ export class Viewport {
   /** The page at the height of a point of the window. */
   pageIndexAt(point: ScreenPoint): number | undefined {
     const { y } = this.toSheet(point);
-    const [first, last] = pagesBetween(this.sheet.places, y, y + 0.01);
+    const [first, last] = pagesBetween(this.sheet.positions, y, y + 0.01);
     return last < first ? undefined : first;
   }
 
   /** The place on a given page, in its own space, that is nearest to a point of the window. */
   pointOnPage(index: number, point: ScreenPoint): Point {
     const page = this.pages[index];
-    const place = this.sheet.places[index];
+    const place = this.sheet.positions[index];
     const { x, y } = this.toSheet(point);
     const size = rotatedSize(page);
     const share = (distance: number, length: number) => Math.min(1, Math.max(0, distance / length));
@@ -214,7 +214,7 @@ export class Viewport {
   /** A page's frame in the window. */
   frameOf(index: number) {
     const { zoom, x, y } = this.position();
-    const place = this.sheet.places[index];
+    const place = this.sheet.positions[index];
     return new DOMRect(x + place.left * zoom, y + place.top * zoom, place.width * zoom, place.height * zoom);
   }
 
@@ -275,8 +275,8 @@ export class Viewport {
   }
 
   /** `y` in shares of the page. */
-  scrollToPlace(index: number, y = 0) {
-    const place = this.sheet.places[index];
+  scrollToPage(index: number, y = 0) {
+    const place = this.sheet.positions[index];
     if (!place) return;
     const gap = y === 0 ? 6 : 0;
     this.element.scrollTop = (place.top + place.height * y) * this.zoom.value - gap;
@@ -286,7 +286,7 @@ export class Viewport {
   /** Scrolls until the upper left corner of the box stands at that share of the window. */
   reveal(index: number, box: Box, share: number) {
     const page = this.pages[index];
-    const place = this.sheet.places[index];
+    const place = this.sheet.positions[index];
     if (!page || !place) return;
     const [left, top] = applyToBox(pageToView(page), box);
     const scale = place.width / rotatedSize(page).width;
@@ -308,8 +308,8 @@ export class Viewport {
     const { zoom, x, y } = this.position();
     const top = -y / zoom;
     const height = this.room.height / zoom;
-    const [firstSeen, lastSeen] = pagesBetween(this.sheet.places, top, top + height);
-    const [first, last] = pagesBetween(this.sheet.places, top - height, top + height * 2);
+    const [firstSeen, lastSeen] = pagesBetween(this.sheet.positions, top, top + height);
+    const [first, last] = pagesBetween(this.sheet.positions, top - height, top + height * 2);
     const near = new Set<number>();
     const layoutZoom = this.zoom.value;
     let before: Element | undefined;
@@ -319,7 +319,7 @@ export class Viewport {
       const mounted = this.mount(page, before);
       before = mounted.view.element;
       const seen = index >= firstSeen && index <= lastSeen ? this.seenPart(index, zoom, x, y) : undefined;
-      mounted.view.show(this.sheet.places[index], layoutZoom, seen);
+      mounted.view.show(this.sheet.positions[index], layoutZoom, seen);
     }
     for (const [key, { view }] of this.mounted) {
       if (near.has(key)) continue;
@@ -344,7 +344,7 @@ export class Viewport {
   }
 
   private seenPart(index: number, zoom: number, x: number, y: number) {
-    const place = this.sheet.places[index];
+    const place = this.sheet.positions[index];
     const share = (position: number, start: number, length: number) =>
       Math.min(1, Math.max(0, (position / zoom - start) / length));
     const left = share(-x, place.left, place.width);
@@ -355,10 +355,10 @@ export class Viewport {
   }
 
   private mostVisible(first: number, last: number, middle: number) {
-    const { places } = this.sheet;
+    const { positions } = this.sheet;
     for (let index = first; index <= last; index++) {
-      if (places[index].top + places[index].height >= middle) return index;
+      if (positions[index].top + positions[index].height >= middle) return index;
     }
-    return Math.max(0, Math.min(places.length - 1, last));
+    return Math.max(0, Math.min(positions.length - 1, last));
   }
 }

@@ -1,7 +1,7 @@
 import type { PageInfo } from '../engine/protocol';
 
 /** A page's place on the sheet, in CSS pixels at zoom 1. Everything grows evenly from there. */
-export interface PagePlace {
+export interface PagePosition {
   left: number;
   top: number;
   width: number;
@@ -11,11 +11,11 @@ export interface PagePlace {
 export interface Sheet {
   width: number;
   height: number;
-  places: PagePlace[];
+  positions: PagePosition[];
 }
 
 const gap = 10;
-const widestReadable = 920;
+const maxReadableWidth = 920;
 const pointsOfCommonPage = 595;
 
 export function rotatedSize({ width, height, turns }: PageInfo) {
@@ -24,13 +24,13 @@ export function rotatedSize({ width, height, turns }: PageInfo) {
 
 /** Every page fills the width, so that a plan among letters doesn't shrink the letters; on a desk none grows absurdly. */
 export function layOutPages(pages: readonly PageInfo[], room: { width: number; height: number }): Sheet {
-  const largestScale = widestReadable / pointsOfCommonPage;
-  const margin = room.width > widestReadable ? gap : 0;
+  const maxScale = maxReadableWidth / pointsOfCommonPage;
+  const margin = room.width > maxReadableWidth ? gap : 0;
   const available = Math.max(50, room.width - 2 * margin);
   let top = gap;
-  const places = pages.map((page) => {
+  const positions = pages.map((page) => {
     const size = rotatedSize(page);
-    const scale = Math.min(available / size.width, largestScale);
+    const scale = Math.min(available / size.width, maxScale);
     const place = {
       left: margin + (available - size.width * scale) / 2,
       top,
@@ -40,11 +40,11 @@ export function layOutPages(pages: readonly PageInfo[], room: { width: number; h
     top += place.height + gap;
     return place;
   });
-  return { width: room.width, height: top, places };
+  return { width: room.width, height: top, positions };
 }
 
 /** The pages that touch the band, as first and last index; empty when none does. */
-export function pagesBetween(places: PagePlace[], from: number, to: number): [number, number] {
+export function pagesBetween(places: PagePosition[], from: number, to: number): [number, number] {
   const first = lowerBound(places.length, (index) => places[index].top + places[index].height > from);
   const after = lowerBound(places.length, (index) => places[index].top >= to);
   return [first, after - 1];

@@ -61,15 +61,15 @@ export function planTiles(
     [left, top] = [Math.min(left, cell[0]), Math.min(top, cell[1])];
     [right, bottom] = [Math.max(right, cell[2]), Math.max(bottom, cell[3])];
   }
-  const pieces = [...used];
+  const tiles = [...used];
   const columns = Math.min(right - left, onGrid(largest.width));
   const rows = onGrid(Math.min(maxPixels / columns, largest.height));
   for (let y = top; y < bottom; y += rows) {
     for (let x = left; x < right; x += columns) {
       const [width, height] = [Math.min(columns, right - x), Math.min(rows, bottom - y)];
       const key = `${version}:${total.width}:${x}:${y}:${width}:${height}`;
-      pieces.push({ key, x, y, width, height, total });
+      tiles.push({ key, x, y, width, height, total });
     }
   }
-  return pieces;
+  return tiles;
 }

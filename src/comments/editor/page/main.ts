@@ -89,24 +89,24 @@ window.startEditor = (element, { placeholder }) => {
       .replaceAll('\uFEFF', '')
       .replaceAll('&nbsp;', ' ')
       .replace(/<span class="ql-cursor">(.*?)<\/span>/, '$1');
-  let toldHtml = '';
-  const tellHtml = () => {
+  let sentHtml = '';
+  const sendHtml = () => {
     const html = getHtml();
-    if (html !== toldHtml) tell({ type: 'html-change', data: { html } });
-    toldHtml = html;
+    if (html !== sentHtml) tell({ type: 'html-change', data: { html } });
+    sentHtml = html;
   };
-  const tellFormats = followFormats(quill);
+  const sendFormats = followFormats(quill);
   quill.on('text-change', (delta, _earlier, source) => {
-    tellHtml();
+    sendHtml();
     if (source === 'user') mentions.hear({ delta: delta as TextChange, text: quill.getText() });
-    tellFormats();
+    sendFormats();
   });
   // Phones' keyboards compose every word, and the editor itself notices only whole ones. What it does then could disturb
   // the keyboard, so it is told of parts only where people are searched by them.
   root.addEventListener('input', () =>
     queueMicrotask(() => {
       if (!quill.composition.isComposing) return;
-      tellHtml();
+      sendHtml();
       if (!mentions.isTyped) return;
       quill.scroll.batchEnd();
       quill.scroll.batchStart();
@@ -115,7 +115,7 @@ window.startEditor = (element, { placeholder }) => {
   quill.on('selection-change', (range, earlier) => {
     tell({ type: 'selection-change', data: { range } });
     if (!range || !earlier) tell({ type: range ? 'focus' : 'blur', data: undefined });
-    tellFormats();
+    sendFormats();
   });
 
   const own: Record<string, (...given: never[]) => unknown> = {
@@ -144,6 +144,6 @@ window.startEditor = (element, { placeholder }) => {
     const answer = command in own ? own[command](...(given as never[])) : operations[command](...(given as never[]));
     tell({ type: 'answer', key, data: answer });
     // A format chosen for what is typed next changes neither text nor selection.
-    tellFormats();
+    sendFormats();
   });
 };

@@ -27,9 +27,9 @@ export interface AnnotationKind {
   /** From the point to the middle of its lines. Without lines, the whole frame counts. */
   distance?(element: XfdfElement, point: Point): number;
   /** Where it may reach beyond its own frame. */
-  frameInFile?(element: XfdfElement): Box;
+  pdfFrame?(element: XfdfElement): Box;
   /** What it adds to the annotation that other programs will see. */
-  forFile(element: XfdfElement, page: PageInfo): Record<string, unknown>;
+  toPdf(element: XfdfElement, page: PageInfo): Record<string, unknown>;
   /** What it takes over from such an annotation, beside what all kinds do. */
-  fromFile?(element: XfdfElement, annotation: PdfAnnotationObject, page: PageInfo): XfdfElement;
+  fromPdf?(element: XfdfElement, annotation: PdfAnnotationObject, page: PageInfo): XfdfElement;
 }

@@ -5,9 +5,9 @@ import { fillOf, styleOf } from '../annotationStyle';
 import { boxOf } from '../geometry';
 import type { XfdfElement } from '../XfdfElement';
 import type { AnnotationKind, Shape } from './AnnotationKind';
-import { cloudiness, cloudinessForFile, cloudPath, cloudReach } from './clouds';
-import { distanceToLine, ellipsePath, linePath } from './drawnLines';
-import { filledPenFromFile, penForFile, penOf } from './pen';
+import { cloudiness, cloudinessToPdf, cloudPath, cloudReach } from './clouds';
+import { distanceToLine, ellipsePath, linePath } from './linePaths';
+import { filledPenFromPdf, penOf, penToPdf } from './pen';
 
 const edgeOf = ([left, bottom, right, top]: Box): Point[] => [
   { x: left, y: bottom },
@@ -31,14 +31,14 @@ const lineBoxOf = (element: XfdfElement) =>
 
 const drawn = (element: XfdfElement, path: string): Shape[] => [{ ...penOf(element), fill: fillOf(element), path }];
 
-function cloudForFile(element: XfdfElement) {
+function cloudToPdf(element: XfdfElement) {
   const reach = cloudReach(element);
   if (!reach) return {};
   const rectangleDifferences = { left: reach, top: reach, right: reach, bottom: reach };
-  return { cloudyBorderIntensity: cloudinessForFile(element, edgeOf(boxOf(element))), rectangleDifferences };
+  return { cloudyBorderIntensity: cloudinessToPdf(element, edgeOf(boxOf(element))), rectangleDifferences };
 }
 
-const common = { handles: 'all', fromFile: filledPenFromFile } as const;
+const common = { handles: 'all', fromPdf: filledPenFromPdf } as const;
 
 const ellipse: AnnotationKind = {
   ...common,
@@ -50,7 +50,7 @@ const ellipse: AnnotationKind = {
     return drawn(element, intensity ? cloudPath(pointsOfEllipse(box, 12), intensity) : ellipsePath(box));
   },
   distance: (element, point) => distanceToLine(point, pointsOfEllipse(boxOf(element)), true),
-  forFile: (element) => ({ type: Subtype.CIRCLE, ...penForFile(element), ...cloudForFile(element) }),
+  toPdf: (element) => ({ type: Subtype.CIRCLE, ...penToPdf(element), ...cloudToPdf(element) }),
 };
 
 /** Lines around a frame. */
@@ -65,7 +65,7 @@ export const boxes: Record<string, AnnotationKind> = {
       return drawn(element, intensity ? cloudPath(corners, intensity) : linePath(corners, true));
     },
     distance: (element, point) => distanceToLine(point, edgeOf(boxOf(element)), true),
-    forFile: (element) => ({ type: Subtype.SQUARE, ...penForFile(element), ...cloudForFile(element) }),
+    toPdf: (element) => ({ type: Subtype.SQUARE, ...penToPdf(element), ...cloudToPdf(element) }),
   },
   circle: ellipse,
   // The system's own name of the same ellipse, which files know as a circle.

@@ -2,7 +2,7 @@ import type { Point } from '../../view/pageSpace';
 import { hasTooManyBulges, lengthAround, radiusOfBulges, stepOfBulges } from '../annotationLimits';
 import { styleOf } from '../annotationStyle';
 import type { XfdfElement } from '../XfdfElement';
-import { at, between } from './drawnLines';
+import { coordinates, interpolate } from './linePaths';
 
 /** Edges like a cloud's, as reviewers draw them around what they talk of. */
 
@@ -16,7 +16,7 @@ export function cloudReach(element: XfdfElement): number {
 }
 
 /** The engine's bulges don't grow, and it would draw them for ever: in files such a cloud is a plain line. */
-export const cloudinessForFile = (element: XfdfElement, corners: Point[]) => {
+export const cloudinessToPdf = (element: XfdfElement, corners: Point[]) => {
   const intensity = cloudiness(element);
   return intensity && hasTooManyBulges(corners, intensity) ? undefined : intensity;
 };
@@ -33,9 +33,9 @@ export function cloudPath(corners: Point[], intensity: number): string {
   for (const { from, to, length } of edges) {
     const bumps = Math.max(1, Math.round(length / step));
     const own = Math.round(Math.max(length / bumps / 1.8, 0.1) * 100) / 100;
-    path ||= `M${at(from)}`;
+    path ||= `M${coordinates(from)}`;
     for (let bump = 1; bump <= bumps; bump++) {
-      path += `A${own} ${own} 0 0 ${area > 0 ? 1 : 0} ${at(between(from, to, bump / bumps))}`;
+      path += `A${own} ${own} 0 0 ${area > 0 ? 1 : 0} ${coordinates(interpolate(from, to, bump / bumps))}`;
     }
   }
   return `${path}Z`;

@@ -4,15 +4,15 @@ import { fromEngine, toEngine } from '../../engine/engineSpace';
 import type { Point } from '../../view/pageSpace';
 import { strokesOf, withStrokes } from '../geometry';
 import type { AnnotationKind } from './AnnotationKind';
-import { at, between, distanceToLine, linePath } from './drawnLines';
-import { penForFile, penFromFile, penOf } from './pen';
+import { coordinates, distanceToLine, interpolate, linePath } from './linePaths';
+import { penFromPdf, penOf, penToPdf } from './pen';
 
 /** Bends around the inner points, from middle to middle, so that a hand's line has no corners. */
 function bendsOf(points: Point[]) {
   let from = points[0];
   return points.slice(1, -1).map((around, index) => {
     const isLast = index === points.length - 3;
-    const bend = { from, around, to: isLast ? points[index + 2] : between(around, points[index + 2], 0.5) };
+    const bend = { from, around, to: isLast ? points[index + 2] : interpolate(around, points[index + 2], 0.5) };
     from = bend.to;
     return bend;
   });
@@ -20,8 +20,8 @@ function bendsOf(points: Point[]) {
 
 function smoothLine(points: Point[]): string {
   if (points.length < 3) return linePath(points.length === 1 ? [points[0], points[0]] : points);
-  return `M${at(points[0])}${bendsOf(points)
-    .map(({ around, to }) => `Q${at(around)} ${at(to)}`)
+  return `M${coordinates(points[0])}${bendsOf(points)
+    .map(({ around, to }) => `Q${coordinates(around)} ${coordinates(to)}`)
     .join('')}`;
 }
 
@@ -33,7 +33,7 @@ function smoothPoints(points: Point[]): Point[] {
     const steps = Math.min(12, Math.ceil(length / 3));
     return Array.from({ length: steps }, (_, step) => {
       const share = (step + 1) / steps;
-      return between(between(from, around, share), between(around, to, share), share);
+      return interpolate(interpolate(from, around, share), interpolate(around, to, share), share);
     });
   });
   return [points[0], ...bends];
@@ -58,14 +58,14 @@ export const ink: AnnotationKind = {
   shapes: (element) => strokesOf(element).map((stroke) => ({ ...penOf(element), path: smoothLine(stroke) })),
   distance: (element, point) =>
     Math.min(Number.POSITIVE_INFINITY, ...strokesOf(element).map((stroke) => distanceToLine(point, stroke))),
-  forFile: (element, page) => ({
+  toPdf: (element, page) => ({
     type: Subtype.INK,
-    ...penForFile(element),
+    ...penToPdf(element),
     color: undefined,
     inkList: strokesOf(element).map((stroke) => ({ points: smoothPoints(stroke).map(toEngine(page)) })),
   }),
-  fromFile(element, annotation: PdfInkAnnoObject, page) {
+  fromPdf(element, annotation: PdfInkAnnoObject, page) {
     const strokes = annotation.inkList.map(({ points }) => withCorners(points.map(fromEngine(page))));
-    return penFromFile(withStrokes(element, strokes), annotation);
+    return penFromPdf(withStrokes(element, strokes), annotation);
   },
 };

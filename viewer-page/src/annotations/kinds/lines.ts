@@ -13,9 +13,9 @@ import { fillOf, styleOf } from '../annotationStyle';
 import { boxOf, endsOf, verticesOf, writePoints } from '../geometry';
 import { makeElement, withAttributes, withChild, type XfdfElement } from '../XfdfElement';
 import type { AnnotationKind, Shape } from './AnnotationKind';
-import { cloudiness, cloudinessForFile, cloudPath, cloudReach } from './clouds';
-import { distanceToLine, ellipsePath, linePath } from './drawnLines';
-import { filledPenFromFile, penForFile, penOf } from './pen';
+import { cloudiness, cloudinessToPdf, cloudPath, cloudReach } from './clouds';
+import { distanceToLine, ellipsePath, linePath } from './linePaths';
+import { filledPenFromPdf, penOf, penToPdf } from './pen';
 
 interface LineEnd {
   path: string;
@@ -97,7 +97,7 @@ const endingsOf = ({ attributes: { head, tail } }: XfdfElement) => ({
 
 function withVertices(element: XfdfElement, annotation: PdfPolygonAnnoObject | PdfPolylineAnnoObject, page: PageInfo) {
   const vertices = makeElement('vertices', {}, writePoints(annotation.vertices.map(fromEngine(page))));
-  return filledPenFromFile(withChild(element, 'vertices', vertices), annotation);
+  return filledPenFromPdf(withChild(element, 'vertices', vertices), annotation);
 }
 
 /** From corner to corner. */
@@ -107,16 +107,16 @@ export const lines: Record<string, AnnotationKind> = {
     subtype: Subtype.LINE,
     shapes: (element) => openLineShapes(element, endsOf(element)),
     distance: (element, point) => distanceToLine(point, endsOf(element)),
-    frameInFile: (element) => frameOfLine(element, endsOf(element)),
-    forFile(element, page) {
+    pdfFrame: (element) => frameOfLine(element, endsOf(element)),
+    toPdf(element, page) {
       const [start, end] = endsOf(element).map(toEngine(page));
-      const pen = penForFile(element);
+      const pen = penToPdf(element);
       return { type: Subtype.LINE, ...pen, linePoints: { start, end }, lineEndings: endingsOf(element) };
     },
-    fromFile(element, annotation: PdfLineAnnoObject, page) {
+    fromPdf(element, annotation: PdfLineAnnoObject, page) {
       const { start, end } = annotation.linePoints;
       const write = (point: typeof start) => writePoints([fromEngine(page)(point)]);
-      return filledPenFromFile(withAttributes(element, { start: write(start), end: write(end) }), annotation);
+      return filledPenFromPdf(withAttributes(element, { start: write(start), end: write(end) }), annotation);
     },
   },
   polyline: {
@@ -125,14 +125,14 @@ export const lines: Record<string, AnnotationKind> = {
     handles: 'all',
     shapes: (element) => openLineShapes(element, verticesOf(element)),
     distance: (element, point) => distanceToLine(point, verticesOf(element)),
-    frameInFile: (element) => frameOfLine(element, verticesOf(element)),
-    forFile: (element, page) => ({
+    pdfFrame: (element) => frameOfLine(element, verticesOf(element)),
+    toPdf: (element, page) => ({
       type: Subtype.POLYLINE,
-      ...penForFile(element),
+      ...penToPdf(element),
       vertices: verticesOf(element).map(toEngine(page)),
       lineEndings: endingsOf(element),
     }),
-    fromFile: withVertices,
+    fromPdf: withVertices,
   },
   polygon: {
     label: Label.POLYGON,
@@ -145,13 +145,13 @@ export const lines: Record<string, AnnotationKind> = {
       return [{ ...penOf(element), fill: fillOf(element), path }];
     },
     distance: (element, point) => distanceToLine(point, verticesOf(element), true),
-    frameInFile: (element) => frameAround(element, inflate(boxAround(verticesOf(element)), cloudReach(element))),
-    forFile: (element, page) => ({
+    pdfFrame: (element) => frameAround(element, inflate(boxAround(verticesOf(element)), cloudReach(element))),
+    toPdf: (element, page) => ({
       type: Subtype.POLYGON,
-      ...penForFile(element),
+      ...penToPdf(element),
       vertices: verticesOf(element).map(toEngine(page)),
-      cloudyBorderIntensity: cloudinessForFile(element, verticesOf(element)),
+      cloudyBorderIntensity: cloudinessToPdf(element, verticesOf(element)),
     }),
-    fromFile: withVertices,
+    fromPdf: withVertices,
   },
 };

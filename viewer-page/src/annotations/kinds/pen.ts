@@ -19,7 +19,7 @@ export function penOf(element: XfdfElement): Shape {
   return { path: '', stroke: width > 0 ? color : undefined, width, dashes: dashesOf(element) };
 }
 
-export function penForFile(element: XfdfElement) {
+export function penToPdf(element: XfdfElement) {
   const { color, width, opacity } = styleOf(element);
   const strokeDashArray = dashesOf(element);
   return {
@@ -43,7 +43,7 @@ interface FilePen {
   lineEndings?: { start: LineEnding; end: LineEnding };
 }
 
-export function penFromFile(element: XfdfElement, annotation: PdfAnnotationObject): XfdfElement {
+export function penFromPdf(element: XfdfElement, annotation: PdfAnnotationObject): XfdfElement {
   const pen = annotation as FilePen;
   const { strokeColor, color, opacity, strokeWidth, strokeDashArray, cloudyBorderIntensity, lineEndings } = pen;
   const isDashed = pen.strokeStyle === BorderStyle.DASHED;
@@ -60,8 +60,8 @@ export function penFromFile(element: XfdfElement, annotation: PdfAnnotationObjec
 }
 
 /** For marks that have an inside: there the engine's second colour is its filling. */
-export function filledPenFromFile(element: XfdfElement, annotation: PdfAnnotationObject): XfdfElement {
+export function filledPenFromPdf(element: XfdfElement, annotation: PdfAnnotationObject): XfdfElement {
   const { color } = annotation as FilePen;
   const fill = color?.startsWith('#') ? color.toUpperCase() : undefined;
-  return withAttributes(penFromFile(element, annotation), { 'interior-color': fill });
+  return withAttributes(penFromPdf(element, annotation), { 'interior-color': fill });
 }

@@ -6,8 +6,8 @@ import { styleOf } from '../annotationStyle';
 import { quadsOf, writePoints } from '../geometry';
 import { withAttributes, type XfdfElement } from '../XfdfElement';
 import type { AnnotationKind, Shape } from './AnnotationKind';
-import { between, linePath, strokesForFile } from './drawnLines';
-import { penFromFile } from './pen';
+import { interpolate, linePath, strokesToPdf } from './linePaths';
+import { penFromPdf } from './pen';
 
 /** A line of words: where it starts and ends below the letters, and the start above them. */
 interface Baseline {
@@ -36,7 +36,7 @@ const lifted = ({ from, to, up }: Baseline, share: number): Point => ({
 });
 
 const lineAt = (share: number) => (line: Baseline, color: string) => ({
-  path: linePath([between(line.from, line.up, share), lifted(line, share)]),
+  path: linePath([interpolate(line.from, line.up, share), lifted(line, share)]),
   stroke: color,
   width: Math.max(0.7, line.height / 14),
 });
@@ -56,7 +56,7 @@ function squiggle({ from, to, up, height }: Baseline, color: string, lineCount: 
   const steps = Math.max(2, Math.round(Math.min(length / (amplitude * 1.6), maxWaves / lineCount)));
   const rise = amplitude / Math.max(0.01, height);
   const points = Array.from({ length: steps + 1 }, (_, index) => {
-    const low = between(from, to, index / steps);
+    const low = interpolate(from, to, index / steps);
     const lift = index % 2 ? rise * 1.4 : rise * 0.4;
     return { x: low.x + (up.x - from.x) * lift, y: low.y + (up.y - from.y) * lift };
   });
@@ -81,11 +81,11 @@ function markup(
     shapes,
     distance: (element, point) =>
       quadsOf(element).some((quad) => contains(boxAround(quad), point)) ? 0 : Number.POSITIVE_INFINITY,
-    forFile(element, page) {
+    toPdf(element, page) {
       const quads = quadsOf(element);
       const isHighlight = subtype === Subtype.HIGHLIGHT;
       // The engine would draw these across lines that don't run to the right.
-      if (!isHighlight && quads.some(isSlanted)) return strokesForFile(element, shapes(element), page);
+      if (!isHighlight && quads.some(isSlanted)) return strokesToPdf(element, shapes(element), page);
       const { color, opacity } = styleOf(element);
       return {
         type: subtype,
@@ -95,9 +95,9 @@ function markup(
         blendMode: isHighlight ? PdfBlendMode.Multiply : undefined,
       };
     },
-    fromFile(element, annotation: PdfHighlightAnnoObject, page) {
+    fromPdf(element, annotation: PdfHighlightAnnoObject, page) {
       const corners = annotation.segmentRects.flatMap((rect) => cornersOf(boxFromEngine(page, rect)));
-      return penFromFile(withAttributes(element, { coords: writePoints(corners, ',') }), annotation);
+      return penFromPdf(withAttributes(element, { coords: writePoints(corners, ',') }), annotation);
     },
   };
 }

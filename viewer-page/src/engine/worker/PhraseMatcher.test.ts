@@ -13,7 +13,7 @@ it.each([
   expect(isDistinctive(line)).toBe(true);
   const finder = new PhraseMatcher([line, '1.']);
   expect(finder.redactText(text)).toBe(rest);
-  expect(finder.isIn(rest)).toBe(false);
+  expect(finder.matches(rest)).toBe(false);
 });
 
 it('finds each of many lines, also those within others', () => {

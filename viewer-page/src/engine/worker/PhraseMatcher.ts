@@ -8,7 +8,7 @@ export const isDistinctive = (line: string) =>
   line.replace(anySyllable, 'xx').replace(/[^\p{L}\p{N}]/gu, '').length >= minCharacters;
 
 /** Some programs write an accent beside its letter, or two letters as one sign. */
-const unified = (text: string) => text.normalize('NFKC');
+const normalizeText = (text: string) => text.normalize('NFKC');
 
 /** One Greek letter has two small forms, by what follows it: a word alone would differ from the same one in a text. */
 const lowerCase = (text: string) => text.toLowerCase().replaceAll('ς', 'σ');
@@ -16,8 +16,8 @@ const lowerCase = (text: string) => text.toLowerCase().replaceAll('ς', 'σ');
 /** Of so many, it is worth a look first whether one can be in a text at all. */
 const fewLines = 100;
 
-interface Step {
-  next: Map<string, Step>;
+interface TrieNode {
+  next: Map<string, TrieNode>;
   /** The one that ends here. */
   line?: string;
 }
@@ -29,17 +29,17 @@ interface Step {
 export class PhraseMatcher {
   /** As they are compared. */
   readonly lines = new Set<string>();
-  private readonly first: Step = { next: new Map() };
+  private readonly first: TrieNode = { next: new Map() };
   /** The longest word of each. */
   private readonly hints: RegExp;
 
   constructor(lines: Iterable<string>) {
     const hints = new Set<string>();
     for (const line of lines) {
-      const words = Array.from(unified(line).replaceAll('█', ' ').matchAll(anyWord), ([word]) => lowerCase(word));
+      const words = Array.from(normalizeText(line).replaceAll('█', ' ').matchAll(anyWord), ([word]) => lowerCase(word));
       let step = this.first;
       for (const word of words) {
-        const next: Step = step.next.get(word) ?? { next: new Map() };
+        const next: TrieNode = step.next.get(word) ?? { next: new Map() };
         step.next.set(word, next);
         step = next;
       }
@@ -54,9 +54,9 @@ export class PhraseMatcher {
 
   find(text: string) {
     const found: { line: string; start: number; end: number }[] = [];
-    const plain = unified(text);
+    const plain = normalizeText(text);
     if (this.lines.size === 0 || !this.hints.test(lowerCase(plain))) return found;
-    let begun: { start: number; step: Step }[] = [];
+    let begun: { start: number; step: TrieNode }[] = [];
     // Attached files have millions of words.
     for (let match = anyWord.exec(plain); match; match = anyWord.exec(plain)) {
       const word = lowerCase(match[0]);
@@ -71,13 +71,13 @@ export class PhraseMatcher {
     return found;
   }
 
-  isIn = (text: string) => this.find(text).length > 0;
+  matches = (text: string) => this.find(text).length > 0;
 
   /** The text itself where none is in it. */
   redactText(text: string): string {
     const found = this.find(text).sort((a, b) => a.start - b.start);
     if (found.length === 0) return text;
-    const plain = unified(text);
+    const plain = normalizeText(text);
     let rest = '';
     let passed = 0;
     for (const { start, end } of found) {

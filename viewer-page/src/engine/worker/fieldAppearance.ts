@@ -1,7 +1,7 @@
 import { PDF_FORM_FIELD_FLAG as Flag, type PdfDocumentObject, type PdfWidgetAnnoObject } from '@embedpdf/models';
 import { lineOffsets, textFont, wrapText } from '../../annotations/textLayout';
-import { joined } from './fileSyntax/compactFile';
-import { heap, type Pdfium, withMemory, withNamed, withPage } from './pdfium';
+import { concatBytes } from './fileSyntax/compactFile';
+import { heap, type Pdfium, withAnnotationNamed, withMemory, withPage } from './pdfium';
 
 const pixelsPerPoint = 4;
 const padding = 2;
@@ -39,8 +39,8 @@ function drawField(widget: PdfWidgetAnnoObject, value: string): ImageData {
 
 /** Without blobs: Safari can't read them here. */
 async function deflate(bytes: Uint8Array<ArrayBuffer>): Promise<Uint8Array> {
-  const packed = new Response(bytes).body?.pipeThrough(new CompressionStream('deflate'));
-  return new Uint8Array(await new Response(packed).arrayBuffer());
+  const compressed = new Response(bytes).body?.pipeThrough(new CompressionStream('deflate'));
+  return new Uint8Array(await new Response(compressed).arrayBuffer());
 }
 
 /**
@@ -75,7 +75,7 @@ async function imageAsPdf({ data, width, height }: ImageData): Promise<Uint8Arra
   });
   // Without a table of contents: the engine makes its own.
   parts.push(encoder.encode('trailer<</Root 1 0 R/Size 7>>\n%%EOF'));
-  return joined(parts);
+  return concatBytes(parts);
 }
 
 /** Replaces the field's appearance, which would lack letters. Its value is untouched. */
@@ -91,7 +91,7 @@ export async function replaceFieldAppearance(
     heap(pdfium).set(sheet, pointer);
     const document = raw.FPDF_LoadMemDocument(pointer, sheet.length, '');
     withPage(pdfium, file, widget.pageIndex, ({ pagePtr }) => {
-      withNamed(pdfium, pagePtr, widget.id, (annotation) =>
+      withAnnotationNamed(pdfium, pagePtr, widget.id, (annotation) =>
         raw.EPDFAnnot_SetAppearanceFromPage(annotation, document, 0),
       );
     });

@@ -1,18 +1,18 @@
-import type { EngineSource, FailureKind, FromWorker, ToWorker } from '../protocol';
-import { EngineFailure } from '../protocol';
+import type { EngineSource, FailureKind, WorkerRequest, WorkerResponse } from '../protocol';
+import { EngineError } from '../protocol';
 import { Engine } from './Engine';
 
-type Port = { postMessage(message: FromWorker, transfer: Transferable[]): void };
+type Port = { postMessage(message: WorkerResponse, transfer: Transferable[]): void };
 const port = self as unknown as Port;
 
 let engine: Promise<Engine> | undefined;
 
-self.addEventListener('message', async ({ data }: MessageEvent<ToWorker>) => {
+self.addEventListener('message', async ({ data }: MessageEvent<WorkerRequest>) => {
   const { id, method, parameters, priority = 0 } = data;
   try {
     if (method === 'start') engine = Engine.start(parameters[0] as EngineSource, parameters[1] as string);
     const ready = await engine;
-    if (!ready) throw new EngineFailure('other', 'The engine was not started');
+    if (!ready) throw new EngineError('other', 'The engine was not started');
     const progress = (value: unknown) => port.postMessage({ id, progress: value }, buffersIn(value));
     const value = method === 'start' ? true : await ready.call({ id, method, parameters, priority, progress });
     port.postMessage({ id, value }, buffersIn(value));
@@ -22,7 +22,7 @@ self.addEventListener('message', async ({ data }: MessageEvent<ToWorker>) => {
 });
 
 function describe(error: unknown): { kind: FailureKind; message: string } {
-  if (error instanceof EngineFailure) return { kind: error.kind, message: error.message };
+  if (error instanceof EngineError) return { kind: error.kind, message: error.message };
   const message = error instanceof Error ? error.message : String(error);
   // Whatever the engine was doing, its memory can't be trusted any more.
   if (error instanceof WebAssembly.RuntimeError || /^Aborted/.test(message)) return { kind: 'stopped', message };

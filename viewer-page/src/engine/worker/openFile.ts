@@ -1,7 +1,7 @@
 import type { PdfDocumentObject, PdfPageObject } from '@embedpdf/models';
 import type { Turns } from '../../view/pageSpace';
-import { EngineFailure, type OpenedFile, type PageInfo } from '../protocol';
-import { documentPointer, type Pdfium, releasePageHandles, settle, withMemory, withPage } from './pdfium';
+import { EngineError, type OpenedFile, type PageInfo } from '../protocol';
+import { documentPointer, type Pdfium, releasePageHandles, toPromise, withMemory, withPage } from './pdfium';
 import { withPassword } from './withPassword';
 
 const passwordCode = 4;
@@ -12,34 +12,34 @@ function openBytes(pdfium: Pdfium, id: string, bytes: ArrayBuffer, password: str
     task.wait(resolve, ({ reason }) =>
       reject(
         Number(reason?.code) === passwordCode
-          ? new EngineFailure('password', password ? 'Password is incorrect' : 'Password required')
-          : new EngineFailure('damaged', 'The file cannot be read'),
+          ? new EngineError('password', password ? 'Password is incorrect' : 'Password required')
+          : new EngineError('damaged', 'The file cannot be read'),
       ),
     ),
   );
 }
 
 export async function loadFile(pdfium: Pdfium, id: string, bytes: ArrayBuffer, password: string) {
-  if (bytes.byteLength === 0) throw new EngineFailure('damaged', 'The file is empty');
+  if (bytes.byteLength === 0) throw new EngineError('damaged', 'The file is empty');
   const file = await withPassword(password, (given) => openBytes(pdfium, id, bytes, given));
   if (file.pageCount === 0) {
-    await settle(pdfium.native.closeDocument(file));
-    throw new EngineFailure('damaged', 'The file has no pages');
+    await toPromise(pdfium.native.closeDocument(file));
+    throw new EngineError('damaged', 'The file has no pages');
   }
-  showUncropped(pdfium, file);
+  resetEmptyCropBoxes(pdfium, file);
   clipToMediaBox(file);
   return file;
 }
 
 /** A crop box that misses the paper altogether leaves nothing to see: such a page is shown whole. */
-function showUncropped(pdfium: Pdfium, file: PdfDocumentObject) {
+function resetEmptyCropBoxes(pdfium: Pdfium, file: PdfDocumentObject) {
   const empty = file.pages.filter(({ size }) => size.width <= 0 || size.height <= 0);
   for (const { index, boxes } of empty) {
     if (!boxes) continue;
     const { left, bottom, right, top } = boxes.media;
     withPage(pdfium, file, index, ({ pagePtr }) => pdfium.raw.FPDFPage_SetCropBox(pagePtr, left, bottom, right, top));
   }
-  if (empty.length > 0) rereadPages(pdfium, file, documentPointer(pdfium, file));
+  if (empty.length > 0) reloadPages(pdfium, file, documentPointer(pdfium, file));
 }
 
 /** A crop box may reach beyond the paper. What is visible, and what all coordinates start from, is what both share. */
@@ -75,13 +75,13 @@ export function pageInfoOf(page: PdfPageObject): PageInfo {
   };
 }
 
-export const pageInfo = (file: PdfDocumentObject): PageInfo[] => file.pages.map(pageInfoOf);
+export const pageInfosOf = (file: PdfDocumentObject): PageInfo[] => file.pages.map(pageInfoOf);
 
 export function describeFile(
   file: PdfDocumentObject,
   bytes: ArrayBuffer,
 ): Pick<OpenedFile, 'pages' | 'isEncrypted' | 'isLinearized'> {
-  return { pages: pageInfo(file), isEncrypted: file.isEncrypted ?? false, isLinearized: isLinearized(bytes) };
+  return { pages: pageInfosOf(file), isEncrypted: file.isEncrypted ?? false, isLinearized: isLinearized(bytes) };
 }
 
 /** A linearised file says so in its first object, within the first kilobyte. */
@@ -93,7 +93,7 @@ function isLinearized(bytes: ArrayBuffer) {
 }
 
 /** Reads the pages anew after some were added, moved, turned or deleted. */
-export function rereadPages(pdfium: Pdfium, file: PdfDocumentObject, docPtr: number) {
+export function reloadPages(pdfium: Pdfium, file: PdfDocumentObject, docPtr: number) {
   const { raw } = pdfium;
   releasePageHandles(pdfium, file);
   const count = raw.FPDF_GetPageCount(docPtr);

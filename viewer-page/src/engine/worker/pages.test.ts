@@ -24,7 +24,7 @@ it('takes over pages whose comments and fields refer to each other, and writes t
   const [{ annotation }] = await call<FileAnnotation[]>('readAnnotations');
   expect(annotation).toMatchObject({ pageIndex: 1, contents: 'Agreed' });
   // As one group, and each by its whole name.
-  await call('setFields', [
+  await call('setFieldValues', [
     { fieldName: 'Paint', value: '1' },
     { fieldName: 'Seller.Name', value: 'Ingrid' },
   ]);
@@ -54,7 +54,7 @@ it('a second copy of a form is filled in by itself', async () => {
   await call('openFile', form.slice(0), '');
   const { bytes } = await call<ExtendedFile>('extendFile', 1, form, [], []);
   await call('openFile', bytes, '');
-  await call('setFields', [
+  await call('setFieldValues', [
     { fieldName: 'Name (2)', value: 'Ingrid' },
     { fieldName: 'Size (2)', value: '1' },
   ]);

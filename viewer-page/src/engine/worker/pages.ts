@@ -1,8 +1,8 @@
 import { PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
-import type { PicturePage } from '../../document/pictureFile';
-import { EngineFailure } from '../protocol';
+import type { EncodedImage } from '../../document/imageFile';
+import { EngineError } from '../protocol';
 import { makeSelfContained } from './fileSyntax/makeSelfContained';
-import { loadFile, rereadPages } from './openFile';
+import { loadFile, reloadPages } from './openFile';
 import {
   documentPointer,
   forEachAnnotation,
@@ -10,20 +10,20 @@ import {
   type Pdfium,
   readEntry,
   releasePageHandles,
-  settle,
+  toPromise,
   withFloats,
   withMemory,
   writeEntry,
 } from './pdfium';
 import { writeFile } from './saving';
 
-const longSideOfPaper = 842;
-const shortSideOfPaper = 595;
+const a4LongSide = 842;
+const a4ShortSide = 595;
 
 /** Adds a page that the picture fills: as large as a sheet of paper would show it. */
-function insertPicturePage(pdfium: Pdfium, document: number, index: number, picture: PicturePage) {
+function addImagePage(pdfium: Pdfium, document: number, index: number, picture: EncodedImage) {
   const isWide = picture.width > picture.height;
-  const room = isWide ? [longSideOfPaper, shortSideOfPaper] : [shortSideOfPaper, longSideOfPaper];
+  const room = isWide ? [a4LongSide, a4ShortSide] : [a4ShortSide, a4LongSide];
   const scale = Math.min(room[0] / picture.width, room[1] / picture.height);
   const [width, height] = [picture.width * scale, picture.height * scale];
   const { raw } = pdfium;
@@ -35,7 +35,7 @@ function insertPicturePage(pdfium: Pdfium, document: number, index: number, pict
   raw.FPDF_ClosePage(page);
 }
 
-function makeImage(pdfium: Pdfium, document: number, page: number, { bytes, type }: PicturePage) {
+function makeImage(pdfium: Pdfium, document: number, page: number, { bytes, type }: EncodedImage) {
   const { raw } = pdfium;
   const image = raw.FPDFPageObj_NewImageObj(document);
   const isSet = withMemory(pdfium, bytes.byteLength, (pointer) => {
@@ -44,14 +44,14 @@ function makeImage(pdfium: Pdfium, document: number, page: number, { bytes, type
       ? raw.EPDFImageObj_SetPng(page, 0, image, pointer, bytes.byteLength)
       : raw.EPDFImageObj_SetJpeg(page, 0, image, pointer, bytes.byteLength);
   });
-  if (!isSet) throw new EngineFailure('damaged', 'The picture cannot be read');
+  if (!isSet) throw new EngineError('damaged', 'The picture cannot be read');
   return image;
 }
 
-export function pictureAsFile(pdfium: Pdfium, picture: PicturePage): ArrayBuffer {
+export function imageToPdf(pdfium: Pdfium, picture: EncodedImage): ArrayBuffer {
   const document = pdfium.raw.FPDF_CreateNewDocument();
   try {
-    insertPicturePage(pdfium, document, 0, picture);
+    addImagePage(pdfium, document, 0, picture);
     return writeFile(pdfium, document);
   } finally {
     pdfium.raw.FPDF_CloseDocument(document);
@@ -93,13 +93,13 @@ export function movePage(pdfium: Pdfium, file: PdfDocumentObject, from: number, 
   change(pdfium, file, (document) => {
     withMemory(pdfium, 4, (pointer) => {
       pdfium.raw.pdfium.setValue(pointer, from, 'i32');
-      if (!pdfium.raw.FPDF_MovePages(document, pointer, 1, to)) throw new EngineFailure('other', 'The page stayed');
+      if (!pdfium.raw.FPDF_MovePages(document, pointer, 1, to)) throw new EngineError('other', 'The page stayed');
     });
   });
 }
 
 /** As `insertFile` can take it over. */
-async function loadAdded(pdfium: Pdfium, bytes: ArrayBuffer) {
+async function loadForImport(pdfium: Pdfium, bytes: ArrayBuffer) {
   const id = `added-${Date.now()}`;
   const original = await loadFile(pdfium, id, bytes, '');
   try {
@@ -107,10 +107,10 @@ async function loadAdded(pdfium: Pdfium, bytes: ArrayBuffer) {
     // Its texts go from one object to others.
     pdfium.raw.EPDF_RemoveEncryption(document);
     const copy = makeSelfContained(new Uint8Array(writeFile(pdfium, document)));
-    if (!copy) throw new EngineFailure('damaged', 'The pages cannot be taken over');
+    if (!copy) throw new EngineError('damaged', 'The pages cannot be taken over');
     return await loadFile(pdfium, `${id}-copy`, copy.buffer, '');
   } finally {
-    await settle(pdfium.native.closeDocument(original));
+    await toPromise(pdfium.native.closeDocument(original));
   }
 }
 
@@ -137,20 +137,20 @@ export async function insertFile(
   bytes: ArrayBuffer,
   fieldNames: ReadonlySet<string>,
 ) {
-  const added = await loadAdded(pdfium, bytes);
+  const added = await loadForImport(pdfium, bytes);
   try {
     renameDuplicateFields(pdfium, added, fieldNames);
     change(pdfium, file, (document) => {
       const isIn = pdfium.raw.FPDF_ImportPagesByIndex(document, documentPointer(pdfium, added), 0, 0, index);
-      if (!isIn) throw new EngineFailure('damaged', 'The pages cannot be taken over');
+      if (!isIn) throw new EngineError('damaged', 'The pages cannot be taken over');
     });
   } finally {
-    await settle(pdfium.native.closeDocument(added));
+    await toPromise(pdfium.native.closeDocument(added));
   }
 }
 
-export function insertPicture(pdfium: Pdfium, file: PdfDocumentObject, index: number, picture: PicturePage) {
-  change(pdfium, file, (document) => insertPicturePage(pdfium, document, index, picture));
+export function insertImagePage(pdfium: Pdfium, file: PdfDocumentObject, index: number, picture: EncodedImage) {
+  change(pdfium, file, (document) => addImagePage(pdfium, document, index, picture));
 }
 
 function change(pdfium: Pdfium, file: PdfDocumentObject, act: (document: number) => void) {
@@ -159,6 +159,6 @@ function change(pdfium: Pdfium, file: PdfDocumentObject, act: (document: number)
   try {
     act(document);
   } finally {
-    rereadPages(pdfium, file, document);
+    reloadPages(pdfium, file, document);
   }
 }

@@ -1,8 +1,8 @@
 import { PdfiumNative } from '@embedpdf/engines/pdfium';
 import type { PdfAnnotationSubtype, PdfDocumentObject, PdfErrorReason, Task } from '@embedpdf/models';
 import { init, type WrappedPdfiumModule } from '@embedpdf/pdfium';
+import { decompressBase64 } from '../decompress';
 import type { EngineSource } from '../protocol';
-import { unpack } from '../unpack';
 
 export interface Pdfium {
   raw: WrappedPdfiumModule;
@@ -26,7 +26,7 @@ const fromModule = (module: WebAssembly.Module, fail: (error: unknown) => void) 
 });
 
 export async function startPdfium(source: EngineSource): Promise<Pdfium> {
-  const wasmBinary = 'packed' in source ? await unpack(source.packed) : undefined;
+  const wasmBinary = 'compressed' in source ? await decompressBase64(source.compressed) : undefined;
   const raw = await new Promise<WrappedPdfiumModule>((resolve, reject) => {
     const engine = 'module' in source ? fromModule(source.module, reject) : { wasmBinary };
     // Without `locateFile` the loader builds an address from its own, which a blob doesn't have.
@@ -38,14 +38,14 @@ export async function startPdfium(source: EngineSource): Promise<Pdfium> {
 }
 
 /** PDFium answers at once; its tasks only look asynchronous. */
-export function settle<T>(task: Task<T, PdfErrorReason, unknown>): Promise<T> {
+export function toPromise<T>(task: Task<T, PdfErrorReason, unknown>): Promise<T> {
   return new Promise((resolve, reject) =>
     task.wait(resolve, (error) => reject(new Error(`${error.reason?.message ?? 'engine failure'}`))),
   );
 }
 
 /** What the package keeps to itself and page operations can't do without. */
-interface Insides {
+interface PdfiumNativeInternals {
   cache: {
     getContext(id: string):
       | {
@@ -88,7 +88,7 @@ export function releasePageHandles({ native }: Pdfium, file: PdfDocumentObject) 
 }
 
 function contextOf(native: PdfiumNative, file: PdfDocumentObject) {
-  const context = (native as unknown as Insides).cache.getContext(file.id);
+  const context = (native as unknown as PdfiumNativeInternals).cache.getContext(file.id);
   if (!context) throw new Error('The file is closed');
   return context;
 }
@@ -153,7 +153,7 @@ export const writeEntry = (pdfium: Pdfium, annotation: number, key: string, valu
   withWideText(pdfium, value, (text) => pdfium.raw.FPDFAnnot_SetStringValue(annotation, key, text));
 
 /** Nothing where the page has no annotation of that name. */
-export function withNamed<T>(
+export function withAnnotationNamed<T>(
   pdfium: Pdfium,
   pagePtr: number,
   name: string,

@@ -1,9 +1,9 @@
-import { EngineFailure } from '../protocol';
-import { unpack } from '../unpack';
-import { asBytes, joined } from './fileSyntax/compactFile';
+import { decompressBase64 } from '../decompress';
+import { EngineError } from '../protocol';
+import { binaryStringToBytes, concatBytes } from './fileSyntax/compactFile';
 import { loadFile } from './openFile';
-import { type Pdfium, settle } from './pdfium';
-import type { Rewrite } from './repair/main';
+import { type Pdfium, toPromise } from './pdfium';
+import type { RewriteFile } from './repair/main';
 import { withPassword } from './withPassword';
 
 const latin = new TextDecoder('latin1');
@@ -13,7 +13,7 @@ const numberOfObjectAt = (text: string, place: number) =>
   /\d+\s+\d+\s+$/.exec(text.slice(0, text.lastIndexOf('obj', place)).slice(-24))?.[0].trim();
 
 /** What makes the engine ask for the password: without it, a protected file would open as rubbish. */
-function protectionOf(text: string): string {
+function encryptionEntriesOf(text: string): string {
   const encryption = /\/Encrypt\s+\d+\s+\d+\s+R/.exec(text)?.[0];
   const identity = /\/ID\s*\[[^\]]*\]/.exec(text)?.[0] ?? '';
   const lock = text.search(/\/Filter\s*\/Standard\b/);
@@ -21,7 +21,7 @@ function protectionOf(text: string): string {
   const start = text.lastIndexOf('obj', lock);
   const revision = Number(/\/R\s+(\d+)/.exec(text.slice(start, text.indexOf('endobj', lock)))?.[1]);
   // Older protection takes the file's identity into the key, which went with the trailer: no password would fit.
-  if (revision < 5 && !identity) throw new EngineFailure('damaged', 'The file cannot be read');
+  if (revision < 5 && !identity) throw new EngineError('damaged', 'The file cannot be read');
   return `/Encrypt ${numberOfObjectAt(text, lock)} R${identity || '/ID[<00><00>]'}`;
 }
 
@@ -30,39 +30,39 @@ function protectionOf(text: string): string {
  * bytes without a catalog or a list of pages, bare or packed with other objects: no reader makes pages of them, however
  * long it tries.
  */
-function withNewEnds(bytes: ArrayBuffer): ArrayBuffer | undefined {
+function withNewHeaderAndTrailer(bytes: ArrayBuffer): ArrayBuffer | undefined {
   const text = latin.decode(bytes);
   if (!['Catalog', 'Kids'].every((part) => new RegExp(`/(${part}|ObjStm)\\b`).test(text))) return undefined;
-  const start = asBytes(text.slice(0, 1024).includes('%PDF-') ? '' : '%PDF-1.7\n');
+  const start = binaryStringToBytes(text.slice(0, 1024).includes('%PDF-') ? '' : '%PDF-1.7\n');
   const catalog = Array.from(text.matchAll(/\/Type\s*\/Catalog\b/g)).at(-1)?.index;
   // Packed with other objects, it is found by the more forgiving reader.
   const root = catalog === undefined ? '' : `/Root ${numberOfObjectAt(text, catalog)} R`;
-  const facts = `${root}${protectionOf(text)}`;
-  const end = asBytes(facts && `\nendobj\ntrailer\n<<${facts}>>\nstartxref\n0\n%%EOF\n`);
-  return joined([start, new Uint8Array(bytes), end]).buffer;
+  const trailerEntries = `${root}${encryptionEntriesOf(text)}`;
+  const end = binaryStringToBytes(trailerEntries && `\nendobj\ntrailer\n<<${trailerEntries}>>\nstartxref\n0\n%%EOF\n`);
+  return concatBytes([start, new Uint8Array(bytes), end]).buffer;
 }
 
 /** Texts that the protection leaves out: for such a file the engine takes every password for wrong. */
-function hasOpenTexts(text: string): boolean {
+function hasUnencryptedStrings(text: string): boolean {
   const [streams, texts] = ['StmF', 'StrF'].map((name) => new RegExp(`/${name}\\s*/(\\w+)`).exec(text)?.[1]);
   return (streams ?? 'Identity') !== (texts ?? 'Identity');
 }
 
 /** Files that the engine refuses are rewritten by a more forgiving reader, which is only loaded then. */
 async function rewrite(repairScript: string, bytes: ArrayBuffer, password: string): Promise<ArrayBuffer> {
-  const shared = self as unknown as { rewriteFile?: Rewrite };
+  const shared = self as unknown as { rewriteFile?: RewriteFile };
   if (!shared.rewriteFile) {
     // Our own code, packed with the page: a worker in a sandbox can't load it otherwise.
-    new Function(new TextDecoder().decode(await unpack(repairScript)))();
+    new Function(new TextDecoder().decode(await decompressBase64(repairScript)))();
   }
   const { rewriteFile } = shared;
-  if (!rewriteFile) throw new EngineFailure('damaged', 'The file cannot be repaired here');
+  if (!rewriteFile) throw new EngineError('damaged', 'The file cannot be repaired here');
   try {
     const text = latin.decode(bytes);
     if (!/\/Encrypt\b/.test(text)) return await rewriteFile(bytes);
-    return await withPassword(password, (given) => rewriteFile(bytes, given, hasOpenTexts(text)));
+    return await withPassword(password, (given) => rewriteFile(bytes, given, hasUnencryptedStrings(text)));
   } catch {
-    throw new EngineFailure('damaged', 'The file cannot be read');
+    throw new EngineError('damaged', 'The file cannot be read');
   }
 }
 
@@ -77,8 +77,8 @@ export async function loadProtectedFile(
   try {
     return { file: await loadFile(pdfium, id, bytes, password), content: bytes };
   } catch (error) {
-    const isLocked = error instanceof EngineFailure && error.kind === 'password';
-    if (!isLocked || !hasOpenTexts(latin.decode(bytes))) throw error;
+    const isLocked = error instanceof EngineError && error.kind === 'password';
+    if (!isLocked || !hasUnencryptedStrings(latin.decode(bytes))) throw error;
     const content = await rewrite(repairScript, bytes, password).catch(() => Promise.reject(error));
     return { file: await loadFile(pdfium, id, content, password), content };
   }
@@ -91,17 +91,17 @@ export async function loadRepairedFile(
   bytes: ArrayBuffer,
   password: string,
 ) {
-  const isDamaged = (error: unknown) => error instanceof EngineFailure && error.kind === 'damaged';
+  const isDamaged = (error: unknown) => error instanceof EngineError && error.kind === 'damaged';
   try {
     return { ...(await loadProtectedFile(pdfium, repairScript, id, bytes, password)), wasRepaired: false };
   } catch (error) {
-    const mended = isDamaged(error) && withNewEnds(bytes);
-    if (!mended) throw error;
+    const repaired = isDamaged(error) && withNewHeaderAndTrailer(bytes);
+    if (!repaired) throw error;
     try {
-      return { file: await loadFile(pdfium, id, mended, password), content: mended, wasRepaired: true };
+      return { file: await loadFile(pdfium, id, repaired, password), content: repaired, wasRepaired: true };
     } catch (again) {
       if (!isDamaged(again)) throw again;
-      const content = await rewrite(repairScript, mended, password);
+      const content = await rewrite(repairScript, repaired, password);
       return { file: await loadFile(pdfium, id, content, password), content, wasRepaired: true };
     }
   }
@@ -110,13 +110,13 @@ export async function loadRepairedFile(
 export async function repairFile(pdfium: Pdfium, repairScript: string, bytes: ArrayBuffer): Promise<ArrayBuffer> {
   try {
     const { file, content } = await loadRepairedFile(pdfium, repairScript, 'repair', bytes, '');
-    await settle(pdfium.native.closeDocument(file));
+    await toPromise(pdfium.native.closeDocument(file));
     return content;
   } catch (error) {
     // Whoever opens it is asked for the password, which belongs to nobody here.
-    const isProtected = error instanceof EngineFailure && error.kind === 'password';
-    const mended = isProtected && withNewEnds(bytes);
-    if (!mended) throw error;
-    return mended;
+    const isProtected = error instanceof EngineError && error.kind === 'password';
+    const repaired = isProtected && withNewHeaderAndTrailer(bytes);
+    if (!repaired) throw error;
+    return repaired;
   }
 }

@@ -1,7 +1,7 @@
-import { EngineFailure } from '../protocol';
-import { compactFile, joined } from './fileSyntax/compactFile';
+import { EngineError } from '../protocol';
+import { compactFile, concatBytes } from './fileSyntax/compactFile';
 import { loadFile } from './openFile';
-import { documentPointer, heap, type Pdfium, settle, withMemory } from './pdfium';
+import { documentPointer, heap, type Pdfium, toPromise, withMemory } from './pdfium';
 import { withoutXfa } from './redaction/sanitizeFile';
 
 /**
@@ -21,19 +21,19 @@ export function writeFile(pdfium: Pdfium, document: number, flags = 0): ArrayBuf
       setValue(writer + 4, writeBlock, 'i32');
       return pdfium.raw.FPDF_SaveAsCopy(document, writer, flags);
     });
-    if (!isWritten) throw new EngineFailure('other', 'The file could not be written');
-    return joined(pieces).buffer;
+    if (!isWritten) throw new EngineError('other', 'The file could not be written');
+    return concatBytes(pieces).buffer;
   } finally {
     removeFunction(writeBlock);
   }
 }
 
 /** What the file must no longer hold. */
-export interface TakenOut {
+export interface Removals {
   /** Objects that others may still refer to. */
   removed: Iterable<number>;
   /** Fields in which nothing is chosen any more. */
-  emptied: Iterable<number>;
+  clearedFields: Iterable<number>;
   isFormChanged: boolean;
 }
 
@@ -41,22 +41,22 @@ export interface TakenOut {
 export function writeCleanFile(
   pdfium: Pdfium,
   document: number,
-  { removed, emptied, isFormChanged }: TakenOut,
+  { removed, clearedFields, isFormChanged }: Removals,
 ): ArrayBuffer {
   const written = new Uint8Array(writeFile(pdfium, document));
-  const clean = compactFile(isFormChanged ? withoutXfa(written) : written, new Set(emptied), removed);
-  if (!clean) throw new EngineFailure('other', 'The file could not be written');
+  const clean = compactFile(isFormChanged ? withoutXfa(written) : written, new Set(clearedFields), removed);
+  if (!clean) throw new EngineError('other', 'The file could not be written');
   return clean.buffer;
 }
 
-export const removeProtection = 3;
+export const removeSecurityFlag = 3;
 
 /** To look into what was written; nobody else gets it. */
-export async function withoutProtection(pdfium: Pdfium, bytes: ArrayBuffer, password: string): Promise<ArrayBuffer> {
+export async function decryptFile(pdfium: Pdfium, bytes: ArrayBuffer, password: string): Promise<ArrayBuffer> {
   const file = await loadFile(pdfium, 'written', bytes, password);
   try {
-    return writeFile(pdfium, documentPointer(pdfium, file), removeProtection);
+    return writeFile(pdfium, documentPointer(pdfium, file), removeSecurityFlag);
   } finally {
-    await settle(pdfium.native.closeDocument(file));
+    await toPromise(pdfium.native.closeDocument(file));
   }
 }

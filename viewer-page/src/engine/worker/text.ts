@@ -11,11 +11,11 @@ import {
   readEntry,
   readFilled,
   readFloats,
-  settle,
+  toPromise,
   withMemory,
   withPage,
 } from './pdfium';
-import { matrixOf, multiply } from './vectorPaths';
+import { matrixOf, multiplyMatrices } from './vectorPaths';
 
 const isGap = (character: number) => character === 13 || character === 10 || character === 0 || character === 0xfffe;
 
@@ -25,7 +25,7 @@ const isBeside = (a: Box, b: Box) => overlaps(inflate(a, a[3] - a[1]), b);
  * Where a file says in other words what letters mean, as for two in one sign, the engine forgets how the form around them
  * lies on the page: it tells them as high and as deep as the piece of text is within the form.
  */
-function findWayToPage(pdfium: Pdfium, text: number, index: number, [, bottom, , top]: Box) {
+function findFormMatrix(pdfium: Pdfium, text: number, index: number, [, bottom, , top]: Box) {
   const { raw } = pdfium;
   const object = raw.FPDFText_GetTextObject(text, index);
   const within = readFilled(pdfium, 4, (pointer) =>
@@ -34,7 +34,7 @@ function findWayToPage(pdfium: Pdfium, text: number, index: number, [, bottom, ,
   const isWithin = within.length > 0 && Math.abs(within[1] - bottom) < 0.01 && Math.abs(within[3] - top) < 0.01;
   if (!isWithin) return undefined;
   const onPage = readFilled(pdfium, 6, (pointer) => raw.FPDFText_GetMatrix(text, index, pointer)) as Matrix;
-  const way = multiply(onPage, inverse(matrixOf(pdfium, object)));
+  const way = multiplyMatrices(onPage, inverse(matrixOf(pdfium, object)));
   // Nothing leads back from letters that are squeezed flat, as some programs hide them.
   return way.every(Number.isFinite) ? way : undefined;
 }
@@ -47,16 +47,16 @@ export function readPageText(pdfium: Pdfium, file: PdfDocumentObject, pageIndex:
     const characters = new Uint32Array(count);
     const boxes = new Float32Array(count * 4);
     let last: Box = [0, 0, 0, 0];
-    let wayToPage: Matrix | undefined;
+    let formMatrix: Matrix | undefined;
     withMemory(pdfium, 16, (pointer) => {
       for (let index = 0; index < count; index++) {
         characters[index] = raw.FPDFText_GetUnicode(text, index);
         if (!raw.FPDFText_GetLooseCharBox(text, index, pointer)) continue;
         const [left, top, right, bottom] = readFloats(pdfium, pointer, 4);
         const box: Box = [left, bottom, right, top];
-        if (!isBeside(last, box)) wayToPage = findWayToPage(pdfium, text, index, box);
+        if (!isBeside(last, box)) formMatrix = findFormMatrix(pdfium, text, index, box);
         last = box;
-        boxes.set(wayToPage ? applyToBox(wayToPage, box) : box, index * 4);
+        boxes.set(formMatrix ? applyToBox(formMatrix, box) : box, index * 4);
       }
     });
     return { characters, boxes };
@@ -64,7 +64,7 @@ export function readPageText(pdfium: Pdfium, file: PdfDocumentObject, pageIndex:
 }
 
 /** The words alone, which take much less time. */
-export const readWords = (pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number): string =>
+export const readPlainText = (pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number): string =>
   withPage(pdfium, file, pageIndex, (page) => {
     const { raw } = pdfium;
     const text = page.getTextPage();
@@ -123,7 +123,7 @@ function boxesOfRange(pdfium: Pdfium, text: number, start: number, count: number
 }
 
 export async function readOutline({ native }: Pdfium, file: PdfDocumentObject): Promise<OutlineItem[]> {
-  const { bookmarks } = await settle(native.getBookmarks(file));
+  const { bookmarks } = await toPromise(native.getBookmarks(file));
   const convert = ({ title, target, children }: PdfBookmarkObject): OutlineItem => ({
     title,
     pageIndex: pageOfTarget(target),
@@ -139,20 +139,20 @@ function pageOfTarget(target: PdfLinkTarget | undefined): number | undefined {
 }
 
 /** As the engine numbers what a link may do. */
-const opensOtherFile = 2;
+const remoteGoToAction = 2;
 
 export async function readLinks(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number): Promise<PageLink[]> {
   const { native, raw } = pdfium;
   const page = file.pages[pageIndex];
-  const annotations = (await settle(native.getPageAnnotations(file, page))) as PdfAnnotationObject[];
+  const annotations = (await toPromise(native.getPageAnnotations(file, page))) as PdfAnnotationObject[];
   /** The engine looks for the place in this file all the same, and may find one of that name. */
-  const leadingElsewhere = new Set<string>();
+  const remoteLinks = new Set<string>();
   forEachAnnotation(pdfium, file, pageIndex, (annotation) => {
     const action = raw.FPDFLink_GetAction(raw.FPDFAnnot_GetLink(annotation));
-    if (raw.FPDFAction_GetType(action) === opensOtherFile) leadingElsewhere.add(readEntry(pdfium, annotation, 'NM'));
+    if (raw.FPDFAction_GetType(action) === remoteGoToAction) remoteLinks.add(readEntry(pdfium, annotation, 'NM'));
   });
   return annotations.flatMap((annotation) => {
-    if (annotation.type !== PdfAnnotationSubtype.LINK || leadingElsewhere.has(annotation.id)) return [];
+    if (annotation.type !== PdfAnnotationSubtype.LINK || remoteLinks.has(annotation.id)) return [];
     const { target, rect } = annotation;
     const box = boxFromEngine(pageInfoOf(page), rect);
     const address =

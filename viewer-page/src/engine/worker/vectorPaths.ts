@@ -122,11 +122,11 @@ function cleanHolder(pdfium: Pdfium, holder: Holder, areas: Box[], toPage: Matri
         get: (at) => raw.FPDFFormObj_GetObject(object, at),
         remove: (child) => void raw.FPDFFormObj_RemoveObject(object, child),
       };
-      cleanHolder(pdfium, inner, areas, multiply(toPage, matrixOf(pdfium, object)));
+      cleanHolder(pdfium, inner, areas, multiplyMatrices(toPage, matrixOf(pdfium, object)));
       continue;
     }
     if (type !== PageObjectType.path) continue;
-    const own = multiply(toPage, matrixOf(pdfium, object));
+    const own = multiplyMatrices(toPage, matrixOf(pdfium, object));
     const parts = partsOf(segmentsOf(pdfium, object));
     const isHidden = (part: Segment[]) => {
       const box = applyToBox(own, boxAround(part.map(({ point }) => point)));
@@ -144,7 +144,7 @@ function cleanHolder(pdfium: Pdfium, holder: Holder, areas: Box[], toPage: Matri
   }
 }
 
-export function multiply(outer: Matrix, inner: Matrix): Matrix {
+export function multiplyMatrices(outer: Matrix, inner: Matrix): Matrix {
   const [origin, x, y] = [
     { x: 0, y: 0 },
     { x: 1, y: 0 },
@@ -154,7 +154,7 @@ export function multiply(outer: Matrix, inner: Matrix): Matrix {
 }
 
 /** Drawings can spell words too: letters turned into outlines, signatures, maps. */
-export function removeDrawings(pdfium: Pdfium, pagePtr: number, areas: Box[]) {
+export function removePathsUnder(pdfium: Pdfium, pagePtr: number, areas: Box[]) {
   const { raw } = pdfium;
   const holder: Holder = {
     count: () => raw.FPDFPage_CountObjects(pagePtr),

@@ -19,26 +19,26 @@ export class AnnotationNames {
     writeEntry(this.pdfium, annotation, 'NM', name);
   }
 
-  private placeOf(annotation: number, pageIndex: number, at: number) {
+  private fallbackIdOf(annotation: number, pageIndex: number, at: number) {
     return this.pdfium.raw.EPDFAnnot_GetObjectNumber(annotation) || `${this.file.pages[pageIndex].objectNumber}-${at}`;
   }
 
   /** Before the page's links or fields are read: the engine would make up names while it does. */
-  nameNameless(pageIndex: number) {
+  nameUnnamed(pageIndex: number) {
     forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation, at) => {
-      if (!this.of(annotation)) this.set(annotation, `file-${this.placeOf(annotation, pageIndex, at)}`);
+      if (!this.of(annotation)) this.set(annotation, `file-${this.fallbackIdOf(annotation, pageIndex, at)}`);
     });
   }
 
   /** Afterwards each has a name of its own, and so has whatever is added. */
-  nameAll() {
+  ensureUniqueNames() {
     if (this.isComplete) return;
     this.isComplete = true;
     const taken = new Set<string>();
     for (const { index } of this.file.pages) {
       forEachAnnotation(this.pdfium, this.file, index, (annotation, at) => {
         const name = this.of(annotation);
-        const place = this.placeOf(annotation, index, at);
+        const place = this.fallbackIdOf(annotation, index, at);
         const unique = !name ? `file-${place}` : taken.has(name) ? `${name}-${place}` : name;
         if (unique !== name) this.set(annotation, unique);
         taken.add(unique);

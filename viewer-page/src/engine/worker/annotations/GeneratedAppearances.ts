@@ -3,9 +3,9 @@ import { indexOfPage } from '../openFile';
 import { forEachAnnotation, type Pdfium, readFilled, withFloats, withPage } from '../pdfium';
 
 /** The engine's mark on annotations that it made a picture for. */
-const ownPicture = 'PDFIUM_HasGeneratedAP';
+const generatedAppearanceKey = 'PDFIUM_HasGeneratedAP';
 /** Others are for when it is pressed or pointed at. */
-const normalLook = 1;
+const normalAppearance = 1;
 
 /**
  * Annotations that the file gives no picture. The engine makes one for whatever it draws, and may move the frame for it;
@@ -14,7 +14,7 @@ const normalLook = 1;
 export class GeneratedAppearances {
   /** Where they lie in the file, by their object's number. */
   private readonly frames = new Map<number, number[]>();
-  private readonly notedPages = new Set<number>();
+  private readonly recordedPages = new Set<number>();
 
   constructor(
     private readonly pdfium: Pdfium,
@@ -22,25 +22,25 @@ export class GeneratedAppearances {
   ) {}
 
   /** Before the page is drawn or read for the first time. */
-  noteFrames(pageKey: number, onNoted: (annotation: number) => void) {
+  recordFrames(pageKey: number, onRecorded: (annotation: number) => void) {
     const pageIndex = indexOfPage(this.file, pageKey);
     if (pageIndex < 0) return;
-    this.notedPages.add(pageKey);
+    this.recordedPages.add(pageKey);
     forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation) => {
       if (this.hasAppearance(annotation)) return;
-      this.noteFrame(annotation);
-      onNoted(annotation);
+      this.recordFrame(annotation);
+      onRecorded(annotation);
     });
   }
 
   /** As it is stated now, or was before. */
-  noteFrame(annotation: number, frame = this.statedFrame(annotation)) {
+  recordFrame(annotation: number, frame = this.statedFrame(annotation)) {
     const number = this.pdfium.raw.EPDFAnnot_GetObjectNumber(annotation);
     if (number && frame.length > 0) this.frames.set(number, frame);
   }
 
   private hasAppearance(annotation: number) {
-    return (this.pdfium.raw.EPDFAnnot_GetAvailableAppearanceModes(annotation) & normalLook) !== 0;
+    return (this.pdfium.raw.EPDFAnnot_GetAvailableAppearanceModes(annotation) & normalAppearance) !== 0;
   }
 
   private statedFrame(annotation: number) {
@@ -51,7 +51,7 @@ export class GeneratedAppearances {
    * What stands in the page itself gets a number once the engine looks at all that lies there. By then it has drawn it, and
    * may have moved its frame.
    */
-  makeObjects(pageIndex: number) {
+  assignObjectNumbers(pageIndex: number) {
     /** By their place in the page's list. */
     const frames = new Map<number, number[]>();
     forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation, at) => {
@@ -59,7 +59,7 @@ export class GeneratedAppearances {
     });
     withPage(this.pdfium, this.file, pageIndex, (page) => page.withFormHandle(() => undefined));
     forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation, at) =>
-      this.noteFrame(annotation, frames.get(at) ?? []),
+      this.recordFrame(annotation, frames.get(at) ?? []),
     );
   }
 
@@ -74,7 +74,7 @@ export class GeneratedAppearances {
   }
 
   private forEachFramed(use: (annotation: number, pageIndex: number) => void) {
-    for (const pageKey of this.notedPages) {
+    for (const pageKey of this.recordedPages) {
       const pageIndex = indexOfPage(this.file, pageKey);
       if (pageIndex < 0) continue;
       forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation) => {
@@ -97,7 +97,7 @@ export class GeneratedAppearances {
    * What nobody touched goes into the file as it came. The engine makes its own pictures anew when it draws, but those of
    * fields only once: the given function brings them back.
    */
-  drop(): () => void {
+  remove(): () => void {
     const { raw } = this.pdfium;
     const fields = new Set<number>();
     const isFixed = (annotation: number) => fields.has(raw.EPDFAnnot_GetObjectNumber(annotation));
@@ -106,7 +106,7 @@ export class GeneratedAppearances {
       if (this.isFixedField(annotation, pageIndex)) fields.add(raw.EPDFAnnot_GetObjectNumber(annotation));
     });
     this.forEachFramed((annotation) => {
-      const isOwn = raw.FPDFAnnot_HasKey(annotation, ownPicture);
+      const isOwn = raw.FPDFAnnot_HasKey(annotation, generatedAppearanceKey);
       if (isOwn || isFixed(annotation)) raw.FPDFAnnot_SetAP(annotation, 0, 0);
       if (isOwn) this.restoreFrame(annotation);
     });

@@ -17,25 +17,25 @@ export class OversizedContents {
     private readonly file: PdfDocumentObject,
     private readonly names: AnnotationNames,
     /** By page and name. */
-    readonly kept: Map<number, Map<string, string>>,
+    readonly originals: Map<number, Map<string, string>>,
   ) {}
 
   of(pageKey: number, name: string): string | undefined {
-    return this.kept.get(pageKey)?.get(name);
+    return this.originals.get(pageKey)?.get(name);
   }
 
   /** The annotation says this from now on. Gives as much of it as the engine may see meanwhile. */
   shorten(pageKey: number, name: string, words: string): string {
-    this.kept.get(pageKey)?.delete(name);
-    const bounded = truncateText(words);
-    if (bounded === words) return words;
-    this.kept.set(pageKey, (this.kept.get(pageKey) ?? new Map()).set(name, words));
-    return bounded;
+    this.originals.get(pageKey)?.delete(name);
+    const truncated = truncateText(words);
+    if (truncated === words) return words;
+    this.originals.set(pageKey, (this.originals.get(pageKey) ?? new Map()).set(name, words));
+    return truncated;
   }
 
-  take(pageKey: number) {
+  truncatePage(pageKey: number) {
     const { raw } = this.pdfium;
-    const onPage = this.kept.get(pageKey) ?? new Map<string, string>();
+    const onPage = this.originals.get(pageKey) ?? new Map<string, string>();
     let room = maxLaidOutBytes;
     forEachAnnotation(this.pdfium, this.file, indexOfPage(this.file, pageKey), (annotation) => {
       const size = sizeOfEntry(this.pdfium, annotation, 'Contents');
@@ -46,17 +46,17 @@ export class OversizedContents {
         room -= laidOut;
         return;
       }
-      if (onPage.size === 0) this.names.nameAll();
+      if (onPage.size === 0) this.names.ensureUniqueNames();
       onPage.set(this.names.of(annotation), readFullEntry(this.pdfium, annotation, 'Contents'));
       writeEntry(this.pdfium, annotation, 'Contents', '');
     });
-    if (onPage.size > 0) this.kept.set(pageKey, onPage);
+    if (onPage.size > 0) this.originals.set(pageKey, onPage);
   }
 
   /** Gives the keys of the pages from which they are to be taken again. */
-  putBack(): number[] {
-    const pages = [...this.kept];
-    this.kept.clear();
+  restore(): number[] {
+    const pages = [...this.originals];
+    this.originals.clear();
     for (const [pageKey, onPage] of pages) {
       forEachAnnotation(this.pdfium, this.file, indexOfPage(this.file, pageKey), (annotation) => {
         const words = onPage.get(this.names.of(annotation));

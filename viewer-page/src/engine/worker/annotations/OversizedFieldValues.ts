@@ -9,13 +9,13 @@ import { documentPointer, forEachAnnotation, type Pdfium, readFullText, withWide
  * nobody changed stands whole in the file while it is written.
  */
 export class OversizedFieldValues {
-  private readonly boundedPages = new Set<number>();
+  private readonly truncatedPages = new Set<number>();
 
   constructor(
     private readonly pdfium: Pdfium,
     private readonly file: PdfDocumentObject,
     /** By the field's object. */
-    readonly whole = new Map<number, string>(),
+    readonly originals = new Map<number, string>(),
   ) {}
 
   private forEachField(pageIndex: number, use: (annotation: number) => void) {
@@ -25,50 +25,50 @@ export class OversizedFieldValues {
   }
 
   /** The first page with a field brings all others along: the engine reads the whole form every time. */
-  bound(pageKey: number, pageIndex: number) {
-    if (this.boundedPages.has(pageKey)) return;
+  truncatePage(pageKey: number, pageIndex: number) {
+    if (this.truncatedPages.has(pageKey)) return;
     let hasFields = false;
     this.forEachField(pageIndex, () => {
       hasFields = true;
     });
     if (!hasFields) return;
-    const pages = this.file.pages.filter((page) => !this.boundedPages.has(keyOfPage(page)));
-    for (const page of pages) this.boundedPages.add(keyOfPage(page));
-    this.change(pages, (answer, field) => {
-      const bounded = truncateText(answer);
-      if (bounded !== answer) this.whole.set(field, answer);
-      return bounded;
+    const pages = this.file.pages.filter((page) => !this.truncatedPages.has(keyOfPage(page)));
+    for (const page of pages) this.truncatedPages.add(keyOfPage(page));
+    this.change(pages, (value, field) => {
+      const truncated = truncateText(value);
+      if (truncated !== value) this.originals.set(field, value);
+      return truncated;
     });
   }
 
   /** Before the file is written. */
-  putBack() {
+  restore() {
     this.exchange(truncateText, (whole) => whole);
   }
 
-  cutAgain() {
+  truncateAgain() {
     this.exchange((whole) => whole, truncateText);
   }
 
   private exchange(present: (whole: string) => string, next: (whole: string) => string) {
-    if (this.whole.size === 0) return;
-    this.change(this.file.pages, (answer, field) => {
-      const whole = this.whole.get(field);
-      return whole !== undefined && answer === present(whole) ? next(whole) : answer;
+    if (this.originals.size === 0) return;
+    this.change(this.file.pages, (value, field) => {
+      const original = this.originals.get(field);
+      return original !== undefined && value === present(original) ? next(original) : value;
     });
   }
 
-  private change(pages: PdfPageObject[], answerFor: (answer: string, field: number) => string) {
+  private change(pages: PdfPageObject[], nextValue: (value: string, field: number) => string) {
     const { raw } = this.pdfium;
     const info = raw.PDFiumExt_OpenFormFillInfo();
     const form = raw.PDFiumExt_InitFormFillEnvironment(documentPointer(this.pdfium, this.file), info);
     for (const page of pages) {
       this.forEachField(page.index, (annotation) => {
-        const answer = readFullText(this.pdfium, (text, size) =>
+        const value = readFullText(this.pdfium, (text, size) =>
           raw.EPDFAnnot_GetFormFieldRawValue(form, annotation, text, size),
         );
-        const next = answerFor(answer, raw.EPDFAnnot_GetFormFieldObjectNumber(form, annotation));
-        if (next === answer) return;
+        const next = nextValue(value, raw.EPDFAnnot_GetFormFieldObjectNumber(form, annotation));
+        if (next === value) return;
         withWideText(this.pdfium, next, (text) => raw.EPDFAnnot_SetFormFieldValue(form, annotation, text));
       });
     }

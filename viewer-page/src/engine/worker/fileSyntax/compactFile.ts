@@ -5,7 +5,7 @@ import { withValues } from './objectSyntax';
  * words under a redaction. Here only what can be reached from the file's root stays.
  */
 
-export interface Entry {
+export interface XrefEntry {
   id: number;
   generation: string;
   start: number;
@@ -15,8 +15,8 @@ export interface Entry {
 /** A call takes only so many letters at once. */
 const maxArguments = 8192;
 
-/** Byte by byte: `asBytes` gives back the same. */
-export function asText(bytes: Uint8Array): string {
+/** Byte by byte: `binaryStringToBytes` gives back the same. */
+export function bytesToBinaryString(bytes: Uint8Array): string {
   let text = '';
   for (let at = 0; at < bytes.length; at += maxArguments) {
     text += String.fromCharCode.apply(null, bytes.subarray(at, at + maxArguments) as unknown as number[]);
@@ -24,7 +24,7 @@ export function asText(bytes: Uint8Array): string {
   return text;
 }
 
-export function asBytes(text: string): Uint8Array<ArrayBuffer> {
+export function binaryStringToBytes(text: string): Uint8Array<ArrayBuffer> {
   const bytes = new Uint8Array(text.length);
   for (let at = 0; at < text.length; at++) bytes[at] = text.charCodeAt(at);
   return bytes;
@@ -43,10 +43,10 @@ export const referencesIn = (text: string) =>
   Array.from(text.matchAll(/(\d+)\s+\d+\s+R(?![\w])/g), ([, id]) => Number(id));
 
 /** The references stand in front of a stream's own bytes. */
-const streamStart = asBytes('>>stream');
+const streamStart = binaryStringToBytes('>>stream');
 
-function readEntries(bytes: Uint8Array, tableStart: number, table: string): Entry[] {
-  const entries: Entry[] = [];
+function readEntries(bytes: Uint8Array, tableStart: number, table: string): XrefEntry[] {
+  const entries: XrefEntry[] = [];
   const lines = table.split(/[\r\n]+/);
   let next = 0;
   for (const line of lines.slice(1)) {
@@ -64,40 +64,42 @@ function readEntries(bytes: Uint8Array, tableStart: number, table: string): Entr
   sorted.forEach((entry, index) => {
     entry.end = sorted[index + 1]?.start ?? tableStart;
   });
-  const isSound = sorted.every(({ id, start }) => asText(bytes.subarray(start, start + 12)).startsWith(`${id} `));
+  const isSound = sorted.every(({ id, start }) =>
+    bytesToBinaryString(bytes.subarray(start, start + 12)).startsWith(`${id} `),
+  );
   return isSound ? sorted : [];
 }
 
 /** Nothing for a file that isn't laid out as the engine does it. */
-export function readLayout(bytes: Uint8Array) {
-  const ending = asText(bytes.subarray(-1024));
+export function readXref(bytes: Uint8Array) {
+  const ending = bytesToBinaryString(bytes.subarray(-1024));
   const tableStart = Number(/startxref\s+(\d+)\s+%%EOF\s*$/.exec(ending)?.[1] ?? Number.NaN);
   if (!(tableStart < bytes.length)) return undefined;
-  const [table, trailer] = asText(bytes.subarray(tableStart)).split(/trailer\s*/);
+  const [table, trailer] = bytesToBinaryString(bytes.subarray(tableStart)).split(/trailer\s*/);
   if (!table.startsWith('xref') || !trailer) return undefined;
   const dictionary = trailer.slice(0, trailer.lastIndexOf('startxref')).trimEnd();
   return { dictionary, entries: new Map(readEntries(bytes, tableStart, table).map((entry) => [entry.id, entry])) };
 }
 
 /** An object without the bytes of its stream. */
-export function readObject(bytes: Uint8Array, { start, end }: Entry): string {
+export function readObject(bytes: Uint8Array, { start, end }: XrefEntry): string {
   const stream = indexOf(bytes, streamStart, start, end);
-  return asText(bytes.subarray(start, stream < 0 ? end : stream));
+  return bytesToBinaryString(bytes.subarray(start, stream < 0 ? end : stream));
 }
 
 export const readObjects = (bytes: Uint8Array) =>
-  new Map(Array.from(readLayout(bytes)?.entries ?? [], ([id, entry]) => [id, readObject(bytes, entry)]));
+  new Map(Array.from(readXref(bytes)?.entries ?? [], ([id, entry]) => [id, readObject(bytes, entry)]));
 
 /**
- * `emptied` names fields in which nothing is chosen any more, `removed` what goes though others may refer to it: to them it
+ * `clearedFields` names fields in which nothing is chosen any more, `removed` what goes though others may refer to it: to them it
  * is nothing then.
  */
 export function compactFile(
   bytes: Uint8Array,
-  emptied: ReadonlySet<number> = new Set(),
+  clearedFields: ReadonlySet<number> = new Set(),
   removed: Iterable<number> = [],
 ): Uint8Array<ArrayBuffer> | undefined {
-  const layout = readLayout(bytes);
+  const layout = readXref(bytes);
   if (!layout) return undefined;
   const { dictionary, entries } = layout;
   const gone = new Set(removed);
@@ -122,25 +124,25 @@ export function compactFile(
   const kept = [...entries.values()].filter(({ id }) => reached.has(id));
   const textOf = (id: number) => {
     const entry = entries.get(id);
-    return entry ? asText(bytes.subarray(entry.start, entry.end)) : '';
+    return entry ? bytesToBinaryString(bytes.subarray(entry.start, entry.end)) : '';
   };
-  const list = listFields(dictionary, textOf, loose);
-  const bodyOf = (entry: Entry) => {
+  const list = completeFieldList(dictionary, textOf, loose);
+  const bodyOf = (entry: XrefEntry) => {
     const { id, start, end } = entry;
-    if (id === list?.id) return asBytes(list.object);
-    if (!gapped.has(id) && !emptied.has(id)) return bytes.subarray(start, end);
+    if (id === list?.id) return binaryStringToBytes(list.object);
+    if (!gapped.has(id) && !clearedFields.has(id)) return bytes.subarray(start, end);
     const object = readObject(bytes, entry);
-    const changed = withoutGaps(emptied.has(id) ? withoutChoice(object) : object, gone);
-    return joined([asBytes(changed), bytes.subarray(start + object.length, end)]);
+    const changed = withoutDanglingReferences(clearedFields.has(id) ? withoutChoice(object) : object, gone);
+    return concatBytes([binaryStringToBytes(changed), bytes.subarray(start + object.length, end)]);
   };
   const bodies = kept.map((entry) => ({ id: entry.id, generation: entry.generation, body: bodyOf(entry) }));
-  return write(bytes.subarray(0, kept[0].start), bodies, dictionary);
+  return writePdf(bytes.subarray(0, kept[0].start), bodies, dictionary);
 }
 
 /** Not every program bears gaps in the list of what lies on a page. */
-const withoutGaps = (object: string, gone: ReadonlySet<number>) =>
-  withValues(object, ({ name, isListed, written }) =>
-    isListed && ['Annots', ''].includes(name) && referencesIn(written).some((id) => gone.has(id)) ? '' : undefined,
+const withoutDanglingReferences = (object: string, gone: ReadonlySet<number>) =>
+  withValues(object, ({ name, isInArray, written }) =>
+    isInArray && ['Annots', ''].includes(name) && referencesIn(written).some((id) => gone.has(id)) ? '' : undefined,
   );
 
 /** A field that belongs to no other one: those of added pages. */
@@ -154,7 +156,7 @@ const withoutChoice = (field: string) =>
  * A form must have a list of its fields. The engine begins one without it for the letters of its comments, and leaves out
  * what came with the pages of other files. Gives the object that has to change for that.
  */
-function listFields(dictionary: string, textOf: (id: number) => string, loose: number[]) {
+function completeFieldList(dictionary: string, textOf: (id: number) => string, loose: number[]) {
   const refersTo = (name: string, object: string) =>
     Number(new RegExp(`/${name}\\s+(\\d+)\\s+\\d+\\s+R\\b`).exec(object)?.[1]) || undefined;
   const root = refersTo('Root', dictionary) ?? 0;
@@ -176,7 +178,7 @@ function listFields(dictionary: string, textOf: (id: number) => string, loose: n
   return { id, object: object.replace(after, (found) => `${found}${start}${references}${end}`) };
 }
 
-export function joined(pieces: Uint8Array[]): Uint8Array<ArrayBuffer> {
+export function concatBytes(pieces: Uint8Array[]): Uint8Array<ArrayBuffer> {
   const whole = new Uint8Array(pieces.reduce((size, piece) => size + piece.length, 0));
   let offset = 0;
   for (const piece of pieces) {
@@ -192,7 +194,7 @@ interface Body {
   body: Uint8Array;
 }
 
-export function write(start: Uint8Array, entries: Body[], dictionary: string): Uint8Array<ArrayBuffer> {
+export function writePdf(start: Uint8Array, entries: Body[], dictionary: string): Uint8Array<ArrayBuffer> {
   // The version and the line that tells programs that this isn't text.
   const header = start.subarray(0, start.indexOf(10, start.indexOf(10) + 1) + 1 || start.length);
   const places = new Map<number, string>();
@@ -204,15 +206,15 @@ export function write(start: Uint8Array, entries: Body[], dictionary: string): U
   const count = entries.reduce((highest, { id }) => Math.max(highest, id), 0) + 1;
   const free = (id: number) => `0000000000 ${id === 0 ? '65535' : '00001'} f\r\n`;
   const rows = Array.from({ length: count }, (_, id) => places.get(id) ?? free(id)).join('');
-  const ending = asBytes(
+  const ending = binaryStringToBytes(
     `xref\r\n0 ${count}\r\n${rows}trailer\r\n${dictionary.replace(/\/Size\s+\d+/, `/Size ${count}`)}\r\nstartxref\r\n${position}\r\n%%EOF\r\n`,
   );
-  return joined([header, ...entries.map(({ body }) => body), ending]);
+  return concatBytes([header, ...entries.map(({ body }) => body), ending]);
 }
 
 /** `change` gets each object without the bytes of its stream. Where nothing changes, `bytes` themselves come back. */
 export function rewriteObjects(bytes: Uint8Array, change: (object: string, id: number) => string): Uint8Array {
-  const layout = readLayout(bytes);
+  const layout = readXref(bytes);
   if (!layout?.entries.size) return bytes;
   let isChanged = false;
   const bodies = Array.from(layout.entries.values(), (entry) => {
@@ -221,7 +223,7 @@ export function rewriteObjects(bytes: Uint8Array, change: (object: string, id: n
     const changed = change(object, entry.id);
     if (changed === object) return { ...entry, body };
     isChanged = true;
-    return { ...entry, body: joined([asBytes(changed), body.subarray(object.length)]) };
+    return { ...entry, body: concatBytes([binaryStringToBytes(changed), body.subarray(object.length)]) };
   });
-  return isChanged ? write(bytes.subarray(0, bodies[0].start), bodies, layout.dictionary) : bytes;
+  return isChanged ? writePdf(bytes.subarray(0, bodies[0].start), bodies, layout.dictionary) : bytes;
 }

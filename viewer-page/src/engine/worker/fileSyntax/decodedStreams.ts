@@ -1,11 +1,11 @@
-import { EngineFailure } from '../../protocol';
+import { EngineError } from '../../protocol';
 import { heap, type Pdfium, withMemory } from '../pdfium';
-import { asBytes, asText, type Entry, readLayout, write } from './compactFile';
+import { binaryStringToBytes, bytesToBinaryString, readXref, writePdf, type XrefEntry } from './compactFile';
 
 const streamEnd = '\r\nendstream\r\nendobj\r\n';
 
-export const isStream = (bytes: Uint8Array, { end }: Entry) =>
-  asText(bytes.subarray(end - streamEnd.length, end)) === streamEnd;
+export const isStream = (bytes: Uint8Array, { end }: XrefEntry) =>
+  bytesToBinaryString(bytes.subarray(end - streamEnd.length, end)) === streamEnd;
 
 /**
  * Lends what some streams of an unprotected file hold. They are packed in many ways, often badly, and what counts is how
@@ -18,7 +18,7 @@ export function withDecodedStreams<T>(
   use: (read: (id: number) => Uint8Array) => T,
 ): T {
   const { raw } = pdfium;
-  const { entries = new Map<number, Entry>() } = readLayout(bytes) ?? {};
+  const { entries = new Map<number, XrefEntry>() } = readXref(bytes) ?? {};
   const streams = [...new Set(ids)].filter((id) => {
     const entry = entries.get(id);
     return entry && isStream(bytes, entry);
@@ -28,12 +28,12 @@ export function withDecodedStreams<T>(
   const needed = [...entries.values()].filter((entry) => places.has(entry.id) || !isStream(bytes, entry));
   const root = needed.reduce((highest, { id }) => Math.max(highest, id), 0) + 1;
   const attached = streams.map((id) => `()<</F(a)/EF<</F ${id} 0 R>>>>`).join('');
-  const catalog = asBytes(
+  const catalog = binaryStringToBytes(
     `${root} 0 obj<</Type/Catalog/Names<</EmbeddedFiles<</Names[${attached}]>>>>>>\r\nendobj\r\n`,
   );
   const bodies = needed.map((entry) => ({ ...entry, body: bytes.subarray(entry.start, entry.end) }));
-  const file = write(
-    asBytes('%PDF-1.7\n%\x80\x80\x80\x80\n'),
+  const file = writePdf(
+    binaryStringToBytes('%PDF-1.7\n%\x80\x80\x80\x80\n'),
     [...bodies, { id: root, generation: '00000', body: catalog }],
     `<</Size 0/Root ${root} 0 R>>`,
   );
@@ -45,7 +45,7 @@ export function withDecodedStreams<T>(
         const attachment = raw.FPDFDoc_GetAttachment(document, place);
         const isRead = raw.FPDFAttachment_GetFile(attachment, content, size, length);
         // Taken for empty, it would seem to need nothing and to say nothing.
-        if (!isRead) throw new EngineFailure('other', 'The written file could not be read');
+        if (!isRead) throw new EngineError('other', 'The written file could not be read');
         return raw.pdfium.getValue(length, 'i32');
       });
     const read = (id: number) => {

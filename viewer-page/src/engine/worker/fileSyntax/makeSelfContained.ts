@@ -1,5 +1,12 @@
-import { asBytes, asText, type Entry, readLayout, readObject, write } from './compactFile';
-import { readFileText, writeFileText } from './fileText';
+import {
+  binaryStringToBytes,
+  bytesToBinaryString,
+  readObject,
+  readXref,
+  writePdf,
+  type XrefEntry,
+} from './compactFile';
+import { decodePdfString, encodePdfString } from './pdfStrings';
 
 const reference = (name: string) => new RegExp(`/${name}\\s+(\\d+)\\s+\\d+\\s+R\\b`);
 const parent = reference('Parent');
@@ -18,7 +25,7 @@ function withInheritedEntries(object: string, ancestors: string[]): string {
       .replace(parent, '')
       .replace(partialName, ''),
   );
-  const name = names.length > 0 ? `/T${writeFileText(names.map(readFileText).reverse().join('.'))}` : '';
+  const name = names.length > 0 ? `/T${encodePdfString(names.map(decodePdfString).reverse().join('.'))}` : '';
   // Of two entries of one name the last counts: the place's own.
   return object.replace(partialName, '').replace('<<', () => `<<${inherited.reverse().join('')}${name}`);
 }
@@ -29,13 +36,13 @@ function withInheritedEntries(object: string, ancestors: string[]): string {
  * to. Nothing for a file that isn't laid out as the engine does it.
  */
 export function makeSelfContained(bytes: Uint8Array): Uint8Array<ArrayBuffer> | undefined {
-  const layout = readLayout(bytes);
+  const layout = readXref(bytes);
   if (!layout?.entries.size) return undefined;
   const { dictionary, entries } = layout;
-  const textOf = ({ start, end }: Entry) => asText(bytes.subarray(start, end));
+  const textOf = ({ start, end }: XrefEntry) => bytesToBinaryString(bytes.subarray(start, end));
   const parentOf = (object: string) => entries.get(Number(parent.exec(object)?.[1]));
 
-  const standing = (entry: Entry) => {
+  const standing = (entry: XrefEntry) => {
     const object = readObject(bytes, entry);
     const isLinked = [...object.matchAll(/\/(?:Parent|Prev|First)\s+(\d+)\s+\d+\s+R\b/g)].some(([, id]) => {
       const target = entries.get(Number(id));
@@ -48,8 +55,8 @@ export function makeSelfContained(bytes: Uint8Array): Uint8Array<ArrayBuffer> | 
       ancestors.push(textOf(next));
     }
     const cut = own.replace(/\/(?:Parent|Prev|First)\s+\d+\s+\d+\s+R\b/g, '');
-    return asBytes(isField(object) ? withInheritedEntries(cut, ancestors) : cut);
+    return binaryStringToBytes(isField(object) ? withInheritedEntries(cut, ancestors) : cut);
   };
   const bodies = [...entries.values()].map((entry) => ({ ...entry, body: standing(entry) }));
-  return write(bytes.subarray(0, bodies[0].start), bodies, dictionary);
+  return writePdf(bytes.subarray(0, bodies[0].start), bodies, dictionary);
 }

@@ -8,48 +8,48 @@ export interface EntryPath {
   above: string[];
 }
 
-interface Piece extends EntryPath {
+interface EntryRange extends EntryPath {
   start: number;
   end: number;
 }
 
-export interface Value extends Piece {
+export interface Value extends EntryRange {
   written: string;
-  isListed: boolean;
+  isInArray: boolean;
 }
 
 /** An object's entries, whatever they hold, and its values: texts, names, references and numbers, also those of lists. */
-function readPieces(object: string) {
+function parseObject(object: string) {
   const parts = Array.from(object.matchAll(part), ({ 0: text, index }) => ({ text, start: index }));
-  const entries: Piece[] = [];
+  const entries: EntryRange[] = [];
   const values: Value[] = [];
   let at = 0;
 
-  const passValue = (place: EntryPath, isListed = false) => {
+  const parseValue = (place: EntryPath, isInArray = false) => {
     const { text, start } = parts[at++];
     const { name, names, above } = place;
-    if (text === '<<') return passDictionary(name ? [...above, name] : above);
+    if (text === '<<') return parseDictionary(name ? [...above, name] : above);
     if (text !== '[')
-      return values.push({ name, names, above, written: text, isListed, start, end: start + text.length });
-    while (at < parts.length && parts[at].text !== ']') passValue(place, true);
+      return values.push({ name, names, above, written: text, isInArray, start, end: start + text.length });
+    while (at < parts.length && parts[at].text !== ']') parseValue(place, true);
     return at++;
   };
-  const passDictionary = (above: string[]) => {
+  const parseDictionary = (above: string[]) => {
     const names = new Set<string>();
     while (at + 1 < parts.length && parts[at].text !== '>>') {
       const { text, start } = parts[at++];
       const name = text.slice(1);
       names.add(name);
-      passValue({ name, names, above });
+      parseValue({ name, names, above });
       entries.push({ name, names, above, start, end: parts[at]?.start ?? object.length });
     }
     return at++;
   };
-  while (at < parts.length) passValue({ name: '', names: new Set(), above: [] });
+  while (at < parts.length) parseValue({ name: '', names: new Set(), above: [] });
   return { entries, values };
 }
 
-export const readValues = (object: string) => readPieces(object).values;
+export const readValues = (object: string) => parseObject(object).values;
 
 /** Gives `object` with other words in some places. */
 function rewrite(object: string, changes: { start: number; end: number; text: string }[]): string {
@@ -67,14 +67,14 @@ function rewrite(object: string, changes: { start: number; end: number; text: st
 export const withoutEntries = (object: string, isDropped: (place: EntryPath) => boolean): string =>
   rewrite(
     object,
-    readPieces(object).entries.flatMap((entry) => (isDropped(entry) ? { ...entry, text: '' } : [])),
+    parseObject(object).entries.flatMap((entry) => (isDropped(entry) ? { ...entry, text: '' } : [])),
   );
 
 /** Where `change` gives nothing, a value stays as it is. */
 export const withValues = (object: string, change: (value: Value, at: number) => string | undefined): string =>
   rewrite(
     object,
-    readPieces(object).values.flatMap((value, at) => {
+    parseObject(object).values.flatMap((value, at) => {
       const text = change(value, at);
       return text === undefined ? [] : { ...value, text };
     }),

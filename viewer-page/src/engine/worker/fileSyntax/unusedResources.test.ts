@@ -40,7 +40,7 @@ async function blackOutFirst(make: Make) {
   const call = await startEngine();
   const look = async ({ pages }: OpenedFile) => {
     const request = { pageKey: pages[1].key, scale: 0.1, x: 0, y: 0, width: 40, height: 40 };
-    return new Uint8Array((await call<RenderedImage>('draw', request)).pixels);
+    return new Uint8Array((await call<RenderedImage>('render', request)).pixels);
   };
   const opened = await call<OpenedFile>('openFile', bytes, '');
   const before = await look(opened);

@@ -1,8 +1,8 @@
 import type { Pdfium } from '../pdfium';
-import { asText, compactFile, readObjects, referencesIn, rewriteObjects } from './compactFile';
+import { bytesToBinaryString, compactFile, readObjects, referencesIn, rewriteObjects } from './compactFile';
 import { withDecodedStreams } from './decodedStreams';
-import { readFileName } from './fileText';
 import { withoutEntries } from './objectSyntax';
+import { decodePdfName } from './pdfStrings';
 
 const kinds = ['XObject', 'Pattern', 'Shading', 'ExtGState', 'Font'];
 const ownResources = /\/Resources\s*(?:<<|(\d+)\s+\d+\s+R\b)/;
@@ -21,14 +21,14 @@ const outerPart = (object: string) => withoutEntries(object, ({ above }) => abov
 const pathOf = (above: string[]) => (above[0] === 'Resources' ? above.slice(1) : above);
 const ownLists = (object: string) => withoutEntries(object, ({ above }) => pathOf(above).length > 0);
 
-interface Drawn {
+interface UsedNames {
   names: Set<string>;
   /** Those that tell how to draw, as they are written. */
   states: Set<string>;
 }
 
 /** What stands in each page, form, pattern and glyph. */
-function readDrawn(pdfium: Pdfium, bytes: Uint8Array): Map<number, Drawn> {
+function readUsedNames(pdfium: Pdfium, bytes: Uint8Array): Map<number, UsedNames> {
   const heads = readObjects(bytes);
   const headOf = (id: number) => heads.get(id) ?? '';
   const parts = new Map<number, number[]>();
@@ -43,13 +43,13 @@ function readDrawn(pdfium: Pdfium, bytes: Uint8Array): Map<number, Drawn> {
     }
   }
   return withDecodedStreams(pdfium, bytes, [...parts.values()].flat(), (read) => {
-    const drawnBy = (ids: number[]): Drawn => {
-      const pieces = ids.map((id) => asText(read(id)));
+    const drawnBy = (ids: number[]): UsedNames => {
+      const pieces = ids.map((id) => bytesToBinaryString(read(id)));
       // Some programs go on with a name where the next piece begins.
       const content = pieces.length > 1 ? `${pieces.join(' ')} ${pieces.join('')}` : pieces.join('');
       const found = [...content.matchAll(/\/([^\0\t\n\f\r /<>[\](){}%]+)(\s+gs\b)?/g)];
       return {
-        names: new Set(found.map(([, name]) => readFileName(name))),
+        names: new Set(found.map(([, name]) => decodePdfName(name))),
         states: new Set(found.flatMap(([, name, isState]) => (isState && /^[!-~]+$/.test(name) ? name : []))),
       };
     };
@@ -59,14 +59,14 @@ function readDrawn(pdfium: Pdfium, bytes: Uint8Array): Map<number, Drawn> {
 
 /**
  * Pages often share one list of what they draw. What was blacked out on one would stay in the file for being listed with
- * others that never draw it. `readable` is the same file without protection.
+ * others that never draw it. `decrypted` is the same file without protection.
  */
-export function withoutUnusedResources(pdfium: Pdfium, written: ArrayBuffer, readable: ArrayBuffer): ArrayBuffer {
-  const drawn = readDrawn(pdfium, new Uint8Array(readable));
+export function removeUnusedResources(pdfium: Pdfium, written: ArrayBuffer, decrypted: ArrayBuffer): ArrayBuffer {
+  const drawn = readUsedNames(pdfium, new Uint8Array(decrypted));
   let bytes = new Uint8Array(written);
   // What went may have been the last to draw something else.
   for (;;) {
-    const clean = withFittingLists(bytes, drawn);
+    const clean = pruneResources(bytes, drawn);
     if (clean === bytes) return bytes.buffer;
     bytes = compactFile(clean) ?? new Uint8Array(clean);
     // By now they are listed.
@@ -74,7 +74,7 @@ export function withoutUnusedResources(pdfium: Pdfium, written: ArrayBuffer, rea
   }
 }
 
-function withFittingLists(bytes: Uint8Array, drawings: Map<number, Drawn>): Uint8Array {
+function pruneResources(bytes: Uint8Array, drawings: Map<number, UsedNames>): Uint8Array {
   const heads = readObjects(bytes);
   const outer = new Map<number, string>();
   const outerOf = (id: number) => {
@@ -89,16 +89,16 @@ function withFittingLists(bytes: Uint8Array, drawings: Map<number, Drawn>): Uint
     return above && depth < 32 ? holderOf(above, depth + 1) : 0;
   };
   /** Fields and comments name their letters elsewhere. */
-  const lettersOfForms = new Set<number>();
+  const formFonts = new Set<number>();
   for (const head of heads.values()) {
     const [stated, list] = defaults.exec(head) ?? [];
     if (!stated) continue;
-    lettersOfForms.add(Number(list));
-    lettersOfForms.add(Number(fontList.exec(list ? (heads.get(Number(list)) ?? '') : stated)?.[1]));
+    formFonts.add(Number(list));
+    formFonts.add(Number(fontList.exec(list ? (heads.get(Number(list)) ?? '') : stated)?.[1]));
   }
   /** Those that stand by themselves, and hold only the given kind. */
   const lists = new Map<number, string>();
-  const used = new Map<number, Drawn>();
+  const used = new Map<number, UsedNames>();
   /** What states no resources of its own draws with those of the page. */
   const borrowed = new Set<string>();
   for (const [id, { names, states }] of drawings) {
@@ -125,13 +125,13 @@ function withFittingLists(bytes: Uint8Array, drawings: Map<number, Drawn>): Uint
       const path = pathOf(above);
       const kind = lists.get(id) ?? path[0];
       if (path.length !== (lists.has(id) ? 0 : 1) || !kinds.includes(kind)) return false;
-      const name = readFileName(written);
+      const name = decodePdfName(written);
       if (kind === 'ExtGState') present.add(name);
-      const isOfForms = kind === 'Font' && lettersOfForms.has(id);
+      const isOfForms = kind === 'Font' && formFonts.has(id);
       return !isOfForms && !own.names.has(name) && !borrowed.has(name);
     });
     // What came out of a form still names that form's states. Other programs stop at a name that isn't listed.
-    const missing = [...own.states].filter((name) => !present.has(readFileName(name))).map((name) => `/${name}<<>>`);
+    const missing = [...own.states].filter((name) => !present.has(decodePdfName(name))).map((name) => `/${name}<<>>`);
     if (missing.length === 0) return clean;
     return clean.replace(
       lists.get(id) === 'ExtGState' ? '<<' : /\/ExtGState\s*<</,

@@ -1,21 +1,28 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
 import { readObjects, referencesIn } from '../fileSyntax/compactFile';
 import { withDecodedStreams } from '../fileSyntax/decodedStreams';
-import { anyText, readFileName, readFileText, readMarkup, readStreamText, writeFileText } from '../fileSyntax/fileText';
 import { type EntryPath, readValues, type Value } from '../fileSyntax/objectSyntax';
+import {
+  anyPdfString,
+  decodeEntities,
+  decodePdfName,
+  decodePdfString,
+  encodePdfString,
+  readStreamText,
+} from '../fileSyntax/pdfStrings';
 import { readNamedDestinations } from '../namedDestinations';
 import { isDistinctive, PhraseMatcher } from '../PhraseMatcher';
 import type { Pdfium } from '../pdfium';
-import { readWords } from '../text';
+import { readPlainText } from '../text';
 
 /**
  * What screen readers say in place of a picture, a sign, a short form or a field's own name; and what other programs list
  * beside the pages: the names of layers, and what stands before the pages' numbers.
  */
-const spoken = new Set(['ActualText', 'Alt', 'E', 'TU', 'Name', 'P']);
+const alternativeTextKeys = new Set(['ActualText', 'Alt', 'E', 'TU', 'Name', 'P']);
 
 /** What comments and fields show, where people see it, and what programs need to draw letters and to find fields. */
-const shownOrNeeded = new Set([
+const visibleOrRequiredKeys = new Set([
   ...['Contents', 'RC', 'Subj', 'T', 'NM', 'DA', 'DS', 'State', 'StateModel', 'EPDFCustom'],
   ...['Opt', 'CA', 'AC', 'Fields', 'Registry', 'Ordering', 'CharSet', 'Lang'],
 ]);
@@ -26,7 +33,7 @@ function isShown({ name, names }: EntryPath) {
   if (name === 'Contents') return !names.has('A') && !names.has('Dest');
   // Some fields stand on no page, and parts of the text's structure have values, too.
   if (name === 'V') return names.has('Rect') || names.has('Kids');
-  return shownOrNeeded.has(name);
+  return visibleOrRequiredKeys.has(name);
 }
 
 const textOfItsOwn = /\/(JS|Metadata)\s+(\d+)\s+\d+\s+R\b/g;
@@ -40,7 +47,7 @@ const mayLead = /\/(Dest|D)\b/;
 const referenceIn = (written: string) => Number(/^(\d+) \d+ R$/.exec(written)?.[1]);
 
 /** Where the objects are referred to. */
-function placesOf(ids: ReadonlySet<number>, objects: Iterable<string>): Map<number, EntryPath> {
+function entryPathsOf(ids: ReadonlySet<number>, objects: Iterable<string>): Map<number, EntryPath> {
   const places = new Map<number, EntryPath>();
   for (const object of ids.size > 0 ? objects : []) {
     if (!referencesIn(object).some((id) => ids.has(id))) continue;
@@ -62,13 +69,13 @@ function readAddress(written: string) {
 
 function readFieldName(object: string) {
   const [, name] = (/\/(FT|Kids|Parent)\b/.test(object) && /\/T\s*(\(.*?[^\\]\)|<[^<>]+>)/s.exec(object)) || [];
-  return name && readFileText(name);
+  return name && decodePdfString(name);
 }
 
 /** The words that were blacked out, and whether something gives them away. */
 class RedactedWords {
   readonly any: PhraseMatcher;
-  readonly telling: PhraseMatcher;
+  readonly distinctive: PhraseMatcher;
   private unseen?: PhraseMatcher;
   private fieldNames?: Set<string | undefined>;
 
@@ -79,27 +86,27 @@ class RedactedWords {
     words: string[],
   ) {
     this.any = new PhraseMatcher(words);
-    this.telling = new PhraseMatcher(words.filter(isDistinctive));
+    this.distinctive = new PhraseMatcher(words.filter(isDistinctive));
   }
 
   /** Links and scripts go only for what no page says any more: the others would lose more than they hide. */
-  isSecretIn(written: string): boolean {
+  isLeakedIn(written: string): boolean {
     const text = readAddress(written);
-    if (!this.telling.isIn(text)) return false;
+    if (!this.distinctive.matches(text)) return false;
     this.unseen ??= this.findUnseen();
-    return this.unseen.isIn(text);
+    return this.unseen.matches(text);
   }
 
-  isSecretInScript(script: string): boolean {
+  isLeakedInScript(script: string): boolean {
     const texts = script.match(anyScriptText) ?? [];
-    return texts.some((text) => this.isSecretIn(text) && !this.isFieldName(text.slice(1, -1)));
+    return texts.some((text) => this.isLeakedIn(text) && !this.isFieldName(text.slice(1, -1)));
   }
 
   private findUnseen(): PhraseMatcher {
-    const unseen = new Set(this.telling.lines);
+    const unseen = new Set(this.distinctive.lines);
     for (const { index } of this.file.pages) {
       if (unseen.size === 0) break;
-      for (const { line } of this.telling.find(readWords(this.pdfium, this.file, index))) unseen.delete(line);
+      for (const { line } of this.distinctive.find(readPlainText(this.pdfium, this.file, index))) unseen.delete(line);
     }
     return new PhraseMatcher(unseen);
   }
@@ -112,9 +119,9 @@ class RedactedWords {
 }
 
 /** Scripts and descriptions that stand by themselves and give the words away. */
-function findToldStreams(
+function findLeakingStreams(
   pdfium: Pdfium,
-  readable: Uint8Array,
+  decrypted: Uint8Array,
   objects: ReadonlyMap<number, string>,
   words: RedactedWords,
 ): Set<number> {
@@ -123,61 +130,61 @@ function findToldStreams(
       Array.from(object.matchAll(textOfItsOwn), ([, name, id]) => [Number(id), name] as const),
     ).flat(),
   );
-  const isTold = (name: string, text: string) => {
-    if (name === 'JS') return words.isSecretInScript(text);
+  const isLeaking = (name: string, text: string) => {
+    if (name === 'JS') return words.isLeakedInScript(text);
     // Some descriptions hold a small picture of the page.
-    return words.any.isIn(readMarkup(text)) || /\bthumbnails\b/i.test(text);
+    return words.any.matches(decodeEntities(text)) || /\bthumbnails\b/i.test(text);
   };
   return withDecodedStreams(
     pdfium,
-    readable,
+    decrypted,
     streams.keys(),
-    (read) => new Set([...streams].flatMap(([id, name]) => (isTold(name, readStreamText(read(id))) ? id : []))),
+    (read) => new Set([...streams].flatMap(([id, name]) => (isLeaking(name, readStreamText(read(id))) ? id : []))),
   );
 }
 
 /**
  * Finds what repeats the words where no page shows it: what each object's values have to become, by their place in it.
- * `readable` is the file without protection.
+ * `decrypted` is the file without protection.
  */
-export function findLeakedText(pdfium: Pdfium, file: PdfDocumentObject, readable: Uint8Array, words: string[]) {
-  const objects = readObjects(readable);
-  const blackedOut = new RedactedWords(pdfium, file, objects, words);
-  const { any, telling } = blackedOut;
-  const told = findToldStreams(pdfium, readable, objects, blackedOut);
-  const saysOne = (object: string, finder: PhraseMatcher) =>
-    object.match(anyText)?.some((written) => finder.isIn(readFileText(written)));
-  const repeating = new Map([...objects].filter(([, object]) => saysOne(object, any)));
+export function findLeakedText(pdfium: Pdfium, file: PdfDocumentObject, decrypted: Uint8Array, words: string[]) {
+  const objects = readObjects(decrypted);
+  const redactedWords = new RedactedWords(pdfium, file, objects, words);
+  const { any, distinctive } = redactedWords;
+  const leakingStreams = findLeakingStreams(pdfium, decrypted, objects, redactedWords);
+  const containsOne = (object: string, matcher: PhraseMatcher) =>
+    object.match(anyPdfString)?.some((written) => matcher.matches(decodePdfString(written)));
+  const repeating = new Map([...objects].filter(([, object]) => containsOne(object, any)));
   const isNameTold =
-    [...repeating.values()].some((object) => saysOne(object, telling)) ||
-    [...objects.values()].some((object) => telling.isIn(readFileName(object)));
+    [...repeating.values()].some((object) => containsOne(object, distinctive)) ||
+    [...objects.values()].some((object) => distinctive.matches(decodePdfName(object)));
   // Reports have thousands of places, and the engine takes long to tell them.
   const places = isNameTold ? readNamedDestinations(pdfium, file) : new Map<string, string>();
   /** Then links say themselves where they lead. */
-  const isPlaceTold = [...places.keys()].some(telling.isIn);
+  const isDestinationLeaked = [...places.keys()].some(distinctive.matches);
 
-  const newValue = ({ written, isListed }: Value, place: EntryPath): string | undefined => {
+  const newValue = ({ written, isInArray }: Value, place: EntryPath): string | undefined => {
     const { name, names } = place;
-    if (told.has(referenceIn(written))) return name === 'JS' ? '()' : 'null';
+    if (leakingStreams.has(referenceIn(written))) return name === 'JS' ? '()' : 'null';
     const isName = written.startsWith('/');
     if (!isName && !/^[(<]/.test(written)) return undefined;
-    const text = isName ? readFileName(written.slice(1)) : readFileText(written);
-    const isGoal = !isListed && (name === 'Dest' || (name === 'D' && names.has('S') && !names.has('F')));
-    if (isPlaceTold && isGoal && places.has(text)) return places.get(text);
+    const text = isName ? decodePdfName(written.slice(1)) : decodePdfString(written);
+    const isDestination = !isInArray && (name === 'Dest' || (name === 'D' && names.has('S') && !names.has('F')));
+    if (isDestinationLeaked && isDestination && places.has(text)) return places.get(text);
     if (isName) return undefined;
     // Half an address would lead elsewhere, and half a script do something else.
-    if (name === 'URI') return blackedOut.isSecretIn(text) ? '()' : undefined;
-    if (name === 'JS') return blackedOut.isSecretInScript(text) ? '()' : undefined;
-    if (!spoken.has(name) && isShown(place)) return undefined;
-    const rest = (spoken.has(name) ? any : telling).redactText(text);
-    return rest === text ? undefined : writeFileText(rest);
+    if (name === 'URI') return redactedWords.isLeakedIn(text) ? '()' : undefined;
+    if (name === 'JS') return redactedWords.isLeakedInScript(text) ? '()' : undefined;
+    if (!alternativeTextKeys.has(name) && isShown(place)) return undefined;
+    const rest = (alternativeTextKeys.has(name) ? any : distinctive).redactText(text);
+    return rest === text ? undefined : encodePdfString(rest);
   };
 
   // Taking an object apart takes much longer than a look at its texts.
   const concerned = Array.from(objects).filter(
-    ([id, object]) => repeating.has(id) || mayHide.test(object) || (isPlaceTold && mayLead.test(object)),
+    ([id, object]) => repeating.has(id) || mayHide.test(object) || (isDestinationLeaked && mayLead.test(object)),
   );
-  const loose = placesOf(
+  const loose = entryPathsOf(
     new Set(concerned.flatMap(([id, object]) => (isLoose.test(object) ? id : []))),
     objects.values(),
   );
@@ -189,5 +196,5 @@ export function findLeakedText(pdfium: Pdfium, file: PdfDocumentObject, readable
     });
     if (found.length > 0) changes.set(id, new Map(found));
   }
-  return { changes, isPlaceTold };
+  return { changes, isDestinationLeaked };
 }

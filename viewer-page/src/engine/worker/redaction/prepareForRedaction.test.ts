@@ -32,7 +32,7 @@ it.each([
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
   const request = { pageKey: pages[0].key, scale: 0.1, x: 0, y: 0, width: 40, height: 40 };
   const look = async () => {
-    const { pixels } = await call<RenderedImage>('draw', request);
+    const { pixels } = await call<RenderedImage>('render', request);
     const at = [5, 15, 25, 39];
     return at.flatMap((y) => at.map((x) => (new Uint8Array(pixels)[(y * 40 + x) * 4] < 128 ? '#' : '.'))).join('');
   };
@@ -165,7 +165,7 @@ it.each(Object.keys(things))(
     /** Without what is black on the first page. */
     const look = async (pageKey: number) => {
       const request = { pageKey, scale: 0.1, x: 0, y: 0, width: 40, height: 40 };
-      const pixels = new Uint8Array((await call<RenderedImage>('draw', request)).pixels);
+      const pixels = new Uint8Array((await call<RenderedImage>('render', request)).pixels);
       return pixels.filter((_, at) => [at / 160, (at / 4) % 40].some((place) => place < 13 || place >= 27));
     };
     const redact = async (pageKey: number) =>
@@ -233,7 +233,7 @@ it('what lies elsewhere on the page keeps its look, however it was coloured, cut
   const [{ key: pageKey }] = pages;
   const look = async () => {
     const request = { pageKey, scale: 0.25, x: 0, width: 100, height: 30 };
-    const drawings = await Promise.all([0, 70].map((y) => call<RenderedImage>('draw', { ...request, y })));
+    const drawings = await Promise.all([0, 70].map((y) => call<RenderedImage>('render', { ...request, y })));
     return drawings.flatMap(({ pixels }) => [...new Uint8Array(pixels)]);
   };
   const before = await look();

@@ -16,7 +16,7 @@ const invisible = 3;
 const white = 0xffffffff;
 /** Smoothed, the edges of a picture take on some of what lies beside them. */
 const clear = 0x00ffffff;
-const segmentsOfFrame = 5;
+const maxFrameSegments = 5;
 /** What the engine tells of each colour part where a pattern fills: one that repeats a piece, and one of shades. */
 const tilingPatternTone = 191;
 const shadingPatternTone = 255;
@@ -24,7 +24,7 @@ const grey = 128;
 /** Each draws the whole page. */
 const maxAttempts = 8;
 
-type Color = [red: number, green: number, blue: number, cover: number];
+type Color = [red: number, green: number, blue: number, alpha: number];
 
 /** A page in the engine's memory: nothing that happens here is in the file before the page is written. */
 class PageObjects {
@@ -72,7 +72,7 @@ class PageObjects {
     }
   }
 
-  private makeRoomFor(boxes: Box[]) {
+  private limitResolutionFor(boxes: Box[]) {
     const sizes = boxes.map(([left, bottom, right, top]) => Math.max(0, right - left) * Math.max(0, top - bottom));
     const points = sizes.reduce((sum, size) => sum + size, 0);
     this.resolutionFactor = Math.min(1, Math.sqrt(maxPixelsPerPage / points) / imageScale);
@@ -92,11 +92,11 @@ class PageObjects {
   }
 
   /** Gives blue, green, red and cover of each pixel. */
-  private draw<T>(
+  private renderBox<T>(
     [left, bottom, right, top]: Box,
     density: number,
     use: (pixels: Uint8Array, bitmap: number) => T,
-    ground = clear,
+    background = clear,
   ): T {
     const { raw } = this.pdfium;
     const [wide, high] = [right - left, top - bottom];
@@ -106,7 +106,7 @@ class PageObjects {
     const bitmap = raw.FPDFBitmap_Create(width, height, 1);
     if (!bitmap) throw new RangeError('Out of memory');
     try {
-      raw.FPDFBitmap_FillRect(bitmap, 0, 0, width, height, ground);
+      raw.FPDFBitmap_FillRect(bitmap, 0, 0, width, height, background);
       const place = [x, 0, 0, y, (this.seen[0] - left) * x, (top - this.seen[3]) * y];
       withFloats(this.pdfium, [...place, 0, 0, width, height], (matrix) =>
         raw.FPDF_RenderPageBitmapWithMatrix(bitmap, this.pagePtr, matrix, matrix + 24, 0),
@@ -165,27 +165,28 @@ class PageObjects {
     const isWritten = (object: number) => raw.FPDFPageObj_GetType(object) !== PageObjectType.shading;
     const objects = this.objects();
     const [own, theirs] = [objects.filter(isWritten), written.objects().filter(isWritten)];
-    const spots = this.spotsOf(differencesOf(this.look(), written.look()));
+    const spots = this.spotsOf(differencesOf(this.renderPreview(), written.renderPreview()));
     if (spots.length === 0 || own.length !== theirs.length) return [];
     const suspects = [...own.keys()].filter((at) => {
       const box = this.boxOf(own[at]);
       const isOwnMatter = raw.FPDFPageObj_GetType(own[at]) === PageObjectType.form && this.isInRedactedArea(own[at]);
       return !isOwnMatter && box[0] < box[2] && box[1] < box[3] && spots.some((spot) => overlaps(spot, box));
     });
-    const looksOn = (sheet: PageObjects, row: number[]) => {
-      const looks: Look[] = [];
+    const renderingsOn = (sheet: PageObjects, row: number[]) => {
+      const renderings: Rendering[] = [];
       const boxes = suspects.map((at) => this.boxOf(own[at]));
       const chosen = suspects.map((at) => row[at]);
       sheet.renderEachAlone(sheet.objects(), chosen, () => {
-        looks.push(sheet.draw(boxes[looks.length], previewScale, this.lookOf, white));
+        renderings.push(sheet.renderBox(boxes[renderings.length], previewScale, this.toRendering, white));
       });
-      return looks;
+      return renderings;
     };
-    const [before, after] = [looksOn(this, own), looksOn(written, theirs)];
+    const [before, after] = [renderingsOn(this, own), renderingsOn(written, theirs)];
     // What lies in a hidden layer would be seen there.
-    const isSeen = ({ pixels }: Look) => pixels.some((part) => part < 255);
-    const isSpoiled = (_: number, index: number) => isSeen(before[index]) && !looksAlike(before[index], after[index]);
-    return suspects.filter(isSpoiled).map((at) => objects.indexOf(own[at]));
+    const isSeen = ({ pixels }: Rendering) => pixels.some((part) => part < 255);
+    const isDamaged = (_: number, index: number) =>
+      isSeen(before[index]) && !isSameRendering(before[index], after[index]);
+    return suspects.filter(isDamaged).map((at) => objects.indexOf(own[at]));
   }
 
   /** Squares on the page, with some room around each. */
@@ -202,26 +203,26 @@ class PageObjects {
     return [...squares.values()];
   }
 
-  look = (): Look => this.draw(this.seen, previewScale, this.lookOf, white);
+  renderPreview = (): Rendering => this.renderBox(this.seen, previewScale, this.toRendering, white);
 
-  private lookOf = (pixels: Uint8Array, bitmap: number): Look => ({
+  private toRendering = (pixels: Uint8Array, bitmap: number): Rendering => ({
     pixels: pixels.slice(),
     width: this.pdfium.raw.FPDFBitmap_GetWidth(bitmap),
   });
 
-  hasTouchedForms = () =>
+  hasFormsInRedactedArea = () =>
     this.objects().some(
       (object) => this.pdfium.raw.FPDFPageObj_GetType(object) === PageObjectType.form && this.isInRedactedArea(object),
     );
 
   /** What touched forms hold goes to the page itself. Gives how many there were to be asked for. */
-  flattenForms(isApart: (form: number) => boolean): number {
+  flattenForms(shouldFlatten: (form: number) => boolean): number {
     const { raw } = this.pdfium;
     let forms = 0;
     for (let index = 0; index < raw.FPDFPage_CountObjects(this.pagePtr); index++) {
       const form = raw.FPDFPage_GetObject(this.pagePtr, index);
       if (raw.FPDFPageObj_GetType(form) !== PageObjectType.form || !this.isInRedactedArea(form)) continue;
-      if (!isApart(forms++)) continue;
+      if (!shouldFlatten(forms++)) continue;
       const parts = this.partsOf(form);
       raw.FPDFPage_RemoveObject(this.pagePtr, form);
       raw.FPDFPageObj_Destroy(form);
@@ -237,27 +238,29 @@ class PageObjects {
     const place = matrixOf(this.pdfium, form);
     const parts = this.objectsInForm(form);
     // Patterns are measured from the form, and how something shines through is written down there.
-    const mayBeBound = parts.filter(
+    const mayDependOnForm = parts.filter(
       (part) =>
         raw.FPDFPageObj_GetType(part) !== PageObjectType.form &&
         !isFlat(this.boxOf(part, place)) &&
         (raw.FPDFPageObj_HasTransparency(part) ||
           this.toneOf(part, tilingPatternTone, shadingPatternTone) !== undefined),
     );
-    const pictures = new Map<number, number>();
-    const drawBound = (part: number) => {
+    const images = new Map<number, number>();
+    const renderIfDependent = (part: number) => {
       const box = this.boxOf(part, place);
-      const isBound =
+      const dependsOnForm =
         raw.FPDFPageObj_HasTransparency(part) || this.hasPattern(part, box, tilingPatternTone, shadingPatternTone);
-      if (isBound) pictures.set(part, this.renderToImage(box, imageScale));
+      if (dependsOnForm) images.set(part, this.renderToImage(box, imageScale));
     };
-    if (mayBeBound.length > 0) {
-      this.makeRoomFor(mayBeBound.map((part) => this.boxOf(part, place)));
-      this.renderEachAlone(this.objects(), [form], () => this.renderEachAlone(parts, mayBeBound, drawBound));
+    if (mayDependOnForm.length > 0) {
+      this.limitResolutionFor(mayDependOnForm.map((part) => this.boxOf(part, place)));
+      this.renderEachAlone(this.objects(), [form], () =>
+        this.renderEachAlone(parts, mayDependOnForm, renderIfDependent),
+      );
     }
     return this.detachFromForm(form).flatMap((part) => {
-      const picture = pictures.get(part);
-      return picture ? [picture, ...this.wordsOf(part)] : [part];
+      const image = images.get(part);
+      return image ? [image, ...this.invisibleTextOf(part)] : [part];
     });
   }
 
@@ -275,50 +278,51 @@ class PageObjects {
   }
 
   /** People go on searching and selecting what is drawn by a picture now. Uses up the object. */
-  private wordsOf(object: number): number[] {
+  private invisibleTextOf(object: number): number[] {
     const { raw } = this.pdfium;
     const type = raw.FPDFPageObj_GetType(object);
     if (type === PageObjectType.text) {
       raw.FPDFTextObj_SetTextRenderMode(object, invisible);
       return [object];
     }
-    const words = type === PageObjectType.form ? this.detachFromForm(object).flatMap((part) => this.wordsOf(part)) : [];
+    const words =
+      type === PageObjectType.form ? this.detachFromForm(object).flatMap((part) => this.invisibleTextOf(part)) : [];
     raw.FPDFPageObj_Destroy(object);
     return words;
   }
 
   /** Of those with which the engine can't work itself. `withTwin` lends a page like this one, to try things on. */
-  rasterizeObjects(spoiled: ReadonlySet<number>, withTwin: (use: (twin: PageObjects) => void) => void) {
+  rasterizeObjects(damaged: ReadonlySet<number>, withTwin: (use: (twin: PageObjects) => void) => void) {
     const { raw } = this.pdfium;
     const objects = this.objects();
     const chosen = [...objects.keys()].filter((index) => {
       const type = raw.FPDFPageObj_GetType(objects[index]);
       return (
         type === PageObjectType.shading ||
-        spoiled.has(objects[index]) ||
+        damaged.has(objects[index]) ||
         (type !== PageObjectType.text && this.isInRedactedArea(objects[index]))
       );
     });
     if (chosen.length === 0) return;
-    const pictures = new Map<number, number>();
+    const images = new Map<number, number>();
     withTwin((twin) => {
       const twins = twin.objects();
-      twin.makeRoomFor(chosen.map((index) => this.boxOf(objects[index])));
+      twin.limitResolutionFor(chosen.map((index) => this.boxOf(objects[index])));
       const indexes = new Map(chosen.map((index) => [twins[index], index]));
       twin.renderEachAlone(twins, [...indexes.keys()], (object) => {
         const index = indexes.get(object) ?? 0;
-        const isSpoiled = spoiled.has(objects[index]);
-        const picture = isSpoiled ? twin.renderToImage(twin.boxOf(object), imageScale) : twin.imageFor(object);
-        if (picture === 'own') this.unshareImage(objects[index]);
-        else if (picture) pictures.set(index, picture);
+        const isDamaged = damaged.has(objects[index]);
+        const image = isDamaged ? twin.renderToImage(twin.boxOf(object), imageScale) : twin.imageFor(object);
+        if (image === 'own') this.unshareImage(objects[index]);
+        else if (image) images.set(index, image);
       });
     });
     // From the last: words may come with a picture, and move what follows.
     for (const index of chosen.reverse()) {
-      const picture = pictures.get(index);
-      if (!picture) continue;
+      const image = images.get(index);
+      if (!image) continue;
       raw.FPDFPage_RemoveObject(this.pagePtr, objects[index]);
-      this.insert(index, [picture, ...this.wordsOf(objects[index])]);
+      this.insert(index, [image, ...this.invisibleTextOf(objects[index])]);
     }
   }
 
@@ -330,14 +334,14 @@ class PageObjects {
     if (box[2] <= box[0] || box[3] <= box[1]) return undefined;
     if (type === PageObjectType.shading) return this.renderToImage(box, gradientScale);
     if (type === PageObjectType.form) {
-      const picture = this.renderToImage(box, imageScale);
+      const image = this.renderToImage(box, imageScale);
       // The engine doesn't tell how it lies on its ground; markers do it so.
-      if (this.blendsWithBackdrop(box)) raw.FPDFPageObj_SetBlendMode(picture, 'Multiply');
-      return picture;
+      if (this.blendsWithBackdrop(box)) raw.FPDFPageObj_SetBlendMode(image, 'Multiply');
+      return image;
     }
     const isTransparent = raw.FPDFPageObj_HasTransparency(object);
     if (type === PageObjectType.path) {
-      const isFrame = raw.FPDFPath_CountSegments(object) <= segmentsOfFrame;
+      const isFrame = raw.FPDFPath_CountSegments(object) <= maxFrameSegments;
       const needsPicture =
         this.hasPattern(object, box, tilingPatternTone) ||
         this.hasMask(object, box) ||
@@ -348,25 +352,25 @@ class PageObjects {
         : undefined;
     }
     if (type !== PageObjectType.image) return undefined;
-    const [least, most] = this.draw(box, previewScale, alphaRangeOf);
+    const [least, most] = this.renderBox(box, previewScale, alphaRangeOf);
     const isEven = least === most;
     if (isEven && isTransparent && this.blendsWithBackdrop(box)) return 'own';
     // What the page hides for now stays so. What only the picture itself says of that is lost, and it would come to light.
     if (isEven && most === 0) {
       return raw.FPDFPageObj_CountMarks(object) > 0 ? undefined : this.renderToImage(box, previewScale);
     }
-    return least === 255 ? this.copyOf(object) : this.renderToImage(box, this.densityOf(object));
+    return least === 255 ? this.copyImage(object) : this.renderToImage(box, this.densityOf(object));
   }
 
   /** As a marker does, say. */
   private blendsWithBackdrop(box: Box): boolean {
-    const { pixels: alone, width } = this.draw(box, previewScale, this.lookOf);
+    const { pixels: alone, width } = this.renderBox(box, previewScale, this.toRendering);
     const laidOn = alone.map((part, at) => {
-      const cover = alone[at | 3] / 255;
-      return at % 4 === 3 ? 255 : part * cover + grey * (1 - cover);
+      const alpha = alone[at | 3] / 255;
+      return at % 4 === 3 ? 255 : part * alpha + grey * (1 - alpha);
     });
-    const onGround = this.draw(box, previewScale, this.lookOf, 0xff000000 + grey * 0x10101);
-    return !looksAlike(onGround, { pixels: laidOn, width });
+    const onGround = this.renderBox(box, previewScale, this.toRendering, 0xff000000 + grey * 0x10101);
+    return !isSameRendering(onGround, { pixels: laidOn, width });
   }
 
   /** Without the line around it. */
@@ -393,7 +397,7 @@ class PageObjects {
     const isOther = (part: number, at: number) => at % 4 < 3 && Math.abs(part - tone) > 8;
     // Pieces may hold pictures, also hidden ones: only what is plainly grey is none of them.
     const isGap = (part: number, at: number) => tone === tilingPatternTone && at % 4 === 3 && part < 255;
-    return this.draw(inside, previewScale, (pixels) =>
+    return this.renderBox(inside, previewScale, (pixels) =>
       pixels.some((part, at) => isGap(part, at) || (isOther(part, at) && pixels[at | 3] === 255)),
     );
   }
@@ -401,7 +405,7 @@ class PageObjects {
   private hasMask(object: number, box: Box): boolean {
     const inside = this.insideOf(object, box);
     if (!this.pdfium.raw.FPDFPageObj_HasTransparency(object) || isFlat(inside)) return false;
-    const [least, most] = this.draw(inside, previewScale, alphaRangeOf);
+    const [least, most] = this.renderBox(inside, previewScale, alphaRangeOf);
     return least < most || most === 0;
   }
 
@@ -411,7 +415,7 @@ class PageObjects {
     const clip = raw.FPDFPageObj_GetClipPath(path);
     for (let index = raw.FPDFClipPath_CountPaths(clip) - 1; index >= 0; index--) {
       const count = raw.FPDFClipPath_CountPathSegments(clip, index);
-      if (count > segmentsOfFrame) return true;
+      if (count > maxFrameSegments) return true;
       for (let at = 0; at < count; at++) {
         const segment = raw.FPDFClipPath_GetPathSegment(clip, index, at);
         const [x, y] = readFilled(this.pdfium, 2, (pointer) =>
@@ -423,34 +427,34 @@ class PageObjects {
     return false;
   }
 
-  private densityOf(picture: number): number {
+  private densityOf(image: number): number {
     const { raw } = this.pdfium;
-    const [a, b, c, d] = matrixOf(this.pdfium, picture);
+    const [a, b, c, d] = matrixOf(this.pdfium, image);
     return withMemory(this.pdfium, 8, (pointer) => {
-      raw.FPDFImageObj_GetImagePixelSize(picture, pointer, pointer + 4);
+      raw.FPDFImageObj_GetImagePixelSize(image, pointer, pointer + 4);
       const [width, height] = [0, 4].map((offset) => raw.pdfium.getValue(pointer + offset, 'i32'));
       return Math.max(imageScale, width / Math.hypot(a, b), height / Math.hypot(c, d));
     });
   }
 
-  private newPicture(bitmap: number, place: Matrix): number {
+  private createImageObject(bitmap: number, place: Matrix): number {
     const { raw } = this.pdfium;
-    const picture = raw.FPDFPageObj_NewImageObj(this.document);
-    raw.FPDFImageObj_SetBitmap(0, 0, picture, bitmap);
+    const image = raw.FPDFPageObj_NewImageObj(this.document);
+    raw.FPDFImageObj_SetBitmap(0, 0, image, bitmap);
     // Setting its matrix, the engine would write the whole page again and again.
-    raw.FPDFPageObj_Transform(picture, ...place);
-    return picture;
+    raw.FPDFPageObj_Transform(image, ...place);
+    return image;
   }
 
   private renderToImage(box: Box, density: number): number {
     const [wide, high] = [box[2] - box[0], box[3] - box[1]];
-    return this.draw(box, density * this.resolutionFactor, (_, bitmap) =>
-      this.newPicture(bitmap, [wide, 0, 0, high, box[0], box[1]]),
+    return this.renderBox(box, density * this.resolutionFactor, (_, bitmap) =>
+      this.createImageObject(bitmap, [wide, 0, 0, high, box[0], box[1]]),
     );
   }
 
-  private withPixelsOf<T>(picture: number, use: (bitmap: number) => T): T | undefined {
-    const bitmap = this.pdfium.raw.FPDFImageObj_GetBitmap(picture);
+  private withPixelsOf<T>(image: number, use: (bitmap: number) => T): T | undefined {
+    const bitmap = this.pdfium.raw.FPDFImageObj_GetBitmap(image);
     if (!bitmap) return undefined;
     try {
       return use(bitmap);
@@ -459,12 +463,12 @@ class PageObjects {
     }
   }
 
-  private copyOf = (picture: number) =>
-    this.withPixelsOf(picture, (bitmap) => this.newPicture(bitmap, matrixOf(this.pdfium, picture)));
+  private copyImage = (image: number) =>
+    this.withPixelsOf(image, (bitmap) => this.createImageObject(bitmap, matrixOf(this.pdfium, image)));
 
   /** Other places that show the same picture keep theirs in the file. */
-  private unshareImage = (picture: number) =>
-    this.withPixelsOf(picture, (bitmap) => this.pdfium.raw.FPDFImageObj_SetBitmap(0, 0, picture, bitmap));
+  private unshareImage = (image: number) =>
+    this.withPixelsOf(image, (bitmap) => this.pdfium.raw.FPDFImageObj_SetBitmap(0, 0, image, bitmap));
 }
 
 function alphaRangeOf(pixels: Uint8Array): [least: number, most: number] {
@@ -476,18 +480,18 @@ function alphaRangeOf(pixels: Uint8Array): [least: number, most: number] {
   return [least, most];
 }
 
-interface Look {
+interface Rendering {
   pixels: Uint8Array;
   width: number;
 }
 
 /** The places of colour parts. Edges may lie a little differently. */
-function differencesOf(one: Look, other: Look) {
+function differencesOf(one: Rendering, other: Rendering) {
   const { pixels, width } = one;
   const row = width * 4;
   const around = [-row - 4, -row, -row + 4, -4, 0, 4, row - 4, row, row + 4];
-  const isNear = (part: number, { pixels: ground }: Look, at: number) => {
-    const near = around.map((offset) => ground[at + offset] ?? ground[at]);
+  const isNear = (part: number, { pixels: background }: Rendering, at: number) => {
+    const near = around.map((offset) => background[at + offset] ?? background[at]);
     return part >= Math.min(...near) - 32 && part <= Math.max(...near) + 32;
   };
   const places: number[] = [];
@@ -500,7 +504,8 @@ function differencesOf(one: Look, other: Look) {
   return { places, width };
 }
 
-const looksAlike = (one: Look, other: Look) => differencesOf(one, other).places.length < one.pixels.length / 10_000;
+const isSameRendering = (one: Rendering, other: Rendering) =>
+  differencesOf(one, other).places.length < one.pixels.length / 10_000;
 
 /** A file of its own with nothing but that page. */
 function withCopy<T>(pdfium: Pdfium, document: number, pageIndex: number, use: (copy: number) => T): T {
@@ -553,42 +558,42 @@ export function prepareForRedaction(
       });
       return withPageOf(copy, 0, judge);
     });
-  const spoiledBy = (prepare: (twin: PageObjects) => void) =>
+  const damagedBy = (prepare: (twin: PageObjects) => void) =>
     tryWriting(prepare, (written) => withOwn((own) => own.findDamagedObjects(written)));
-  const spoiled = spoiledBy(() => {});
-  const stillSpoiled = spoiled.length > 0 ? spoiledBy((twin) => twin.recolor(twin.at(spoiled))) : [];
-  const drawn = new Set(sheet.at(stillSpoiled));
-  sheet.recolor(sheet.at(spoiled).filter((object) => !drawn.has(object)));
+  const damaged = damagedBy(() => {});
+  const stillDamaged = damaged.length > 0 ? damagedBy((twin) => twin.recolor(twin.at(damaged))) : [];
+  const drawn = new Set(sheet.at(stillDamaged));
+  sheet.recolor(sheet.at(damaged).filter((object) => !drawn.has(object)));
   /** Of some forms, the parts would shine through each other, or lose the mask that they share. */
   const apart: boolean[] = [];
-  let isApart = (form: number) => apart[form] ?? false;
-  if (sheet.hasTouchedForms()) {
-    const withoutSpoiled = (twin: PageObjects) => twin.remove(twin.at(spoiled));
-    const look = withOwn((twin) => {
-      withoutSpoiled(twin);
-      return twin.look();
+  let shouldFlatten = (form: number) => apart[form] ?? false;
+  if (sheet.hasFormsInRedactedArea()) {
+    const removeDamaged = (twin: PageObjects) => twin.remove(twin.at(damaged));
+    const preview = withOwn((twin) => {
+      removeDamaged(twin);
+      return twin.renderPreview();
     });
-    const tryApart = (choose: (form: number) => boolean) => {
+    const tryFlattening = (choose: (form: number) => boolean) => {
       let forms = 0;
       const flattenForms = (twin: PageObjects) => {
-        withoutSpoiled(twin);
+        removeDamaged(twin);
         forms = twin.flattenForms(choose);
       };
-      const isSame = tryWriting(flattenForms, (written) => looksAlike(look, written.look()));
+      const isSame = tryWriting(flattenForms, (written) => isSameRendering(preview, written.renderPreview()));
       return { forms, isSame };
     };
-    const all = tryApart(() => true);
-    if (all.isSame) isApart = () => true;
+    const all = tryFlattening(() => true);
+    if (all.isSame) shouldFlatten = () => true;
     for (let { forms } = all; !all.isSame && apart.length < Math.min(forms, maxAttempts); ) {
-      const next = tryApart((form) => apart[form] ?? form === apart.length);
+      const next = tryFlattening((form) => apart[form] ?? form === apart.length);
       forms = next.forms;
       if (apart.length < forms) apart.push(next.isSame);
     }
-    sheet.flattenForms(isApart);
+    sheet.flattenForms(shouldFlatten);
   }
   sheet.rasterizeObjects(drawn, (use) =>
     withOwn((twin) => {
-      twin.flattenForms(isApart);
+      twin.flattenForms(shouldFlatten);
       use(twin);
     }),
   );

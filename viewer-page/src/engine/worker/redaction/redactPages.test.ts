@@ -8,7 +8,7 @@ import {
   PDFRawStream,
   PDFString,
 } from '@cantoo/pdf-lib';
-import { makeFile, protectFile, startEngine, withSecondForm } from '../../../../../jest/viewerEngine';
+import { makeFile, protectFile, startEngine, withXfa } from '../../../../../jest/viewerEngine';
 import type {
   FileAnnotation,
   FormWidget,
@@ -124,7 +124,7 @@ const formWithCopies = async (attached = '') => {
     const data = { LastModified: PDFString.of('D:2026'), Private: copy('Ann Hall, drawn') };
     page.node.set(PDFName.of('PieceInfo'), context.obj({ Drawer: data }));
   });
-  return withSecondForm(bytes);
+  return withXfa(bytes);
 };
 
 it.each([
@@ -133,7 +133,12 @@ it.each([
 ])('no copy of a page or form outlives a redaction of $what', async ({ box, value }) => {
   const call = await startEngine();
   const { pages } = await call<OpenedFile>('openFile', await formWithCopies(), '');
-  const { bytes, emptied } = await call<RedactedFile>('redact', [{ pageKey: pages[0].key, boxes: [box] }], [], []);
+  const { bytes, clearedFields: emptied } = await call<RedactedFile>(
+    'redact',
+    [{ pageKey: pages[0].key, boxes: [box] }],
+    [],
+    [],
+  );
   expect(emptied.map(({ field }) => field.value)).toEqual(value ? [] : ['Ann Hall']);
   expect((await call<FormWidget[]>('readWidgets', 0))[0].value).toBe(value);
   const text = Buffer.from(bytes).toString('latin1');
@@ -329,7 +334,7 @@ it('a mark that the file has no picture of is as before after a refused redactio
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
   const [{ key: pageKey }] = pages;
-  await call<RenderedImage>('draw', { pageKey, scale: 1, x: 0, y: 0, width: 400, height: 400 });
+  await call<RenderedImage>('render', { pageKey, scale: 1, x: 0, y: 0, width: 400, height: 400 });
   const redact = (box: number[]) => call('redact', [{ pageKey, boxes: [box] }], [], []);
   const savedMark = async () => {
     const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []));
@@ -338,7 +343,7 @@ it('a mark that the file has no picture of is as before after a refused redactio
   };
   await expect(redact([10, 290, 200, 320])).rejects.toThrow();
   expect(await savedMark()).toEqual(['[ 20 20 60 60 ]', false]);
-  await call<RenderedImage>('draw', { pageKey, scale: 1, x: 0, y: 0, width: 400, height: 400 });
+  await call<RenderedImage>('render', { pageKey, scale: 1, x: 0, y: 0, width: 400, height: 400 });
   await redact([62, 20, 66, 60]);
   expect(await savedMark()).toEqual(['[ 20 20 60 60 ]', false]);
 });
@@ -352,12 +357,12 @@ it('what arrives while a redaction is checked outlives its refusal', async () =>
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
   const [{ key: pageKey }] = pages;
-  const draw = () => call<RenderedImage>('draw', { pageKey, scale: 0.1, x: 0, y: 7, width: 20, height: 5 }, false);
-  const before = await draw();
+  const render = () => call<RenderedImage>('render', { pageKey, scale: 0.1, x: 0, y: 7, width: 20, height: 5 }, false);
+  const before = await render();
   const redaction = call('redact', [{ pageKey, boxes: [[10, 290, 200, 320]] }], [], []);
   const meanwhile = [
-    draw(),
-    call('setFields', [{ fieldName: 'town', value: 'Ulm' }]),
+    render(),
+    call('setFieldValues', [{ fieldName: 'town', value: 'Ulm' }]),
     call('changePages', { kind: 'insertBlank', indexes: [1] }),
   ];
   await expect(redaction).rejects.toThrow('still in the file');

@@ -6,8 +6,8 @@ import {
 } from '@embedpdf/models';
 import { type Box, boxAroundAll, overlaps } from '../../../view/pageSpace';
 import { boxToEngine } from '../../engineSpace';
-import { EngineFailure, type RedactedArea } from '../../protocol';
-import type { FileAnnotations } from '../annotations/fileAnnotations';
+import { EngineError, type RedactedArea } from '../../protocol';
+import type { FileAnnotations } from '../annotations/FileAnnotations';
 import { indexOfPage, keyOfPage, pageInfoOf } from '../openFile';
 import { PhraseMatcher } from '../PhraseMatcher';
 import {
@@ -16,18 +16,18 @@ import {
   type Pdfium,
   readWideText,
   releasePageHandles,
-  settle,
+  toPromise,
   withMemory,
   withPage,
 } from '../pdfium';
-import { removeDrawings } from '../vectorPaths';
+import { removePathsUnder } from '../vectorPaths';
 import { prepareForRedaction } from './prepareForRedaction';
 import { redactDocumentInfo, redactOutline, textUnder } from './redactedText';
 
 const black = '#000000';
 const ownName = 'tavix-redaction';
-const ticked = new Set([Type.CHECKBOX, Type.RADIOBUTTON]);
-const fillable = new Set([...ticked, Type.TEXTFIELD, Type.COMBOBOX]);
+const checkable = new Set([Type.CHECKBOX, Type.RADIOBUTTON]);
+const fillable = new Set([...checkable, Type.TEXTFIELD, Type.COMBOBOX]);
 /** They show what stands in the field itself: who signed, and all that can be chosen. */
 const telling = new Set([Type.SIGNATURE, Type.LISTBOX]);
 
@@ -35,7 +35,7 @@ const telling = new Set([Type.SIGNATURE, Type.LISTBOX]);
  * Takes everything out of the file that lies under the areas, and leaves black in its place. `values` are those that stood
  * in fields there. Gives all words that went.
  */
-export async function redact(
+export async function redactPages(
   pdfium: Pdfium,
   file: PdfDocumentObject,
   annotations: FileAnnotations,
@@ -52,31 +52,31 @@ export async function redact(
     pages.set(pageIndex, page);
   }
   const gone = [...values.filter((value) => value.trim()), ...[...pages.values()].flatMap(({ words }) => words)];
-  const finder = new PhraseMatcher(gone);
+  const matcher = new PhraseMatcher(gone);
   redactOutline(pdfium, file, pages);
   for (const [pageIndex, { boxes }] of pages) {
     removeAnnotations(pdfium, file, annotations, pageIndex, boxes);
-    const mark = markFor(file, pageIndex, boxes);
+    const mark = redactAnnotationFor(file, pageIndex, boxes);
     // Writing a page can take seconds: it is kept until the engine does so with what it takes out itself.
     const page = openPageHandle(pdfium, file, pageIndex);
     try {
-      await settle(pdfium.native.createPageAnnotation(file, file.pages[pageIndex], mark));
+      await toPromise(pdfium.native.createPageAnnotation(file, file.pages[pageIndex], mark));
       prepareForRedaction(pdfium, file, pageIndex, page.pagePtr, boxes);
-      removeDrawings(pdfium, page.pagePtr, boxes);
-      removeSpokenWords(pdfium, page.pagePtr, finder);
-      const isDone = await settle(pdfium.native.applyRedaction(file, file.pages[pageIndex], mark));
-      if (!isDone) throw new EngineFailure('other', 'The page could not be redacted');
+      removePathsUnder(pdfium, page.pagePtr, boxes);
+      removeAlternativeText(pdfium, page.pagePtr, matcher);
+      const isDone = await toPromise(pdfium.native.applyRedaction(file, file.pages[pageIndex], mark));
+      if (!isDone) throw new EngineError('other', 'The page could not be redacted');
     } finally {
       page.release();
     }
   }
-  redactDocumentInfo(pdfium, file, finder);
+  redactDocumentInfo(pdfium, file, matcher);
   // Kept pages remember the words that they had.
   releasePageHandles(pdfium, file);
   return gone;
 }
 
-function markFor(file: PdfDocumentObject, pageIndex: number, boxes: Box[]) {
+function redactAnnotationFor(file: PdfDocumentObject, pageIndex: number, boxes: Box[]) {
   const asRect = (box: Box) => boxToEngine(pageInfoOf(file.pages[pageIndex]), box);
   return {
     id: ownName,
@@ -92,7 +92,7 @@ function markFor(file: PdfDocumentObject, pageIndex: number, boxes: Box[]) {
 }
 
 /** What screen readers say may span what goes and what stays. */
-function removeSpokenWords(pdfium: Pdfium, pagePtr: number, words: PhraseMatcher) {
+function removeAlternativeText(pdfium: Pdfium, pagePtr: number, words: PhraseMatcher) {
   const { raw } = pdfium;
   for (let index = 0; index < raw.FPDFPage_CountObjects(pagePtr); index++) {
     const object = raw.FPDFPage_GetObject(pagePtr, index);
@@ -105,7 +105,7 @@ function removeSpokenWords(pdfium: Pdfium, pagePtr: number, words: PhraseMatcher
         const text = readSized(pdfium, (pointer, size, length) =>
           raw.FPDFPageObjMark_GetParamStringValue(mark, name, pointer, size, length),
         );
-        if (words.isIn(text)) raw.FPDFPageObjMark_RemoveParam(object, mark, name);
+        if (words.matches(text)) raw.FPDFPageObjMark_RemoveParam(object, mark, name);
       }
     }
   }
@@ -141,7 +141,7 @@ function removeAnnotations(
         if (telling.has(type)) annotations.removed.add(raw.EPDFAnnot_GetFormFieldObjectNumber(form, annotation));
         if (!fillable.has(type)) return;
         stays.add(raw.EPDFAnnot_GetObjectNumber(annotation));
-        if (ticked.has(type)) return;
+        if (checkable.has(type)) return;
         // It may show what the field doesn't say.
         raw.FPDFAnnot_SetAP(annotation, 0, 0);
         raw.EPDFAnnot_GenerateFormFieldAP(annotation);

@@ -24,7 +24,7 @@ export function textUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: nu
   const { raw } = pdfium;
   const text = readPageText(pdfium, file, pageIndex);
   return withPage(pdfium, file, pageIndex, (page) => {
-    const letterAt = (index: number, frame: Box) =>
+    const glyphBoxAt = (index: number, frame: Box) =>
       withMemory(pdfium, 32, (pointer): Box => {
         const [left, right, bottom, top] = [0, 8, 16, 24].map((offset) => pointer + offset);
         raw.FPDFText_GetCharBox(page.getTextPage(), index, left, right, bottom, top);
@@ -35,7 +35,7 @@ export function textUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: nu
     const isTouched = (index: number) => {
       const frame = frameOf(text, index);
       const near = boxes.filter((box) => overlaps(box, frame));
-      return isAmong(near, frame) || near.some((box) => overlaps(box, letterAt(index, frame)));
+      return isAmong(near, frame) || near.some((box) => overlaps(box, glyphBoxAt(index, frame)));
     };
     let words = '';
     text.characters.forEach((character, index) => {
@@ -50,7 +50,7 @@ export function textUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: nu
 /** One that stands in the lines as a whole goes whole. */
 function redactTitle(lines: string[], title: string): string {
   const itself = new PhraseMatcher([title]);
-  return (lines.some(itself.isIn) ? itself : new PhraseMatcher(lines)).redactText(title);
+  return (lines.some(itself.matches) ? itself : new PhraseMatcher(lines)).redactText(title);
 }
 
 /** The outline repeats the headings of the pages that it leads to. `pages` are those where words went, by index. */
@@ -87,8 +87,8 @@ export function redactDocumentInfo(pdfium: Pdfium, file: PdfDocumentObject, word
       raw.EPDF_GetMetaKeyName(document, index, false, pointer, maxNameLength);
       return raw.pdfium.UTF8ToString(pointer);
     });
-    const fact = readWideText(pdfium, (pointer, size) => raw.FPDF_GetMetaText(document, name, pointer, size));
-    const rest = words.redactText(fact);
-    if (rest !== fact) withWideText(pdfium, rest, (text) => raw.EPDF_SetMetaText(document, name, text));
+    const value = readWideText(pdfium, (pointer, size) => raw.FPDF_GetMetaText(document, name, pointer, size));
+    const rest = words.redactText(value);
+    if (rest !== value) withWideText(pdfium, rest, (text) => raw.EPDF_SetMetaText(document, name, text));
   }
 }

@@ -28,19 +28,19 @@ export const withoutXfa = (bytes: Uint8Array): Uint8Array =>
 
 /**
  * The file without what keeps redacted contents unseen: copies of pages and fields, and every text that repeats the words
- * where no page shows it. `readable` is the same file without protection.
+ * where no page shows it. `decrypted` is the same file without protection.
  */
 export function sanitizeFile(
   pdfium: Pdfium,
   file: PdfDocumentObject,
   written: ArrayBuffer,
-  readable: ArrayBuffer,
+  decrypted: ArrayBuffer,
   words: string[],
 ): ArrayBuffer {
-  const { changes, isPlaceTold } = findLeakedText(pdfium, file, new Uint8Array(readable), words);
+  const { changes, isDestinationLeaked } = findLeakedText(pdfium, file, new Uint8Array(decrypted), words);
   /** A protected file's texts are locked one by one: here, they can only be emptied. */
-  const asAllowed = (value?: string) => (value?.startsWith('<') && readable !== written ? '()' : value);
-  const isDropped = (place: EntryPath) => isRedundantCopy(place) || (isPlaceTold && place.name === 'Dests');
+  const asAllowed = (value?: string) => (value?.startsWith('<') && decrypted !== written ? '()' : value);
+  const isDropped = (place: EntryPath) => isRedundantCopy(place) || (isDestinationLeaked && place.name === 'Dests');
   const clean = rewriteObjects(new Uint8Array(written), (object, id) => {
     const changed = changes.get(id);
     const texts = changed ? withValues(object, (_, at) => asAllowed(changed.get(at))) : object;

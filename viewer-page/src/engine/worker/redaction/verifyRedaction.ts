@@ -1,7 +1,7 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
-import { type Entry, readLayout, readObject, referencesIn } from '../fileSyntax/compactFile';
+import { readObject, readXref, referencesIn, type XrefEntry } from '../fileSyntax/compactFile';
 import { isStream, withDecodedStreams } from '../fileSyntax/decodedStreams';
-import { readMarkup } from '../fileSyntax/fileText';
+import { decodeEntities } from '../fileSyntax/pdfStrings';
 import { isDistinctive, PhraseMatcher } from '../PhraseMatcher';
 import type { Pdfium } from '../pdfium';
 import { readEmbeddedFile } from './embeddedFiles';
@@ -20,9 +20,9 @@ export async function hasLeakedText(
   words: string[],
 ): Promise<boolean> {
   if (findLeakedText(pdfium, file, bytes, words).changes.size > 0) return true;
-  const telling = words.filter(isDistinctive);
-  const finder = new PhraseMatcher(telling);
-  const entries = (telling.length > 0 && readLayout(bytes)?.entries) || new Map<number, Entry>();
+  const distinctive = words.filter(isDistinctive);
+  const matcher = new PhraseMatcher(distinctive);
+  const entries = (distinctive.length > 0 && readXref(bytes)?.entries) || new Map<number, XrefEntry>();
   const heads = new Map([...entries.values()].map((entry) => [entry, readObject(bytes, entry)]));
   const passed = new Set<number>();
   for (const head of heads.values()) {
@@ -38,10 +38,10 @@ export async function hasLeakedText(
   );
   for (const content of withDecodedStreams(pdfium, bytes, hidden, (read) => hidden.map(read))) {
     for (const written of await readEmbeddedFile(pdfium, content)) {
-      const text = readMarkup(written);
+      const text = decodeEntities(written);
       // The names of an invoice's parts, say, aren't what was written into them. Office documents part words anywhere.
-      if (finder.isIn(text.replace(/<\/?[\w:.-]+/g, ' '))) return true;
-      if (text.includes('<') && finder.isIn(text.replace(/<[^<>]*>/g, ''))) return true;
+      if (matcher.matches(text.replace(/<\/?[\w:.-]+/g, ' '))) return true;
+      if (text.includes('<') && matcher.matches(text.replace(/<[^<>]*>/g, ''))) return true;
     }
   }
   return false;

@@ -29,6 +29,6 @@ it.each([
   Object.assign(globalThis, { OffscreenCanvas: canvas });
   const call = await startEngine();
   const { pages } = await call<OpenedFile>('openFile', await fileWithLetter(isNamed), '');
-  await call('draw', { pageKey: pages[0].key, scale: 1, x: 0, y: 0, width: 400, height: 400 });
+  await call('render', { pageKey: pages[0].key, scale: 1, x: 0, y: 0, width: 400, height: 400 });
   expect(canvas).toHaveBeenCalledTimes(count);
 });

@@ -2,7 +2,7 @@ import type { PdfDocumentObject } from '@embedpdf/models';
 import { canEngineWrite } from '../../../annotations/textLayout';
 import { apply, type Matrix, pageToView } from '../../../view/pageSpace';
 import type { RenderedImage, RenderRequest } from '../../protocol';
-import { pageInfo } from '../openFile';
+import { pageInfosOf } from '../openFile';
 import { type PageHandle, PageObjectType, type Pdfium, readFloats, withMemory } from '../pdfium';
 
 /** A letter where it stands on the page, for the device to draw. */
@@ -29,7 +29,7 @@ const isMissing = (text: string) =>
   !canEngineWrite(text) && /[\p{L}\u3001-\u303f\uff00-\uffef]/u.test(text) && !known.test(text);
 
 /** Quick for the many pages that bring their fonts along. */
-function needsFonts({ raw }: Pdfium, pagePtr: number): boolean {
+function hasUnembeddedFonts({ raw }: Pdfium, pagePtr: number): boolean {
   const embedded = new Map<number, boolean>();
   for (let index = raw.FPDFPage_CountObjects(pagePtr) - 1; index >= 0; index--) {
     const object = raw.FPDFPage_GetObject(pagePtr, index);
@@ -59,9 +59,9 @@ function faceOf(pdfium: Pdfium, font: number): MissingGlyph['face'] {
 /** Letters that the engine leaves out, because neither the file nor the engine has a font for them. */
 export function findMissingGlyphs(pdfium: Pdfium, page: PageHandle): MissingGlyph[] {
   const { raw } = pdfium;
-  if (!needsFonts(pdfium, page.pagePtr)) return [];
+  if (!hasUnembeddedFonts(pdfium, page.pagePtr)) return [];
   const textPage = page.getTextPage();
-  const letters: MissingGlyph[] = [];
+  const glyphs: MissingGlyph[] = [];
   const faces = new Map<number, MissingGlyph['face']>();
   withMemory(pdfium, 40, (pointer) => {
     const read = (offset: number, type: 'double' | 'i32') => raw.pdfium.getValue(pointer + offset, type);
@@ -86,29 +86,29 @@ export function findMissingGlyphs(pdfium: Pdfium, page: PageHandle): MissingGlyp
       raw.FPDFText_GetFillColor(textPage, index, pointer, pointer + 4, pointer + 8, pointer + 12);
       const color = `rgb(${[0, 4, 8].map((offset) => read(offset, 'i32')).join(' ')})`;
       const fontSize = raw.FPDFText_GetFontSize(textPage, index);
-      letters.push({ text, matrix: [a, b, c, d, x, y], fontSize, face, advance, color });
+      glyphs.push({ text, matrix: [a, b, c, d, x, y], fontSize, face, advance, color });
     }
   });
-  return letters;
+  return glyphs;
 }
 
 /** The browser has fonts for nearly every script; the engine's picture gets its letters from there. */
 export function drawMissingGlyphs(
   drawing: RenderedImage,
-  letters: MissingGlyph[],
+  glyphs: MissingGlyph[],
   file: PdfDocumentObject,
   request: RenderRequest,
 ) {
   const { width, height } = drawing;
   const canvas = new OffscreenCanvas(width, height);
   const context = canvas.getContext('2d', { willReadFrequently: true });
-  const facts = pageInfo(file).find(({ key }) => key === request.pageKey);
-  if (!context || !facts) return drawing;
+  const info = pageInfosOf(file).find(({ key }) => key === request.pageKey);
+  if (!context || !info) return drawing;
   context.putImageData(new ImageData(new Uint8ClampedArray(drawing.pixels), width, height), 0, 0);
   const { scale } = request;
-  const [a, b, c, d, e, f] = pageToView(facts);
+  const [a, b, c, d, e, f] = pageToView(info);
   const seen: Matrix = [a * scale, b * scale, c * scale, d * scale, e * scale - request.x, f * scale - request.y];
-  for (const { text, matrix, fontSize, face, advance, color } of letters) {
+  for (const { text, matrix, fontSize, face, advance, color } of glyphs) {
     const place = apply(seen, { x: matrix[4], y: matrix[5] });
     const reach = fontSize * scale * Math.max(...matrix.slice(0, 4).map(Math.abs)) * 2;
     if (place.x < -reach || place.y < -reach || place.x > width + reach || place.y > height + reach) continue;

@@ -15,5 +15,5 @@ it.each([
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
   const request = { pageKey: pages[0].key, scale: 0.1, x: 0, y: 0, width: 40, height: 40 };
-  expect((await call<RenderedImage>('draw', request)).maxTileSize).toEqual(largestPiece);
+  expect((await call<RenderedImage>('render', request)).maxTileSize).toEqual(largestPiece);
 });

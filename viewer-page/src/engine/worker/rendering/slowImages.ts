@@ -1,7 +1,7 @@
 import type { RenderedImage } from '../../protocol';
 import { PageObjectType, type Pdfium, withMemory } from '../pdfium';
 
-const packedSlowly = 'JPXDecode';
+const slowFilter = 'JPXDecode';
 /** In pixels. Smaller ones are read in no time. */
 const minSize = 500_000;
 
@@ -18,7 +18,7 @@ export function findMaxTileSize(pdfium: Pdfium, pagePtr: number): RenderedImage[
       if (raw.FPDFPageObj_GetType(object) !== PageObjectType.image) continue;
       const filters = raw.FPDFImageObj_GetImageFilterCount(object);
       raw.FPDFImageObj_GetImageFilter(object, filters - 1, pointer, 16);
-      if (filters === 0 || raw.pdfium.UTF8ToString(pointer) !== packedSlowly) continue;
+      if (filters === 0 || raw.pdfium.UTF8ToString(pointer) !== slowFilter) continue;
       raw.FPDFImageObj_GetImagePixelSize(object, pointer, pointer + 4);
       const [width, height] = [0, 4].map((offset) => raw.pdfium.getValue(pointer + offset, 'i32'));
       if (width * height > largest.width * largest.height) largest = { width, height };

@@ -1,8 +1,12 @@
 import { PDFArray, PDFDict, PDFDocument, PDFName, PDFRawStream, type PDFRef } from '@cantoo/pdf-lib';
-import { asBytes, joined } from '../fileSyntax/compactFile';
+import { binaryStringToBytes, concatBytes } from '../fileSyntax/compactFile';
 
 /** With the password of a protected file, which then protects the new one. */
-export type Rewrite = (bytes: ArrayBuffer, password?: string, hasOpenTexts?: boolean) => Promise<ArrayBuffer>;
+export type RewriteFile = (
+  bytes: ArrayBuffer,
+  password?: string,
+  hasUnencryptedStrings?: boolean,
+) => Promise<ArrayBuffer>;
 
 /**
  * A page that can't be read becomes an empty one, so that the others open and keep their numbers. A list of pages within
@@ -41,7 +45,7 @@ function replaceBrokenPages({ context, catalog }: PDFDocument) {
 }
 
 // The reader fails once for nearly every byte that makes no sense to it, and noting where takes longer than reading on.
-const withoutTraces = async <T>(act: () => Promise<T>): Promise<T> => {
+const withoutStackTraces = async <T>(act: () => Promise<T>): Promise<T> => {
   const { stackTraceLimit } = Error;
   Error.stackTraceLimit = 0;
   try {
@@ -51,7 +55,7 @@ const withoutTraces = async <T>(act: () => Promise<T>): Promise<T> => {
   }
 };
 
-const everything = {
+const allPermissions = {
   printing: 'highResolution',
   modifying: true,
   copying: true,
@@ -62,18 +66,18 @@ const everything = {
 } as const;
 
 const loadFile = (bytes: ArrayBuffer | Uint8Array, options: { password?: string; ignoreEncryption?: boolean }) =>
-  withoutTraces(() => PDFDocument.load(bytes, { throwOnInvalidObject: false, updateMetadata: false, ...options }));
+  withoutStackTraces(() => PDFDocument.load(bytes, { throwOnInvalidObject: false, updateMetadata: false, ...options }));
 
 /**
  * A file may protect its streams and leave its texts open. The reader takes either all for protected or nothing: the
  * streams come from one reading, the rest from the other.
  */
-async function loadWithOpenTexts(bytes: ArrayBuffer, password: string): Promise<PDFDocument> {
+async function loadWithUnencryptedStrings(bytes: ArrayBuffer, password: string): Promise<PDFDocument> {
   const text = new TextDecoder('latin1').decode(bytes);
   const method = /\/StmF(\s*\/\w+)/.exec(text);
   const place = method ? method.index + method[0].length : 0;
-  const ofTexts = asBytes(`/StrF${method?.[1]}`);
-  const asIfAll = joined([new Uint8Array(bytes, 0, place), ofTexts, new Uint8Array(bytes, place)]);
+  const ofTexts = binaryStringToBytes(`/StrF${method?.[1]}`);
+  const asIfAll = concatBytes([new Uint8Array(bytes, 0, place), ofTexts, new Uint8Array(bytes, place)]);
   const opened = await loadFile(asIfAll, { password });
   const file = await loadFile(bytes, { ignoreEncryption: true });
   const { context } = file;
@@ -88,12 +92,14 @@ async function loadWithOpenTexts(bytes: ArrayBuffer, password: string): Promise<
   return file;
 }
 
-const rewriteFile: Rewrite = async (bytes, password, hasOpenTexts) => {
-  const file = hasOpenTexts ? await loadWithOpenTexts(bytes, password ?? '') : await loadFile(bytes, { password });
+const rewriteFile: RewriteFile = async (bytes, password, hasUnencryptedStrings) => {
+  const file = hasUnencryptedStrings
+    ? await loadWithUnencryptedStrings(bytes, password ?? '')
+    : await loadFile(bytes, { password });
   replaceBrokenPages(file);
-  if (password) file.encrypt({ userPassword: password, ownerPassword: password, permissions: everything });
+  if (password) file.encrypt({ userPassword: password, ownerPassword: password, permissions: allPermissions });
   const written = await file.save({ updateFieldAppearances: false, addDefaultPage: false });
   return written.slice().buffer as ArrayBuffer;
 };
 
-(self as unknown as { rewriteFile: Rewrite }).rewriteFile = rewriteFile;
+(self as unknown as { rewriteFile: RewriteFile }).rewriteFile = rewriteFile;

@@ -1,0 +1,192 @@
+import type { Browser, Page } from '@playwright/test';
+import { signInAt } from '../local-service/testing/TestApp';
+import { type DocumentSteps, openTogether, shared, sharedId, startAtShared } from './documentSteps';
+import { type Control, expect, secondUser, test } from './fixtures';
+import { setHidden } from './homeSteps';
+import { ingrid, maya, tomas } from './people';
+import { expectHome } from './signIn';
+
+// Three windows each.
+test.slow();
+
+/** Two people in one document, and a third at the door. */
+async function startThree(page: Page, browser: Browser, baseURL = '') {
+  const [colleague, latecomer] = await Promise.all([secondUser(browser, baseURL), secondUser(browser, baseURL)]);
+  const [[mine, theirs], late] = await Promise.all([openTogether(page, colleague), startAtShared(latecomer, tomas)]);
+  await Promise.all([mine.expectMarkCount(3), theirs.expectMarkCount(3)]);
+  return [mine, theirs, late];
+}
+
+/** Somebody who opens the document only now sees and holds the same marks as everybody who was there. */
+async function expectSameFor(latecomer: DocumentSteps, ...documents: DocumentSteps[]) {
+  await latecomer.open(shared);
+  await expect(async () => {
+    const [held, drawn] = await Promise.all([latecomer.exportAnnotations(), latecomer.marks()]);
+    for (const document of documents) {
+      expect(await document.exportAnnotations()).toEqual(held);
+      expect(await document.marks()).toEqual(drawn);
+    }
+  }).toPass({ timeout: 15_000 });
+}
+
+/** Each once, also one that was sent again since its answer got lost. */
+async function changesSent(control: Control) {
+  const sent = (await control.log()).filter(({ name }) => name === 'annotationChanged');
+  const changes = sent.map(({ user, input }) => {
+    const { annotationAction, changeId } = input as { annotationAction: string; changeId: string };
+    return [changeId, [user, annotationAction]] as const;
+  });
+  return [...new Map(changes).values()];
+}
+
+test('the other sees each step that is taken back or done again once', async ({ page, browser, baseURL, control }) => {
+  const [mine, theirs, late] = await startThree(page, browser, baseURL);
+  await control.post('slow', { maxMs: 300 });
+  await mine.chooseToolbar('Draw');
+  await mine.draw('Rectangle', [80, 420], [180, 500]);
+  await theirs.expectMarkCount(4);
+  const [name = ''] = Object.keys(await theirs.marks()).filter((each) => !each.startsWith('seed'));
+  const place = () => theirs.mark(name).innerHTML();
+  const drawn = await place();
+  await page.keyboard.press('Escape');
+  await page.mouse.click(80, 450);
+  await mine.drag([80, 450], [110, 470]);
+  await expect.poll(place).not.toBe(drawn);
+  const moved = await place();
+
+  await mine.button('Undo').click();
+  await expect.poll(place).toBe(drawn);
+  await mine.button('Undo').click();
+  await theirs.expectMarkCount(3);
+  await mine.button('Redo').click();
+  await expect.poll(place).toBe(drawn);
+  await mine.button('Redo').click();
+  await expect.poll(place).toBe(moved);
+  expect(await changesSent(control)).toEqual(
+    ['add', 'modify', 'modify', 'delete', 'add', 'modify'].map((action) => [maya, action]),
+  );
+  await expectSameFor(late, mine, theirs);
+});
+
+test('what is drawn without a connection arrives once, and only in its document', { tag: '@plain' }, async ({
+  page,
+  browser,
+  baseURL,
+  control,
+}) => {
+  const [mine, theirs, late] = await startThree(page, browser, baseURL);
+  await Promise.all([mine.chooseToolbar('Draw'), theirs.chooseToolbar('Draw')]);
+  await control.post('slow', { maxMs: 300 });
+  await control.post('drop', { email: maya, forMs: 3000 });
+  await mine.draw('Rectangle', [80, 420], [180, 500]);
+  await theirs.draw('Ellipse', [200, 420], [300, 500]);
+  // Made and taken back while the other can't hear of either.
+  await theirs.draw('Arrow', [60, 560], [160, 600]);
+  await theirs.button('Undo').click();
+  await mine.draw('Line', [200, 560], [300, 600]);
+  await mine.leave();
+  await mine.open('Home Insurance Policy');
+  await theirs.expectMarkCount(6);
+  expect(await mine.exportAnnotations()).toEqual([]);
+
+  await mine.leave();
+  await mine.open(shared);
+  await mine.expectMarkCount(6);
+  await expectSameFor(late, mine, theirs);
+});
+
+test('marks go on in both directions after the app was hidden and its connection ended', { tag: '@plain' }, async ({
+  page,
+  browser,
+  baseURL,
+  control,
+}) => {
+  const [mine, theirs, late] = await startThree(page, browser, baseURL);
+  await Promise.all([mine.chooseToolbar('Draw'), theirs.chooseToolbar('Draw')]);
+  await theirs.draw('Rectangle', [80, 420], [180, 500]);
+  await mine.expectMarkCount(4);
+  await setHidden(page, true);
+  await control.post('drop', { email: maya, forMs: 1000 });
+  await theirs.page.keyboard.press('Escape');
+  await theirs.page.mouse.click(80, 450);
+  await theirs.page.keyboard.press('Delete');
+  await theirs.expectMarkCount(3);
+  await theirs.draw('Ellipse', [200, 420], [300, 500]);
+  await setHidden(page, false);
+  await expect.poll(mine.marks).toEqual(await theirs.marks());
+  await mine.draw('Line', [60, 560], [160, 600]);
+  await theirs.expectMarkCount(5);
+  await expectSameFor(late, mine, theirs);
+});
+
+const square = (name: string, author: string, second: number, left: number, action = 'modify') => {
+  const date = `D:20270101${String(100000 + second)}Z`;
+  const mark = `<square name="${name}" page="0" title="${author}" color="#2A7DE1" width="2" date="${date}" rect="${left},200,${left + 40},240"/>`;
+  return `<?xml version="1.0" encoding="UTF-8" ?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve"><${action}>${mark}</${action}></xfdf>`;
+};
+
+test('ten people at once end with the same document', async ({ page, browser, baseURL, control }) => {
+  const [mine, theirs, late] = await startThree(page, browser, baseURL);
+  await control.post('slow', { maxMs: 300 });
+  const others = await Promise.all(
+    Array.from({ length: 8 }, async (_, index) => {
+      const email = [tomas, ingrid][index % 2];
+      const socket = await (await signInAt(String(baseURL), email)).connect();
+      await socket.emitWithAck('connection', { roomId: sharedId, user: {} });
+      const send = (annotationId: string, xfdf: string) =>
+        socket.emitWithAck('annotationChanged', { roomId: sharedId, annotationId, xfdf });
+      return { index, email, send, socket };
+    }),
+  );
+  /** Each draws a mark, moves it and everybody's, and removes every other. */
+  const work = others.map(async ({ index, email, send }) => {
+    const own = `own-${index}`;
+    await send(own, square(own, email, index, 40 + index * 30, 'add'));
+    for (let round = 1; round <= 5; round += 1) {
+      await send('seed-frame', square('seed-frame', ingrid, round * 8 + ((index * 5) % 8), 60 + index * 20 + round));
+      await send(own, square(own, email, index + round, 50 + index * 30 + round));
+    }
+    if (index % 2) await send(own, `<xfdf><delete><id>${own}</id></delete></xfdf>`);
+  });
+  await Promise.all([mine.chooseToolbar('Draw'), theirs.chooseToolbar('Draw')]);
+  await control.post('drop', { email: maya, forMs: 500 });
+  for (let round = 0; round < 3; round += 1) {
+    await mine.draw('Rectangle', [60 + round * 80, 440], [110 + round * 80, 480]);
+    await theirs.draw('Ellipse', [60 + round * 80, 540], [110 + round * 80, 580]);
+    await mine.button('Undo').click();
+  }
+  await Promise.all(work);
+  for (const { socket } of others) socket.disconnect();
+  // Three of the document, four of the eight, three ellipses.
+  await mine.expectMarkCount(10);
+  await theirs.expectMarkCount(10);
+  await expectSameFor(late, mine, theirs);
+});
+
+test('what was drawn or typed without a session or a connection goes out once, when its maker is back', async ({
+  page,
+  control,
+}) => {
+  const mine = await startAtShared(page, maya);
+  await mine.open(shared);
+  await mine.expectMarkCount(3);
+  await mine.chooseToolbar('Draw');
+  await control.post('drop', { email: maya, forMs: 60_000 });
+  await mine.draw('Rectangle', [80, 420], [180, 500]);
+  await mine.expectMarkCount(4);
+  await page.reload();
+  await control.post('drop', { email: maya, forMs: 0 });
+  await expectHome(page, 'Maya Lindqvist');
+  await mine.open(shared);
+  await mine.expectMarkCount(4);
+
+  await mine.chooseToolbar('Annotate');
+  await mine.chooseTool('Text');
+  await page.mouse.click(80, 520);
+  await page.keyboard.type('Until when?');
+  await control.post('expire', { email: maya, revoked: true });
+  await control.post('drop', { email: maya, forMs: 0 });
+  await expect(page.getByText('Still with us?')).toBeVisible();
+  await page.getByRole('button', { name: 'Continue', exact: true }).click();
+  await expect.poll(() => changesSent(control)).toEqual([maya, maya].map((each) => [each, 'add']));
+});

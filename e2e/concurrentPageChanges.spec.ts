@@ -1,0 +1,158 @@
+import type { Browser, Page } from '@playwright/test';
+import { type DocumentSteps, shared, sharedId, startAtShared } from './documentSteps';
+import { pdfFile } from './files';
+import { expect, secondUser, test } from './fixtures';
+import { ingrid, maya, tomas } from './people';
+
+// Three windows each, and slow answers.
+test.slow();
+
+/** Tall enough to show every page, whose words tell it from the others. */
+const viewport = { width: 375, height: 2400 };
+test.use({ viewport });
+
+const [summer, background, schedule, costs] = ['Summer', 'Background', 'Schedule', 'Costs'];
+
+async function openThree(page: Page, browser: Browser, baseURL = '') {
+  const others = await Promise.all([1, 2].map(() => secondUser(browser, baseURL, { viewport })));
+  const people = [maya, tomas, ingrid];
+  const documents = await Promise.all([page, ...others].map((each, index) => startAtShared(each, people[index])));
+  await Promise.all(documents.slice(0, 2).map((document) => document.open(shared)));
+  return documents;
+}
+
+const expectPages = (document: DocumentSteps, ...words: string[]) =>
+  expect(async () => {
+    const pages = await document.frame.locator('.spoken-words').allInnerTexts();
+    expect(pages.map((text) => words.find((word) => text.startsWith(word)) ?? text.slice(0, 20))).toEqual(words);
+  }).toPass({ timeout: 20_000 });
+
+/** What they see now is what somebody sees who opens the document only then, and they themselves after a reload. */
+async function expectSame(documents: DocumentSteps[], ...words: string[]) {
+  const [mine, theirs, latecomer] = documents;
+  await latecomer.open(shared);
+  for (const document of documents) await expectPages(document, ...words);
+  const held = await latecomer.exportAnnotations();
+  await expect.poll(mine.exportAnnotations).toEqual(held);
+  await expect.poll(theirs.exportAnnotations).toEqual(held);
+}
+
+async function choosePages(document: DocumentSteps, ...numbers: number[]) {
+  await document.button('Pages').click();
+  for (const number of numbers) await document.button(`Select page ${number}`).click();
+}
+
+const closePages = ({ frame }: DocumentSteps) =>
+  frame.getByRole('region', { name: 'Pages' }).getByRole('button', { name: 'Close' }).click();
+
+const crossed = 'Somebody else changed the pages at the same moment. Please try again.';
+
+const fates = [
+  ['at once', {}],
+  ['late', { delayMs: 2500 }],
+  ['without an answer', { losesAnswer: true }],
+] as const;
+
+for (const [when, fate] of fates) {
+  test(`two people delete the same page, told ${when}: only that one goes`, async ({
+    page,
+    browser,
+    baseURL,
+    control,
+  }) => {
+    const documents = await openThree(page, browser, baseURL);
+    const [mine, theirs] = documents;
+    await Promise.all([choosePages(mine, 1), choosePages(theirs, 1)]);
+    // Both are on their way before either is heard.
+    await control.post('next', { name: 'sendManipulationChanged', times: 2, isHeld: true, ...fate });
+    await Promise.all([mine.button('Delete').click(), theirs.button('Delete').click()]);
+    await Promise.all([closePages(mine), closePages(theirs)]);
+    await control.post('release');
+    const told = () => Promise.all([mine, theirs].map((document) => document.page.getByText(crossed).count()));
+    if (!('losesAnswer' in fate)) await expect.poll(async () => (await told()).sort()).toEqual([0, 1]);
+    await expectSame(documents, background, schedule, costs);
+  });
+
+  test(`a colleague's pages are stored beside a redaction, stored ${when}: nothing comes back`, async ({
+    page,
+    browser,
+    baseURL,
+    control,
+  }) => {
+    const documents = await openThree(page, browser, baseURL);
+    const [mine, theirs] = documents;
+    const words = () => mine.frame.locator('.spoken-words').first().innerText();
+    const before = await words();
+    await choosePages(theirs, 4);
+    await theirs.button('Delete').click();
+    await expectPages(mine, summer, background, schedule);
+
+    await mine.chooseToolbar('Redact');
+    await mine.chooseTool('Redact text');
+    const { x = 0, y = 0, width = 0, height = 0 } = (await mine.mark('seed-highlight').boundingBox()) ?? {};
+    await mine.drag([x + 2, y + height / 2], [x + width - 2, y + height / 2]);
+    await mine.button('Apply').click();
+    await control.post('next', { name: '/document/v2/sync-file-s3', ...fate });
+    await page.getByRole('button', { name: 'Apply', exact: true }).click();
+    await closePages(theirs);
+
+    await theirs.page.getByRole('button', { name: 'Reload' }).click({ timeout: 30_000 });
+    await theirs.expectOpen();
+    await expect(page.getByText('Syncing your changes')).toBeHidden();
+    const after = await words();
+    expect(after.length).toBeLessThan(before.length);
+    await expectSame(documents, summer, background, schedule);
+    for (const { frame } of documents) expect(await frame.locator('.spoken-words').first().innerText()).toBe(after);
+  });
+
+  test(`a page goes while a file is added, stored ${when}: all are where they belong`, async ({
+    page,
+    browser,
+    baseURL,
+    control,
+  }) => {
+    const documents = await openThree(page, browser, baseURL);
+    const [mine, theirs] = documents;
+    await Promise.all([choosePages(mine, 1), choosePages(theirs, 3)]);
+    await mine.button('Insert').click();
+    await control.post('next', { name: '/document/v2/sync-file-s3', ...fate });
+    const chooser = page.waitForEvent('filechooser');
+    await mine.frame.getByRole('menuitem', { name: /file/i }).click();
+    await (await chooser).setFiles(await pdfFile('Annex.pdf'));
+    await theirs.button('Delete').click();
+
+    await expect(page.getByText(crossed)).toBeVisible({ timeout: 30_000 });
+    await expectSame(documents, summer, background, costs);
+  });
+}
+
+test('a comment follows its page while it is written, over a reload too', async ({
+  page,
+  browser,
+  baseURL,
+  control,
+}) => {
+  const documents = await openThree(page, browser, baseURL);
+  const [mine, theirs] = documents;
+  const field = page.locator('iframe[title^="Comment or add others"]').contentFrame().getByRole('textbox');
+  const { y = 0 } = (await mine.frame.locator('.page').nth(2).boundingBox()) ?? {};
+  await mine.chooseToolbar('Annotate');
+  await mine.chooseTool('Comment');
+  await page.mouse.click(100, y + 300);
+  await expect(field).toBeFocused();
+  await page.keyboard.type('Until when?');
+
+  await choosePages(theirs, 1);
+  await theirs.button('Delete').click();
+  await expectPages(mine, background, schedule, costs);
+  await control.post('access', { email: maya, documentId: sharedId, role: 'EDITOR' });
+  await page.getByRole('button', { name: 'Reload' }).click();
+  await expect(field).toHaveText('Until when?');
+  await theirs.button('Select page 1').click();
+  await theirs.button('Delete').click();
+  await expectPages(mine, schedule, costs);
+  await page.getByRole('button', { name: 'Comment', exact: true }).click();
+  await expect.poll(mine.exportAnnotations).toEqual([expect.stringMatching(/page="0".*Until when/s)]);
+  await expect.poll(theirs.exportAnnotations).toHaveLength(1);
+  await expectSame(documents, schedule, costs);
+});

@@ -1,0 +1,99 @@
+import { signInAt } from '../local-service/testing/TestApp';
+import { type DocumentSteps, openTogether, sharedId } from './documentSteps';
+import { pdfFile } from './files';
+import { type Control, expect, secondUser, test } from './fixtures';
+import { maya, tomas } from './people';
+
+async function eventsOf(control: Control, name: string) {
+  return (await control.log()).filter((entry) => entry.name === name);
+}
+
+const pageCount = (document: DocumentSteps, count: number) =>
+  expect(document.frame.getByRole('status', { name: `Page 1 of ${count}` })).toBeVisible();
+
+test('pages change for everybody, are stored once, and a file that is refused changes nothing', {
+  tag: '@plain',
+}, async ({ page, browser, baseURL, control }) => {
+  test.slow();
+  const colleague = await secondUser(browser, baseURL ?? '');
+  const [mine, theirs] = await openTogether(page, colleague, tomas);
+  const footer = mine.frame.locator('.page-actions');
+
+  await mine.button('Pages').click();
+  await mine.button('Select page 3').click();
+  await footer.getByRole('button', { name: 'Bookmark' }).click();
+  await page.getByRole('textbox').fill('Intro');
+  await page.getByRole('button', { name: 'Bookmark', exact: true }).click();
+  await expect(page.getByText('Page 3 bookmarked')).toBeVisible();
+  await mine.button('Select page 3').click();
+  await mine.button('Select page 1').click();
+  await mine.button('Insert').click();
+  await mine.frame.getByRole('menuitem', { name: 'Blank page' }).click();
+  await pageCount(theirs, 5);
+  await mine.frame.getByRole('region', { name: 'Pages' }).getByRole('button', { name: 'Close' }).click();
+  await expect(page.getByText('Syncing is done!')).toBeVisible({ timeout: 30_000 });
+  await expect(colleague.getByText('Document has been updated')).toBeVisible();
+  expect(await eventsOf(control, '/document/v2/sync-file-s3')).toHaveLength(1);
+  // The bookmark went along with its page.
+  await mine.button('Pages').click();
+  await expect(mine.frame.locator('.thumbnail').nth(3).locator('.thumbnail-bookmark')).toBeVisible();
+
+  await control.post('next', { name: '/document/v2/sync-file-s3', code: 'internal_error', httpStatus: 500 });
+  await mine.button('Select page 1').click();
+  await mine.button('Insert').click();
+  const chooser = page.waitForEvent('filechooser');
+  await mine.frame.getByRole('menuitem', { name: /file/i }).click();
+  await (await chooser).setFiles(await pdfFile('Annex.pdf'));
+  await page.getByRole('button', { name: /^ok$/i }).click({ timeout: 30_000 });
+  await mine.expectOpen();
+  await pageCount(mine, 5);
+  await expect(colleague.getByRole('button', { name: 'Reload' })).toBeHidden();
+});
+
+test('what is redacted is gone everywhere, and no older file brings it back; a refused one takes nothing', async ({
+  page,
+  browser,
+  baseURL,
+  control,
+}) => {
+  test.slow();
+  const colleague = await secondUser(browser, baseURL ?? '');
+  const [mine, theirs] = await openTogether(page, colleague, tomas);
+  await theirs.button('Pages').click();
+  await theirs.button('Select page 2').click();
+  await theirs.frame
+    .locator('.page-actions')
+    .getByRole('button', { name: /rotate/i })
+    .click();
+
+  const coverWords = async () => {
+    await mine.chooseToolbar('Redact');
+    await mine.chooseTool('Redact text');
+    await mine.drag([42, 365], [92, 365]);
+  };
+  const apply = async () => {
+    await mine.button('Apply').click();
+    await page.getByRole('button', { name: 'Apply', exact: true }).click();
+  };
+  await coverWords();
+  await control.post('next', { name: '/document/v2/sync-file-s3', code: 'internal_error', httpStatus: 500 });
+  await apply();
+  await page.getByRole('button', { name: /^ok$/i }).click({ timeout: 30_000 });
+  await mine.expectOpen();
+  await expect(mine.mark('seed-highlight')).toBeVisible();
+
+  await coverWords();
+  await page.goBack();
+  await page.getByRole('button', { name: 'Keep editing' }).click();
+  await apply();
+
+  await colleague.getByRole('button', { name: 'Reload' }).click({ timeout: 30_000 });
+  await theirs.expectOpen();
+  expect((await theirs.exportAnnotations()).join()).not.toContain('seed-highlight');
+  const app = await signInAt(baseURL ?? '', maya);
+  const { getAnnotations } = await app.get<{ getAnnotations: { annotationId: string; xfdf: string }[] }>(
+    'query ($id: ID!) { getAnnotations(documentId: $id) { annotationId xfdf } }',
+    { id: sharedId },
+  );
+  expect(getAnnotations.find(({ annotationId }) => annotationId === 'seed-highlight')?.xfdf).toContain('<delete>');
+});

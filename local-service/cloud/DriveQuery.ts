@@ -1,0 +1,41 @@
+import type { CloudFile, Drive } from './CloudDrives';
+import { folderType } from './cloudSeed';
+
+const typeTest = `mimeType ?(?:=|contains) ?'[^']+'`;
+const form = new RegExp(
+  String.raw`^(?:('me' in owners +and +'root' in parents)|(sharedWithMe)|'([^']+)' in parents) and +\((${typeTest}(?: or ${typeTest})*)\)$`,
+);
+
+/** One of the three questions by which files are listed: of the top, of what others share, or of a folder. */
+export class DriveQuery {
+  private constructor(
+    private readonly place: 'root' | 'shared' | { folderId: string },
+    private readonly isWanted: (mimeType: string) => boolean,
+  ) {}
+
+  static read(text: string): DriveQuery | null {
+    const [, isRoot, isShared, folderId, types] = text.match(form) ?? [];
+    if (!types) return null;
+    const exact = [...types.matchAll(/= ?'([^']+)'/g)].map(([, type]) => type);
+    const parts = [...types.matchAll(/contains '([^']+)'/g)].map(([, part]) => part);
+    const isWanted = (mimeType: string) => exact.includes(mimeType) || parts.some((part) => mimeType.startsWith(part));
+    return new DriveQuery(isRoot ? 'root' : isShared ? 'shared' : { folderId }, isWanted);
+  }
+
+  isAboutKnownFolder(drive: Drive): boolean {
+    return typeof this.place === 'string' || drive.get(this.place.folderId)?.mimeType === folderType;
+  }
+
+  /** Folders first. */
+  answer(drive: Drive): CloudFile[] {
+    const isFolder = ({ mimeType }: CloudFile) => Number(mimeType === folderType);
+    return [...drive.values()]
+      .filter((file) => this.isHere(file) && this.isWanted(file.mimeType))
+      .sort((a, b) => isFolder(b) - isFolder(a));
+  }
+
+  private isHere({ parentId, isShared }: CloudFile): boolean {
+    if (typeof this.place !== 'string') return parentId === this.place.folderId;
+    return parentId === null && isShared === (this.place === 'shared');
+  }
+}

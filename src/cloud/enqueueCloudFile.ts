@@ -1,0 +1,65 @@
+import { prepareEngine } from '@/platform/pdfEngine';
+import { randomId } from '@/platform/randomId';
+import { convertMimeType, formatToMb, getUploadErrorMessage, UploadFileErrorMessageType } from '@/services/fileNames';
+import { getState } from '@/services/storeAccess';
+import { UploadComponentRef } from '@/upload/uploadComponentRef';
+import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
+import type { UploadDestination } from '@/upload/uploadDestination';
+import type { UploadStackItem } from '@/upload/uploadStackItem';
+import { cacheName } from './cacheName';
+import type { CloudSource } from './cloudSource';
+import { cloudTexts, DOWNLOAD_FAILED, NOT_FOUND } from './cloudTexts';
+import { DropboxService } from './dropboxService';
+import { GoogleService } from './googleService';
+
+const download = (source: CloudSource) =>
+  source.service === 'google'
+    ? GoogleService.downloadFileFromGoogleDrive(source, getState().authentication.googleAccessToken)
+    : DropboxService.downloadFileFromDropbox(source);
+
+function failureText({ service }: CloudSource, status: number) {
+  if (status === 403) return 'Make sure you have download permissions for this shared file.';
+  if (status === 401) return cloudTexts[service].expired;
+  return status === 404 || status === 409 ? NOT_FOUND : DOWNLOAD_FAILED;
+}
+
+async function fetchFile(
+  source: CloudSource,
+): Promise<Pick<UploadStackItem, 'uri' | 'type' | 'size'> | { errorMessage: string }> {
+  if (formatToMb(source.size ?? 0) > MAXIMUM_FILE_SIZE) {
+    return { errorMessage: getUploadErrorMessage(UploadFileErrorMessageType.PDF_SIZE, MAXIMUM_FILE_SIZE) };
+  }
+  void prepareEngine();
+  try {
+    const { status, filePath, mimeType, size } = await download(source);
+    if (status !== 200) return { errorMessage: failureText(source, status) };
+    // Dropbox doesn't say what a file is.
+    return { uri: filePath, size, type: source.service === 'google' ? convertMimeType(mimeType) : source.mimeType };
+  } catch {
+    return { errorMessage: DOWNLOAD_FAILED };
+  }
+}
+
+/** Files that are still coming in, a file perhaps twice, by what their names begin with. */
+const activeDownloads = new Set<{ pathPrefix: string }>();
+
+/** Such a file is as little to be thrown away as one that waits in the queue for its owner. */
+export const isDownloading = (uri: string) => [...activeDownloads].some(({ pathPrefix }) => uri.includes(pathPrefix));
+
+/** Uploads a file from a cloud drive. One that can't be had stands in the queue as well, with the reason. */
+export async function enqueueCloudFile(source: CloudSource, place: UploadDestination & { isNotify: boolean }) {
+  const coming = { pathPrefix: `/${cacheName(source.remoteId, '')}` };
+  activeDownloads.add(coming);
+  const fetched = await fetchFile(source);
+  activeDownloads.delete(coming);
+  const item: UploadStackItem = {
+    ...place,
+    id: randomId(),
+    uri: '',
+    name: source.name,
+    type: source.mimeType,
+    sourceFile: source.service,
+    ...fetched,
+  };
+  UploadComponentRef.current?.addFilesToStack([item]);
+}

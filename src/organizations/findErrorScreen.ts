@@ -1,0 +1,12 @@
+import { ERROR_CODE } from '@/services/errorTables';
+import { extractError } from '@/services/extractError';
+import { RouteName } from '@/state/navigation/routeName';
+
+const screens: Partial<Record<string, RouteName>> = {
+  [ERROR_CODE.NOT_FOUND]: RouteName.NOT_FOUND,
+  [ERROR_CODE.INVALID_INPUT]: RouteName.NOT_FOUND,
+  [ERROR_CODE.NO_PERMISSION]: RouteName.UNAUTHORIZED_ZURAVA,
+};
+
+/** The page that tells why somebody can't enter a Zurava or team. Other failures have none. */
+export const findErrorScreen = (error: unknown) => screens[extractError(error).code];

@@ -1,0 +1,27 @@
+import { Asset } from 'expo-asset';
+import type { CoverImageProps } from './CoverImage.types';
+
+const addressOf = (source: CoverImageProps['source']) =>
+  typeof source === 'string' ? source : Asset.fromModule(source as number).uri;
+
+const fill = {
+  display: 'block',
+  boxSizing: 'border-box',
+  borderStyle: 'solid',
+  borderWidth: 0,
+  objectFit: 'cover',
+  objectPosition: 'top',
+} as const;
+
+/** Long lists draw hundreds of these: the browser's own element needs neither measuring nor a loader of ours. */
+export const CoverImage = ({ source, style, onError }: CoverImageProps) => (
+  <img
+    src={addressOf(source)}
+    alt=""
+    decoding="async"
+    loading="lazy"
+    draggable={false}
+    onError={onError}
+    style={{ ...fill, ...style }}
+  />
+);

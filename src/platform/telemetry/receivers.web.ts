@@ -1,1 +1,0 @@
-export { recordingReceivers as telemetry } from './recordingReceivers';

@@ -1,0 +1,59 @@
+import { record } from '../recorder';
+import type { Telemetry } from './telemetry.types';
+
+const MAX_LIST_LENGTH = 5;
+const MAX_DEPTH = 3;
+
+/** Enough to follow what happened; whole document lists would drown it. */
+function shorten(value: unknown, depth = 0): unknown {
+  if (typeof value !== 'object' || value === null) return value;
+  if (depth === MAX_DEPTH) {
+    return Array.isArray(value) ? `${value.length} entries` : '…';
+  }
+  if (Array.isArray(value)) {
+    return value.length > MAX_LIST_LENGTH ? `${value.length} entries` : value.map((entry) => shorten(entry, depth + 1));
+  }
+  return Object.fromEntries(Object.entries(value).map(([name, entry]) => [name, shorten(entry, depth + 1)]));
+}
+
+/** Serve builds that name no service of their own: everything reaches the recorder. */
+export const recordingTelemetry: Telemetry = {
+  crashReporter: {
+    setUser: (person) => record('crashlytics', 'user', person),
+    log: (line) => record('crashlytics', 'log', { line }),
+    recordError: (error) =>
+      record('crashlytics', 'error', { message: error instanceof Error ? error.message : String(error) }),
+  },
+  analytics: {
+    logScreen: (name) => record('firebase', 'screen_view', { screen_name: name, screen_class: name }),
+    logEvent: (name, attributes) => record('firebase', name, attributes),
+  },
+  engagement: {
+    changeUser: (person) => record('braze', 'changeUser', person),
+    logEvent: (name, attributes) => record('braze', name, attributes),
+    getLaunchLink: async () => undefined,
+  },
+  advertising: {
+    initialize: () => record('facebook', 'initialize'),
+    setTracking: (isEnabled) => record('facebook', 'advertiserTracking', { isEnabled }),
+  },
+  sessionReplay: {
+    init: (application) => record('logrocket', 'init', { application }),
+    identify: (person) => record('logrocket', 'identify', person),
+    tagPage: (screenName) => record('logrocket', 'page', { screenName }),
+    track: (name, attributes) => record('logrocket', name, attributes),
+    getSessionURL: () => undefined,
+    createMiddleware:
+      ({ stateSanitizer, actionSanitizer }) =>
+      (store) =>
+      (next) =>
+      (action) => {
+        const result = next(action);
+        const { type, payload } = action as { type: string; payload?: unknown };
+        // Shortened first: long lists needn't be searched for credentials.
+        const told = actionSanitizer({ type, payload: shorten(payload) });
+        record('logrocket', 'action', { ...told, state: stateSanitizer(store.getState()) });
+        return result;
+      },
+  },
+};

@@ -1,0 +1,1 @@
+export { recordingTelemetry as telemetry } from './recordingTelemetry';

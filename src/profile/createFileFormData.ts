@@ -1,0 +1,16 @@
+import { fileStore } from '@/platform/fileStore';
+
+interface PickedFile {
+  name?: string;
+  path: string;
+  type: string;
+}
+
+/** A form with one file, as the account's addresses take it. */
+export async function createFileFormData({ name, path, type }: PickedFile) {
+  const uri = path.includes('file://') ? path : `file://${path}`;
+  const fileName = name || path.slice(path.lastIndexOf('/') + 1);
+  const form = new FormData();
+  form.append('files', await fileStore.toFormPart({ uri, name: fileName, type }), fileName);
+  return form;
+}

@@ -1,0 +1,30 @@
+import type { Action } from '@reduxjs/toolkit';
+import type { Task } from 'redux-saga';
+import { all, call, cancel, put, takeEvery } from 'redux-saga/effects';
+import type { SagaGenerator } from '@/state/typedEffects';
+
+interface Change {
+  match: (action: Action) => boolean;
+}
+
+/**
+ * For workers that load a list and return whether they have stored it. What others changed while the answer was on its way
+ * may be missing in it, and is made once more: the changes must bear that.
+ */
+export const withReplayedChanges = <Args extends unknown[]>(
+  changes: Change[],
+  load: (...args: Args) => SagaGenerator<boolean>,
+) =>
+  function* replayingWorker(...args: Args) {
+    const made: Action[] = [];
+    const isChange = (action: Action) => changes.some(({ match }) => match(action));
+    const gathering: Task = yield takeEvery(isChange, function gather(action: Action) {
+      made.push(action);
+    });
+    try {
+      const isStored: boolean = yield call(load, ...args);
+      if (isStored) yield all(made.map((action) => put(action)));
+    } finally {
+      yield cancel(gathering);
+    }
+  };

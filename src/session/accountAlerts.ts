@@ -1,0 +1,50 @@
+import { openExternalLink } from '@/platform/externalLinks';
+import { CONTACT_SUPPORT } from '@/platform/externalPages';
+import { AlertService } from '@/services/dialogs/alertService';
+import { dispatch, getState } from '@/services/storeAccess';
+import { i18n } from '@/services/translations/i18n';
+import { setAccountDeactivated, signOutAllServices } from '@/state/authentication/authenticationSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { ImageAssets } from '@/ui/images/imageAssets';
+
+let isShown = false;
+
+function leave() {
+  isShown = false;
+  // A check of the session may have come first.
+  if (getState().authentication.accessToken) dispatch(signOutAllServices({ logOutOrySession: true }));
+}
+
+/** An open document would outlast the sign-out: visitors may read some, too. */
+function leaveScreen() {
+  if (NavigationService.canGoBack()) NavigationService.goBack();
+}
+
+/** The person has deactivated the account, here or on another device. */
+export function showAccountDeactivated() {
+  dispatch(setAccountDeactivated());
+  leaveScreen();
+  isShown = true;
+  AlertService.show({
+    image: ImageAssets.DEACTIVATE_SUCCESS,
+    title: i18n.t('deleteAccountScreen.accountDeactivated'),
+    content: i18n.t('deleteAccountScreen.contentDeactivatedSuccess'),
+    labelButtonNo: i18n.t('common.ok'),
+    isDisableBackdrop: true,
+    onPressNo: leave,
+  });
+}
+
+/** For a device that learns late of the account's end. */
+export function showAccountDeleted() {
+  if (isShown) return;
+  leaveScreen();
+  AlertService.show({
+    image: ImageAssets.TOAST_WARNING,
+    title: 'Oops, your access permission has been expired',
+    content: 'Your account has been deleted. For details, ',
+    textUnderline: 'Contact support.',
+    onPressUnderLine: () => openExternalLink(CONTACT_SUPPORT),
+    labelButtonNo: 'Ok',
+  });
+}

@@ -1,0 +1,33 @@
+import { delay, take } from 'redux-saga/effects';
+import { ERROR_CODE } from '@/services/errorTables';
+import { extractError } from '@/services/extractError';
+import { getIsConnectInternet } from '@/state/app/appSelectors';
+import { changeStatusConnected } from '@/state/app/appSlice';
+import type { ExtractedError } from '@/state/records';
+import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects';
+
+const FIRST_RETRY_DELAY_MS = 1000;
+const MAX_RETRY_DELAY_MS = 30_000;
+
+type Outcome<Answer> = { response: Answer; failure?: undefined } | { response?: undefined; failure: ExtractedError };
+
+export function* waitForConnection() {
+  while (!(yield* typedSelect(getIsConnectInternet))) yield take(changeStatusConnected.type);
+}
+
+/**
+ * Repeats a request that didn't reach the service, ever more slowly. The lists wait for a checked session, so giving up
+ * would leave their placeholders up for good.
+ */
+export function* retryUntilReached<Answer>(request: () => Promise<Answer>): SagaGenerator<Outcome<Answer>> {
+  for (let pause = FIRST_RETRY_DELAY_MS; ; pause = Math.min(2 * pause, MAX_RETRY_DELAY_MS)) {
+    yield* waitForConnection();
+    try {
+      return { response: yield* typedCall(request) };
+    } catch (error) {
+      const failure = extractError(error);
+      if (failure.statusCode !== 0 || failure.code === ERROR_CODE.INVALID_IP_ADDRESS) return { failure };
+    }
+    yield delay(pause);
+  }
+}

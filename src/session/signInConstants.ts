@@ -1,0 +1,33 @@
+import { authBrowser } from '@/platform/authBrowser';
+import { BLOCKED_MAIL_DOMAINS, PublicKey } from '@/platform/configuration';
+import { FlowSource } from '@/services/trackingConstants';
+import { Flow } from '@/state/authentication/authenticationEnums';
+
+export const REDIRECT_URL = { Ory: authBrowser.returnAddresses(PublicKey().URI_PREFIX_APP_AUTH) };
+
+export const USER_SERVICE_TYPE = {
+  GOOGLE: 'GOOGLE',
+  DROPBOX: 'DROPBOX',
+  APPLE: 'APPLE',
+  EMAIL_PASSWORD: 'EMAIL_PASSWORD',
+} as const;
+
+export const INVITATION_TO_TAVIX_TYPE = { TEAM: 'TEAM', ORGANIZATION: 'ORGANIZATION' } as const;
+
+/** Lower-case e-mail domains whose people are sent to the web version. */
+export const DOMAIN_BLOCKED: readonly string[] = BLOCKED_MAIL_DOMAINS;
+
+const TRACKED_FLOW: Record<string, string> = {
+  [Flow.Direct]: FlowSource.DIRECT,
+  [Flow.Google]: FlowSource.OPEN_GOOGLE,
+  [Flow.ShareExtension]: FlowSource.OPEN_WITH_TAVIX,
+  [Flow.TemplateLink]: FlowSource.TEMPLATES_LIBRARY,
+};
+
+export const getFlowUserSignIn = (flow: string) => TRACKED_FLOW[flow] ?? FlowSource.DIRECT;
+
+/** How the person signed in, as analytics names it; `loginService` comes in lower case. */
+export const getLoginService = (loginService = '') =>
+  loginService === USER_SERVICE_TYPE.EMAIL_PASSWORD.toLowerCase()
+    ? 'UsernamePassword'
+    : loginService.charAt(0).toUpperCase() + loginService.slice(1);

@@ -1,0 +1,105 @@
+import { createAction } from '@reduxjs/toolkit';
+import { all, call, put, race, take } from 'redux-saga/effects';
+import { showDocumentNotFound } from '@/documents/documentDetailSaga';
+import { queryGetDocumentDetail } from '@/documents/documentsApi';
+import { AlertService } from '@/services/dialogs/alertService';
+import { ERROR_CODE } from '@/services/errorTables';
+import { extractError } from '@/services/extractError';
+import { handleError } from '@/services/handleError';
+import { reapplyOptimisticUpdates } from '@/services/requests/optimisticUpdate';
+import { whileOnScreens, withLoading } from '@/services/requests/sagaDecorators';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import * as slice from '@/state/document/documentSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { typedCall, typedSelect } from '@/state/typedEffects';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { isShareScreenOpen, SHARE_SCREENS } from './shareScreens';
+import * as api from './sharingApi';
+
+const image = ImageAssets.TOAST_WARNING;
+
+function showAccessDenied() {
+  NavigationService.goBack();
+  AlertService.show({
+    image: ImageAssets.OPS,
+    title: "Oops! This document isn't available at the moment",
+    content: 'You do not have permission to access this file.',
+    labelButtonNo: 'Ok',
+  });
+}
+
+/** For lists that may not know of the newest change. */
+export const cancelOlderLoads = createAction('document/endOlderLoads');
+
+const LOADS = [slice.getShareesDocument.type, slice.getShareesDocumentOrg.type, cancelOlderLoads.type];
+
+/** Loads people for the share screen that shows, until it is left or loads those of another document. */
+function forShareScreen(load: (documentId: string, isQuiet: boolean) => Generator) {
+  const loadPeople = whileOnScreens(SHARE_SCREENS, function* loadUntilNext(documentId: string, isQuiet: boolean) {
+    yield race([call(load, documentId, isQuiet), take(LOADS)]);
+  });
+  const loadWithIndicator = withLoading(slice.setLoadingDocument, loadPeople);
+  return ({ documentId, isQuiet = false }: slice.ShareesRequest) =>
+    (isQuiet ? loadPeople : loadWithIndicator)(documentId, isQuiet);
+}
+
+/**
+ * The document that a share screen is about. One that is open in the viewer keeps its marks and addresses, and takes over
+ * only what sharing changes.
+ */
+function* updateOpenDocument(documentId: string) {
+  const { data } = yield* typedCall(queryGetDocumentDetail, documentId);
+  const { _id: openId } = yield* typedSelect(getDocumentDetailState);
+  if (!data?.document) return;
+  const { _id, roleOfDocument, shareSetting } = data.document;
+  const isOpen = openId === documentId;
+  yield put(
+    isOpen ? slice.updateDocumentDetail({ _id, roleOfDocument, shareSetting }) : slice.setDocumentDetail(data.document),
+  );
+}
+
+const loadSharees = (ask: (documentId: string) => Promise<api.ShareesResponse>) =>
+  forShareScreen(function* loadPeople(documentId, isQuiet) {
+    try {
+      const [sharees]: [api.ShareesResponse] = yield all([call(ask, documentId), call(updateOpenDocument, documentId)]);
+      // The question for invited people alone says nothing of members, which may show already.
+      if (sharees.internalMemberPayload) {
+        yield put(slice.setShareesDocument(sharees.internalMemberPayload.members ?? []));
+      }
+      yield put(slice.setPeopleInvitedList(sharees.internalShareList?.sharees ?? []));
+      yield put(slice.setRequestAccessList(sharees.requestAccessList?.requesters ?? []));
+      yield* reapplyOptimisticUpdates();
+    } catch (error) {
+      const { code } = extractError(error);
+      if (code === ERROR_CODE.BAD_REQUEST) showDocumentNotFound();
+      else if (code === ERROR_CODE.FORBIDDEN_RESOURCE) showAccessDenied();
+      else handleError({ error, image, displayAlert: !isQuiet });
+    }
+  });
+
+/** Who a document is shared with. */
+export const getShareesDocumentSaga = loadSharees(api.queryGetShareesDocument);
+
+/** The same with the members of the document's Zurava or team. */
+export const getShareesDocumentOrgSaga = loadSharees(api.queryGetShareesOrgDocument);
+
+export const getRequestAccessListSaga = forShareScreen(function* getRequestAccessList(documentId, isQuiet) {
+  try {
+    const { data } = yield* typedCall(api.queryRequestAccessListData, documentId);
+    yield put(slice.setRequestAccessList(data?.getRequestAccessDocsList?.requesters ?? []));
+    yield* reapplyOptimisticUpdates();
+  } catch (error) {
+    const isClosed = extractError(error).code === ERROR_CODE.FORBIDDEN_RESOURCE;
+    handleError({ error, displayAlert: !isClosed && !isQuiet });
+  }
+});
+
+/** Asks for the people of an open document anew: those of a Zurava or team with their members. */
+export const fetchShareesAction = ({ isPersonal }: { isPersonal?: boolean }, request: slice.ShareesRequest) =>
+  (isPersonal ? slice.getShareesDocument : slice.getShareesDocumentOrg)(request);
+
+/** Shows what the service holds after a change, if the document's share screen is still there to show it. */
+export function* reloadSharees(documentId: string) {
+  const document = yield* typedSelect(getDocumentDetailState);
+  if (document._id === documentId && isShareScreenOpen()) yield put(fetchShareesAction(document, { documentId }));
+}

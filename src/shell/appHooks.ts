@@ -1,0 +1,62 @@
+import { useCheckAppVersion } from '@/gates/useCheckAppVersion';
+import { useRemoteConfig } from '@/gates/useRemoteConfig';
+import { useSplashScreen } from '@/gates/useSplashScreen';
+import { useIncomingFiles } from '@/links/useIncomingFiles';
+import { useURL } from '@/links/useURL';
+import { useCreateFolderSubscription } from '@/live/useCreateFolderSubscription';
+import { useDeleteDocumentSubscription } from '@/live/useDeleteDocumentSubscription';
+import { useDeleteMemberOrgSubscription } from '@/live/useDeleteMemberOrgSubscription';
+import { useNotificationCounters } from '@/live/useNotificationCounters';
+import { useDeleteNotificationSubscription, useNewNotificationSubscription } from '@/live/useNotificationSubscriptions';
+import { useSocket } from '@/live/useSocket';
+import { useUpdateDocumentInfoSubscription } from '@/live/useUpdateDocumentInfoSubscription';
+import { useUpdateDocumentSubscription } from '@/live/useUpdateDocumentSubscription';
+import { useUpdateFolderDocsSubscription } from '@/live/useUpdateFolderDocsSubscription';
+import { useUpdateFolderSubscription } from '@/live/useUpdateFolderSubscription';
+import { useUpdateOrgRoleSubscription } from '@/live/useUpdateOrgRoleSubscription';
+import { useNotification } from '@/notifications/useNotification';
+import { useAutoCreateDefaultZurava } from '@/onboarding/useAutoCreateDefaultZurava';
+import { useSwitchLanguage } from '@/profile/useSwitchLanguage';
+import { useFacebook } from '@/services/trackingEvent';
+import { useNewRefreshToken } from '@/session/useNewRefreshToken';
+import { useEndUploadsWithSession } from '@/upload/UploadingContext';
+import { useChangeOutbox } from '@/viewer/collaboration/rejectedChanges';
+import { useReUploadBackground } from '@/viewer/device/useReUploadBackground';
+import { useAppOpenEvent } from './useAppOpenEvent';
+
+/** Each runs once for the life of the app, whoever is signed in. */
+
+/** Outside the navigation container: these navigate only through NavigationService. */
+export const appHooks: (() => void)[] = [
+  useAppOpenEvent,
+  useCheckAppVersion,
+  useNewRefreshToken,
+  useSplashScreen,
+  useFacebook,
+  useSwitchLanguage,
+  useRemoteConfig,
+];
+
+/** Inside the navigation container. */
+export const sessionHooks: (() => void)[] = [
+  useURL,
+  useAutoCreateDefaultZurava,
+  useIncomingFiles,
+  // Before the connection that takes them.
+  useChangeOutbox,
+  useSocket,
+  useNotification,
+  useUpdateDocumentInfoSubscription,
+  useUpdateDocumentSubscription,
+  useUpdateFolderSubscription,
+  useCreateFolderSubscription,
+  useDeleteDocumentSubscription,
+  useUpdateFolderDocsSubscription,
+  useDeleteMemberOrgSubscription,
+  useUpdateOrgRoleSubscription,
+  useNewNotificationSubscription,
+  useDeleteNotificationSubscription,
+  useNotificationCounters,
+  useReUploadBackground,
+  useEndUploadsWithSession,
+];

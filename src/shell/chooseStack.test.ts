@@ -1,0 +1,28 @@
+import { chooseStack } from './chooseStack';
+
+const newUser = { _id: 'u1', createdAt: '2022-07-11T09:00:00.000Z', payment: { type: 'FREE' } };
+
+test.each([
+  ['a required update before everything else', { requiredUpdate: true, accessToken: 'token' }, 'update'],
+  ['nobody signed in', { requiredUpdate: undefined, accessToken: '' }, 'signedOut'],
+  ['a stored session whose person is still unknown', { accessToken: 'token' }, 'signedIn'],
+  ['a member of a Zurava', { accessToken: 'token', currentUser: { ...newUser, hasJoinedOrg: true } }, 'signedIn'],
+  ['a new free account without a Zurava', { accessToken: 'token', currentUser: newUser }, 'onboarding'],
+  [
+    'an account of the last day before the onboarding',
+    { accessToken: 'token', currentUser: { ...newUser, createdAt: '2022-07-10T23:59:00.000Z' } },
+    'signedIn',
+  ],
+  [
+    'a new paid account',
+    { accessToken: 'token', currentUser: { ...newUser, payment: { type: 'PREMIUM' } } },
+    'signedIn',
+  ],
+  [
+    'an unreadable creation date',
+    { accessToken: 'token', currentUser: { ...newUser, createdAt: 'long ago' } },
+    'signedIn',
+  ],
+])('%s', (_case, session, stack) => {
+  expect(chooseStack({ currentUser: {}, ...session })).toBe(stack);
+});

@@ -1,0 +1,46 @@
+import { ModalNotifyUploadToMemberService } from '@/services/dialogs/modalNotifyUploadToMemberService';
+import { currentUserId } from '@/services/requests/currentUser';
+import { getState } from '@/services/storeAccess';
+import { getCurrentOrgUser, getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
+import { getFolderSelectedState } from '@/state/folder/folderSelectors';
+import { getTab } from '@/state/home/homeSelectors';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import type { UploadStackItem } from './uploadStackItem';
+
+export type UploadDestination = Pick<
+  UploadStackItem,
+  'ownerId' | 'currentDocType' | 'folderId' | 'teamId' | 'orgId' | 'userInfo'
+>;
+
+/** The place on screen. Read when files are chosen: they go there, wherever the person is when they arrive. */
+export function readUploadDestination(): UploadDestination {
+  const state = getState();
+  const { _id: userId = '', isPersonal = false } = getCurrentOrgUser(state);
+  return {
+    ownerId: currentUserId(),
+    currentDocType: getTab(state),
+    folderId: getFolderSelectedState(state)?._id,
+    teamId: getTeamSelected(state)?._id,
+    orgId: getOrgSelect(state)?.organization?._id,
+    userInfo: { userId, isPersonal },
+  };
+}
+
+/** Of one of the person's Zuravas. */
+export function zuravaName(orgId?: string) {
+  const { authentication, organization } = getState();
+  return [authentication.organizationSelect, ...organization.organizations].find(
+    (membership) => membership?.organization?._id === orgId,
+  )?.organization?.name;
+}
+
+/** Whether the members of the place hear of a batch of files. */
+export async function decideNotifyMembers({ currentDocType, userInfo }: UploadDestination) {
+  if (currentDocType === DocumentFilterTypes.Team) return true;
+  if (currentDocType !== DocumentFilterTypes.Zurava || userInfo.isPersonal) return false;
+  const stored = LocalStorageService.getBoolean(StorageKey.notifyUploadOrg);
+  if (stored !== undefined) return stored;
+  const members = getOrgSelect(getState())?.organization?.totalMember ?? 0;
+  return members > 1 && ModalNotifyUploadToMemberService.show();
+}

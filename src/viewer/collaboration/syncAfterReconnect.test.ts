@@ -1,0 +1,94 @@
+import { socket } from '@/services/socketClient';
+import { MANIPULATION_TYPE, SocketEvent } from '@/services/socketEvent';
+import { setDocumentDetail } from '@/state/document/documentSlice';
+import type { AnnotationItem } from '@/xfdf/annotationDetail';
+import { FakeService } from '../../../jest/featureStore';
+import { openSession, xfdf } from '../../../jest/viewerSession';
+import { changeOutbox } from './changeOutbox';
+import { applyPageChange } from './pageChanges';
+import { reloadAnnotationsSilently, syncAfterReconnect, trackLocalChanges } from './syncAfterReconnect';
+
+const service = new FakeService();
+const mark = (id: string, color = 'red', page = 0) => ({
+  annotationId: id,
+  xfdf: xfdf(`<add><ink name="${id}" page="${page}" color="${color}"/></add>`),
+});
+const removal = (id: string) => ({ annotationId: id, xfdf: xfdf(`<delete><id>${id}</id></delete>`) });
+
+it('takes up what was missed, removals too, but nothing older than what came meanwhile', async () => {
+  const { session, store, viewer } = await openSession();
+  session.hasImportedAnnotations = true;
+  store.dispatch(setDocumentDetail({ _id: 'doc', newAnnotations: [mark('same'), mark('changed')] }));
+  session.recordChange('justDrawn', mark('justDrawn').xfdf, false);
+  session.isCollaboratorSyncing.set(true);
+  service.respondWith({
+    connection: {},
+    getAnnotations() {
+      session.recordChange('newer', removal('newer').xfdf, true);
+      return { getAnnotations: [mark('same'), mark('changed', 'blue'), removal('justDrawn'), mark('newer')] };
+    },
+  });
+  await syncAfterReconnect(session, 'doc');
+
+  // Whoever was storing a file may have ended while nobody heard it here.
+  expect(session.isCollaboratorSyncing.get()).toBe(false);
+  const [[commands]] = viewer.told('importAnnotationCommand') as [string[]][];
+  expect(commands.map((command) => /(?:name="|<id>)(\w+)/.exec(command)?.[1])).toEqual(['changed', 'justDrawn']);
+  expect(Object.keys(store.getState().viewer.normalAnnotationsObject).sort()).toEqual(['changed']);
+});
+
+it('sends again what went into a dying connection, to a service that confirms nothing', async () => {
+  const { session, viewer } = await openSession();
+  session.hasImportedAnnotations = true;
+  Object.assign(socket, { sendsAcknowledgements: false, lostAt: Date.now() });
+  jest.spyOn(Date, 'now').mockReturnValueOnce(0);
+  session.recordChange('goneSinceLongAgo', mark('goneSinceLongAgo').xfdf, true);
+  session.recordChange('drawn', mark('drawn').xfdf, true);
+  session.recordChange('removed', removal('removed').xfdf, true);
+  session.recordChange('onGonePage', mark('onGonePage', 'red', 1).xfdf, true);
+  await applyPageChange(session, { type: MANIPULATION_TYPE.REMOVE_PAGE, option: { pagesRemove: [2] } });
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 1000);
+  service.respondWith({
+    connection: {},
+    [SocketEvent.ANNOTATION_CHANGED]: { statusCode: 200 },
+    getAnnotations: { getAnnotations: [mark('removed')] },
+  });
+
+  await syncAfterReconnect(session, 'doc');
+  const sent = service.emitted.filter(([name]) => name === SocketEvent.ANNOTATION_CHANGED);
+  expect(sent.map(([, change]) => (change as AnnotationItem).annotationId)).toEqual(['drawn', 'removed']);
+  expect(viewer.told('importAnnotationCommand')).toEqual([]);
+});
+
+it('shows nothing older, after a time away, than what was sent from here meanwhile', async () => {
+  const { session, viewer } = await openSession();
+  const stopFollowing = trackLocalChanges(session, 'doc');
+  session.isReloadPending = true;
+  service.respondWith({
+    [SocketEvent.ANNOTATION_CHANGED]: { statusCode: 200 },
+    getAnnotations() {
+      void changeOutbox.deliver({ roomId: 'doc', ...mark('frame', 'blue') });
+      return { getAnnotations: [mark('frame'), mark('other')] };
+    },
+  });
+  await reloadAnnotationsSilently(session);
+  stopFollowing();
+  const [[values]] = viewer.told('importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties') as [string[]][];
+  expect(values.map((value) => /color=..(\w+)/.exec(value)?.[1])).toEqual(['red', 'blue']);
+});
+
+it('reads the marks again until they are those of the pages on the screen', async () => {
+  const { session, viewer } = await openSession({ pageRevision: 2 });
+  session.hasImportedAnnotations = true;
+  service.pageRevision = 1;
+  service.respondWith({
+    connection: { pageChanges: [] },
+    getAnnotations: () => {
+      const stored = { getAnnotations: [mark(`of ${service.pageRevision}`)] };
+      service.pageRevision = (service.pageRevision ?? 0) + 1;
+      return stored;
+    },
+  });
+  await syncAfterReconnect(session, 'doc');
+  expect(viewer.told('importAnnotationCommand').join()).toMatch(/of 2|of 1/);
+});

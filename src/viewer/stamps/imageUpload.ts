@@ -1,0 +1,70 @@
+import { ERROR_MIMETYPE_UNAVAILABLE } from '@/platform/configuration';
+import { discardFile } from '@/platform/discardFile';
+import { fileStore } from '@/platform/fileStore';
+import { resizeImage } from '@/platform/imageResizer';
+import { randomId } from '@/platform/randomId';
+import { getShortMimeTypeFromBase64DataUrl } from '@/services/fileNames';
+import { extensionOfMimeType } from '@/state/document/fileNameExtension';
+import { uploadFileToS3 } from '@/upload/storageUpload';
+import { getPresignedUrlForDocumentImage, getPresignedUrlForSignature, type ImageUploadUrls } from '../viewerApi';
+
+export const STAMP_IMAGE_SIZE = 800;
+export const STAMP_IMAGE_QUALITY = 80;
+
+async function fetchUploadUrls(documentId: string, mimeType: string, isSignature: boolean) {
+  const address = isSignature
+    ? await getPresignedUrlForSignature(mimeType)
+    : await getPresignedUrlForDocumentImage({ documentId, mimeType });
+  if (!address) {
+    const request = isSignature ? 'getPresignedUrlForSignature' : 'getPresignedUrlForDocumentImage';
+    throw new Error(`${request} return empty data`);
+  }
+  return address;
+}
+
+interface ImageFile {
+  uri: string;
+  mimeType: string;
+  isPng: boolean;
+}
+
+async function resizeAndUpload(documentId: string, image: ImageFile, isSignature: boolean): Promise<ImageUploadUrls> {
+  const scaled = await resizeImage({
+    uri: image.uri,
+    maxWidth: STAMP_IMAGE_SIZE,
+    maxHeight: STAMP_IMAGE_SIZE,
+    quality: STAMP_IMAGE_QUALITY,
+    format: image.isPng ? 'png' : 'jpeg',
+  });
+  try {
+    const address = await fetchUploadUrls(documentId, image.mimeType, isSignature);
+    const { status } = await uploadFileToS3(address.putSignedUrl, scaled.uri, image.mimeType);
+    // An address without a picture behind it would leave everybody with an empty stamp.
+    if (status < 200 || status > 299) throw new Error(`The storage refused the picture: ${status}`);
+    return address;
+  } finally {
+    await discardFile(scaled.uri);
+  }
+}
+
+export function uploadLocalImage(documentId: string, path: string) {
+  const isPng = path.slice(path.lastIndexOf('.') + 1) === 'png';
+  return resizeAndUpload(documentId, { uri: path, mimeType: isPng ? 'image/png' : 'image/jpeg', isPng }, false);
+}
+
+export async function uploadDataUrlImage(documentId: string, dataUrl: string, isSignature = false) {
+  const mimeType = getShortMimeTypeFromBase64DataUrl(dataUrl);
+  const extension = extensionOfMimeType(mimeType);
+  if (!extension) {
+    const error = new Error(`Cannot find extension from mime type: ${mimeType}`);
+    error.name = ERROR_MIMETYPE_UNAVAILABLE;
+    throw error;
+  }
+  const uri = `${fileStore.cacheDirectory}${randomId()}.${extension}`;
+  try {
+    await fileStore.copy(dataUrl, uri);
+    return await resizeAndUpload(documentId, { uri, mimeType, isPng: extension === 'png' }, isSignature);
+  } finally {
+    await discardFile(uri);
+  }
+}

@@ -1,0 +1,182 @@
+import { useIsFocused, useNavigation } from '@react-navigation/native';
+import { useEffect, useImperativeHandle, useRef } from 'react';
+import { getMentionListApi } from '@/comments/commentsApi';
+import { afterInteractions } from '@/platform/afterInteractions';
+import { isBrowser } from '@/platform/platformInfo';
+import { socket } from '@/services/socketClient';
+import { getPencilMode } from '@/state/app/appSelectors';
+import { getFetchTokenSuccessState } from '@/state/authentication/authenticationSelectors';
+import { beforeSignOut } from '@/state/authentication/beforeSignOut';
+import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { setIsOpenViewer } from '@/state/document/documentSlice';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { reconnectAllSockets } from '@/state/websocket/websocketSlice';
+import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
+import { useBackKey } from '@/ui/useBackKey';
+import { RNPdfcore } from '@/viewer-bridge/document-view/penMode';
+import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
+import { detectMissedAccessChange, subscribeToAccessChanges } from './collaboration/accessChanges';
+import { revertRejectedChanges } from './collaboration/rejectedChanges';
+import { reopenDocument } from './collaboration/reopen';
+import { reloadAnnotationsSilently, syncAfterReconnect, trackLocalChanges } from './collaboration/syncAfterReconnect';
+import { claimOpenDocument, releaseOpenDocument } from './documentClaim';
+import { confirmLeaving } from './leaveViewer';
+import { openViewerRef } from './openViewerService';
+import type { ViewerSession } from './ViewerSession';
+
+/** Away for longer than this, the annotations are fetched anew. */
+const RELOAD_AFTER_MS = 60_000;
+
+/** In the room the service sends what others do. A connection that was lost has forgotten it. */
+function useDocumentRoom(session: ViewerSession, documentId?: string) {
+  const dispatch = useAppDispatch();
+  useEffect(() => {
+    if (!documentId) return;
+    return socket.onConnect(() => {
+      dispatch(reconnectAllSockets());
+      void syncAfterReconnect(session, documentId);
+      void detectMissedAccessChange(session, documentId);
+    });
+  }, [session, documentId, dispatch]);
+}
+
+/** A session that ends takes the document's record along. Whoever signs in again goes on where they were. */
+function useReturnAfterSignIn(session: ViewerSession, documentId?: string) {
+  const isSignedIn = useAppSelector(getFetchTokenSuccessState);
+  const opened = useRef(documentId);
+  useEffect(() => {
+    if (documentId) opened.current = documentId;
+    else if (opened.current && isSignedIn) void reopenDocument(session, opened.current);
+  }, [session, documentId, isSignedIn]);
+}
+
+function useMentionCandidates({ mentionCandidates }: ViewerSession, documentId?: string) {
+  useEffect(() => {
+    if (!documentId) return;
+    let isCurrent = true;
+    getMentionListApi({ documentId })
+      .then(({ data }) => {
+        if (isCurrent) mentionCandidates.set(data?.getMentionList?.mentionList ?? []);
+      })
+      // Nobody can be mentioned then.
+      .catch(() => {});
+    return () => {
+      isCurrent = false;
+    };
+  }, [mentionCandidates, documentId]);
+}
+
+function usePenMode() {
+  const pencilMode = useAppSelector(getPencilMode);
+  useEffect(
+    () =>
+      afterInteractions(() => {
+        if (typeof pencilMode === 'boolean') void RNPdfcore.setDrawWithFinger(pencilMode);
+        else void RNPdfcore.setApplePencilMode(pencilMode);
+      }),
+    [pencilMode],
+  );
+}
+
+/** Brings the annotations up to date after a time in the background or behind another screen. */
+function useSilentReload(session: ViewerSession) {
+  const dispatch = useAppDispatch();
+  const isFocused = useIsFocused();
+  const appState = useAppStateChange();
+  const hadFocus = useRef(false);
+  const awaySince = useRef<number>(undefined);
+
+  useEffect(() => {
+    dispatch(setIsOpenViewer(isFocused));
+    if (!isFocused) return;
+    if (hadFocus.current) {
+      if (viewerPlatform.reloadsOnReturn) reloadAnnotationsSilently(session);
+      dispatch(reconnectAllSockets());
+    }
+    hadFocus.current = true;
+    return () => {
+      session.isReloadPending = true;
+      dispatch(setIsOpenViewer(false));
+    };
+  }, [isFocused, session, dispatch]);
+
+  useEffect(() => {
+    if (appState === AppStateStatus.background || appState === AppStateStatus.inactive) {
+      awaySince.current ??= Date.now();
+      return;
+    }
+    const wasAwayLong = awaySince.current !== undefined && Date.now() - awaySince.current >= RELOAD_AFTER_MS;
+    awaySince.current = undefined;
+    if (!wasAwayLong) return;
+    session.isReloadPending = true;
+    void (async () => {
+      if (!(await viewerPlatform.sentUserAway(session.viewer.current))) reloadAnnotationsSilently(session);
+    })();
+  }, [appState, session]);
+}
+
+/** Clears away behind the viewer, however it is left. */
+function useClosing(session: ViewerSession) {
+  const navigation = useNavigation();
+
+  // While the page still lives, and its user's session: a text that is being typed is sent off.
+  useEffect(() => {
+    const endEdits = () => session.viewer.current?.onShowReloadDocumentNotice();
+    const stops = [navigation.addListener('beforeRemove', () => void endEdits()), beforeSignOut(endEdits)];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [navigation, session]);
+  useEffect(() => {
+    const claim = claimOpenDocument();
+    return () => {
+      session.end();
+      releaseOpenDocument(claim);
+    };
+  }, [session]);
+}
+
+/** The viewer asks first about what isn't applied yet; one that shows nothing yet has nothing to ask. */
+function pressBackButton(session: ViewerSession) {
+  if (session.pageCount > 0) void session.viewer.current?.handleBackButton();
+  else void confirmLeaving(session);
+}
+
+/** What goes on around the open document for as long as the viewer is there. */
+export function useViewerLifecycle(session: ViewerSession) {
+  const { _id: documentId, shareSetting } = useAppSelector(getDocumentDetailState);
+  const linkType = shareSetting?.linkType;
+
+  useDocumentRoom(session, documentId);
+  useReturnAfterSignIn(session, documentId);
+  useMentionCandidates(session, documentId);
+  usePenMode();
+  useSilentReload(session);
+  useEffect(() => revertRejectedChanges(session), [session]);
+  useEffect(() => (documentId ? trackLocalChanges(session, documentId) : undefined), [session, documentId]);
+  useClosing(session);
+  useImperativeHandle(
+    openViewerRef,
+    () => ({ leave: () => pressBackButton(session), reopen: () => void reopenDocument(session) }),
+    [session],
+  );
+  // The phone's key is too easily hit while drawing; nobody hits the browser's by accident.
+  useBackKey(() => isBrowser && pressBackButton(session));
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the link's type decides whom a change concerns
+  useEffect(
+    () => (documentId ? subscribeToAccessChanges(session, documentId) : undefined),
+    [session, documentId, linkType],
+  );
+
+  useEffect(
+    () =>
+      afterInteractions(() => {
+        if (!viewerPlatform.canSkipRedactionWarning) return;
+        const isAskedNoMore = LocalStorageService.getBoolean(StorageKey.isDontShowModelWarningRedactionChange);
+        void session.viewer.current?.setIsRedactionProgressAgain(!!isAskedNoMore);
+      }),
+    [session],
+  );
+}

@@ -1,0 +1,63 @@
+import { encodeCanvas, type ImageType } from '../images';
+
+/** A picture as the engine takes it: upright, and of a kind that files can hold. */
+export interface EncodedImage {
+  bytes: ArrayBuffer;
+  type: ImageType;
+  width: number;
+  height: number;
+}
+
+const fileSignatures: number[][] = [
+  [0x89, 0x50, 0x4e, 0x47],
+  [0xff, 0xd8, 0xff],
+  [0x47, 0x49, 0x46, 0x38],
+  [0x42, 0x4d],
+];
+
+/** Names and MIME types may lie; the first bytes don't. */
+export function isImage(bytes: ArrayBuffer): boolean {
+  const head = new Uint8Array(bytes, 0, Math.min(16, bytes.byteLength));
+  const text = String.fromCharCode(...head);
+  const isWebp = text.startsWith('RIFF') && text.slice(8, 12) === 'WEBP';
+  const isHeif = text.slice(4, 8) === 'ftyp' && /heic|heix|mif1|avif/.test(text.slice(8, 16));
+  return isWebp || isHeif || fileSignatures.some((beginning) => beginning.every((byte, index) => head[index] === byte));
+}
+
+/** Without the type that somebody gave it: under the right one, browsers would take drawings with endless content. */
+export async function toImageBlob(file: Blob): Promise<Blob> {
+  if (!isImage(await file.slice(0, 16).arrayBuffer())) throw new Error('This is no picture');
+  return new Blob([file]);
+}
+
+/** Phones can't draw on larger canvases. */
+const maxSidePixels = 4096;
+
+async function decodeImage(file: Blob): Promise<{ image: CanvasImageSource; width: number; height: number }> {
+  const address = URL.createObjectURL(await toImageBlob(file));
+  try {
+    // An image element turns the picture the way its camera was held.
+    const image = new Image();
+    image.src = address;
+    await image.decode();
+    return { image, width: image.naturalWidth, height: image.naturalHeight };
+  } finally {
+    URL.revokeObjectURL(address);
+  }
+}
+
+/** Never enlarges. Photos stay JPEG; all else becomes PNG and keeps its transparency. */
+export async function normalizeImage(picture: Blob, longest: number): Promise<EncodedImage> {
+  const { image, width, height } = await decodeImage(picture);
+  const scale = Math.min(1, longest / Math.max(width, height));
+  const canvas = document.createElement('canvas');
+  canvas.width = Math.max(1, Math.round(width * scale));
+  canvas.height = Math.max(1, Math.round(height * scale));
+  canvas.getContext('2d')?.drawImage(image, 0, 0, canvas.width, canvas.height);
+  const head = new Uint8Array(await picture.slice(0, 3).arrayBuffer());
+  const type: ImageType = head[0] === 0xff && head[1] === 0xd8 ? 'image/jpeg' : 'image/png';
+  const encoded = await encodeCanvas(canvas, type);
+  return { bytes: await encoded.arrayBuffer(), type, width: canvas.width, height: canvas.height };
+}
+
+export const toPageImage = (bytes: ArrayBuffer) => normalizeImage(new Blob([bytes]), maxSidePixels);

@@ -1,6 +1,0 @@
-export const inflate = (packed?: ReadableStream<Uint8Array<ArrayBuffer>> | null): Promise<ArrayBuffer> =>
-  new Response(packed?.pipeThrough(new DecompressionStream('gzip'))).arrayBuffer();
-
-/** The parts of the engine travel inside the page as packed text. */
-export const unpack = async (text: string): Promise<ArrayBuffer> =>
-  inflate((await fetch(`data:application/octet-stream;base64,${text}`)).body);

@@ -1,0 +1,323 @@
+import {
+  PDF_FORM_FIELD_FLAG as Flag,
+  flagsToNames,
+  type PdfAnnotationFlagName,
+  PdfAnnotationSubtype,
+  type PdfDocumentObject,
+  type PdfWidgetAnnoField,
+  type PdfWidgetAnnoObject,
+  PDF_FORM_FIELD_TYPE as Type,
+} from '@embedpdf/models';
+import { canEngineWrite } from '../../annotations/textLayout';
+import { checkValue } from '../../forms/checkValue';
+import { emptyValue } from '../../forms/emptyValue';
+import { type Box, overlaps } from '../../view/pageSpace';
+import { boxFromEngine } from '../engineSpace';
+import type { FieldKind, FormFieldValue, FormWidget, RedactedFile } from '../protocol';
+import type { FileAnnotations } from './annotations/FileAnnotations';
+import { replaceFieldAppearance } from './fieldAppearance';
+import { keyOfPage, pageInfoOf } from './openFile';
+import { isDistinctive, PhraseMatcher } from './PhraseMatcher';
+import {
+  forEachAnnotation,
+  type PageHandle,
+  type Pdfium,
+  readWideText,
+  toPromise,
+  withAnnotationNamed,
+  withPage,
+  withWideText,
+} from './pdfium';
+
+const kinds: Partial<Record<Type, FieldKind>> = {
+  [Type.TEXTFIELD]: 'text',
+  [Type.CHECKBOX]: 'check',
+  [Type.RADIOBUTTON]: 'radio',
+  [Type.COMBOBOX]: 'combo',
+  [Type.LISTBOX]: 'list',
+};
+
+/** Other fields are there for scripts alone. */
+const isVisible = ({ flags = [] }: { flags?: PdfAnnotationFlagName[] }) =>
+  !flags.includes('hidden') && !flags.includes('noView');
+
+/** No field that is limited lets in so many letters. */
+const maxProbedLength = 1000;
+
+/** All that can be told of fields quickly: for the rest, the engine looks at the whole form, page by page. */
+function readFlags(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number) {
+  const { raw } = pdfium;
+  const found: { flags: PdfAnnotationFlagName[] }[] = [];
+  forEachAnnotation(pdfium, file, pageIndex, (annotation) => {
+    if (raw.FPDFAnnot_GetSubtype(annotation) !== PdfAnnotationSubtype.WIDGET) return;
+    found.push({ flags: flagsToNames(raw.FPDFAnnot_GetFlags(annotation)) });
+  });
+  return found;
+}
+
+/** The form of the open file. A field may stand in several places, and all of them show what one is given. */
+export class PdfForm {
+  private readonly widgets = new Map<number, PdfWidgetAnnoObject[]>();
+
+  constructor(
+    private readonly pdfium: Pdfium,
+    private readonly file: PdfDocumentObject,
+    private readonly annotations: Pick<FileAnnotations, 'prepare'>,
+  ) {}
+
+  count(): number {
+    return this.file.pages.reduce((sum, { index }) => sum + readFlags(this.pdfium, this.file, index).length, 0);
+  }
+
+  async names(isMeant = (_widget: PdfWidgetAnnoObject) => true): Promise<Set<string>> {
+    const names = new Set<string>();
+    for (const { index } of this.file.pages) {
+      for (const widget of await this.onPage(index)) if (isMeant(widget)) names.add(widget.field.name);
+    }
+    return names;
+  }
+
+  /** Pages got other numbers, or a value changed. */
+  clearCache() {
+    this.widgets.clear();
+  }
+
+  private async onPage(pageIndex: number): Promise<PdfWidgetAnnoObject[]> {
+    const known = this.widgets.get(pageIndex);
+    if (known) return known;
+    const hasSome = readFlags(this.pdfium, this.file, pageIndex).length > 0;
+    const page = this.file.pages[pageIndex];
+    if (hasSome) this.annotations.prepare(keyOfPage(page));
+    const widgets = hasSome ? await toPromise(this.pdfium.native.getPageAnnoWidgets(this.file, page)) : [];
+    this.widgets.set(pageIndex, widgets);
+    return widgets;
+  }
+
+  /** The check boxes of one field may stand for different values, here or on pages that nobody has read yet. */
+  private findExclusiveCheckboxes(pageIndex: number, widgets: PdfWidgetAnnoObject[]): Set<string> {
+    const onValues = onValuesByField(widgets);
+    const checks = widgets.filter(({ field }) => field.type === Type.CHECKBOX);
+    const { raw } = this.pdfium;
+    const isElsewhereToo = (formHandle: number, pagePtr: number, { id, field }: PdfWidgetAnnoObject) => {
+      const count = (annotation: number) => raw.FPDFAnnot_GetFormControlCount(formHandle, annotation);
+      const places = withAnnotationNamed(this.pdfium, pagePtr, id, count) ?? 0;
+      return places > checks.filter((other) => other.field.name === field.name).length;
+    };
+    const findOn = (page: PageHandle) =>
+      page.withFormHandle((formHandle) =>
+        checks.filter(
+          (widget) =>
+            (onValues.get(widget.field.name)?.size ?? 0) > 1 || isElsewhereToo(formHandle, page.pagePtr, widget),
+        ),
+      );
+    const found = checks.length > 0 ? withPage(this.pdfium, this.file, pageIndex, findOn) : [];
+    return new Set(found.map(({ field }) => field.name));
+  }
+
+  /**
+   * How many letters a text field takes. Where the field is more than its one place, only the part of the engine that people
+   * type into knows: it is asked by typing, which takes too long for all fields of a page.
+   */
+  async readMaxLength(pageIndex: number, fieldName: string): Promise<number | undefined> {
+    const widget = (await this.onPage(pageIndex)).find(({ field }) => field.name === fieldName);
+    if (widget?.field.type !== Type.TEXTFIELD) return undefined;
+    const { id, field } = widget;
+    if (field.maxLen) return field.maxLen;
+    const { raw } = this.pdfium;
+    return withPage(this.pdfium, this.file, pageIndex, (page) =>
+      page.withFormHandle((formHandle) =>
+        withAnnotationNamed(this.pdfium, page.pagePtr, id, (annotation) => {
+          if (raw.EPDFAnnot_GetObjectNumber(annotation) === field.fieldObjectId) return undefined;
+          const value = readWideText(this.pdfium, (text, size) =>
+            raw.EPDFAnnot_GetFormFieldRawValue(formHandle, annotation, text, size),
+          );
+          // Several lines would come back with other line ends.
+          if (/[\r\n]/.test(value)) return undefined;
+          raw.FORM_SetFocusedAnnot(formHandle, annotation);
+          const type = (text: string) => {
+            raw.FORM_SelectAllText(formHandle, page.pagePtr);
+            withWideText(this.pdfium, text, (words) => raw.FORM_ReplaceSelection(formHandle, page.pagePtr, words));
+          };
+          type('x'.repeat(maxProbedLength));
+          const length = raw.FORM_GetFocusedText(formHandle, page.pagePtr, 0, 0) / 2 - 1;
+          type(value);
+          raw.FORM_ForceToKillFocus(formHandle);
+          if (value.length > length) this.write(widget, value);
+          return length > 0 && length < maxProbedLength ? length : undefined;
+        }),
+      ),
+    );
+  }
+
+  /** What people see and fill in. */
+  async read(pageIndex: number): Promise<FormWidget[]> {
+    return this.readWhere(pageIndex, isVisible);
+  }
+
+  private async readWhere(pageIndex: number, isMeant: (widget: PdfWidgetAnnoObject) => boolean): Promise<FormWidget[]> {
+    const page = pageInfoOf(this.file.pages[pageIndex]);
+    const widgets = await this.onPage(pageIndex);
+    const exclusive = this.findExclusiveCheckboxes(pageIndex, widgets);
+    return widgets.filter(isMeant).flatMap((widget): FormWidget[] => {
+      const { field, rect, exportValue = 'Yes', fontSize, fontColor } = widget;
+      const kind = kinds[field.type];
+      if (!kind) return [];
+      const has = (flag: Flag) => (field.flag & flag) !== 0;
+      return [
+        {
+          fieldName: field.name,
+          kind,
+          box: boxFromEngine(page, rect),
+          value: this.clearedFields.has(field.name) ? 'Off' : field.value,
+          onValue: exportValue,
+          isOneOfSeveral: exclusive.has(field.name),
+          options: 'options' in field ? field.options : [],
+          isMultiline: has(Flag.TEXT_MULTIPLINE),
+          isPassword: has(Flag.TEXT_PASSWORD),
+          isMultiSelect: has(Flag.CHOICE_MULTL_SELECT),
+          isReadOnly: has(Flag.READONLY),
+          maxLength: 'maxLen' in field ? field.maxLen : undefined,
+          fontSize,
+          fontColor,
+        },
+      ];
+    });
+  }
+
+  /** Choices taken back, by name the field's object: where there are labels, the engine keeps the last value. */
+  readonly clearedFields = new Map<string, number>();
+
+  /** Something was filled in since the file was opened. */
+  isChanged = false;
+
+  /** The form of the same file, loaded once more as it was written. */
+  copyFor(file: PdfDocumentObject, annotations: FileAnnotations): PdfForm {
+    const moved = new PdfForm(this.pdfium, file, annotations);
+    for (const [name, field] of this.clearedFields) moved.clearedFields.set(name, field);
+    moved.isChanged = this.isChanged;
+    return moved;
+  }
+
+  /** Empties what stands under the boxes, and gives the fields as they were. Radio buttons only show a choice. */
+  async clearUnder(pageIndex: number, boxes: Box[]): Promise<FormWidget[]> {
+    const covered = (await this.readWhere(pageIndex, () => true)).filter(
+      ({ kind, box, value }) =>
+        kind !== 'radio' && value !== emptyValue(kind) && boxes.some((area) => overlaps(area, box)),
+    );
+    await this.empty(covered);
+    return [...new Map(covered.map((field) => [field.fieldName, field])).values()];
+  }
+
+  /** Empties what repeats the words where nobody sees it. Gives the fields as they were. */
+  async clearHidden(words: string[]): Promise<RedactedFile['clearedFields']> {
+    const matcher = new PhraseMatcher(words.filter(isDistinctive));
+    const found: RedactedFile['clearedFields'] = [];
+    for (const { index: pageIndex } of this.file.pages) {
+      if (readFlags(this.pdfium, this.file, pageIndex).every(isVisible)) continue;
+      const repeating = await this.readWhere(
+        pageIndex,
+        (widget) => !isVisible(widget) && matcher.matches(widget.field.value),
+      );
+      found.push(...repeating.map((field) => ({ pageIndex, field })));
+    }
+    if (found.length === 0) return [];
+    const seen = await this.names(isVisible);
+    const clearedFields = found.filter(({ field }) => !seen.has(field.fieldName));
+    await this.empty(clearedFields.map(({ field }) => field));
+    return clearedFields;
+  }
+
+  private async empty(fields: FormWidget[]) {
+    // That takes a look at every page.
+    if (fields.length > 0)
+      await this.set(fields.map(({ fieldName, kind }) => ({ fieldName, value: emptyValue(kind) })));
+    // Others may go with what is blacked out.
+    else this.clearCache();
+  }
+
+  /** For what can't be chosen from a list: nothing, or other words. */
+  private write(widget: PdfWidgetAnnoObject, value: string) {
+    const { raw } = this.pdfium;
+    withPage(this.pdfium, this.file, widget.pageIndex, (page) =>
+      page.withFormHandle((formHandle) =>
+        withAnnotationNamed(this.pdfium, page.pagePtr, widget.id, (annotation) => {
+          withWideText(this.pdfium, value, (text) => raw.EPDFAnnot_SetFormFieldValue(formHandle, annotation, text));
+          raw.EPDFAnnot_GenerateFormFieldAP(annotation);
+          if (widget.field.type !== Type.RADIOBUTTON) return;
+          this.clearedFields.set(widget.field.name, raw.EPDFAnnot_GetFormFieldObjectNumber(formHandle, annotation));
+        }),
+      ),
+    );
+  }
+
+  /** Gives the keys of the pages that look different now. */
+  async set(settings: FormFieldValue[]): Promise<number[]> {
+    const values = new Map(settings.map(({ fieldName, value }) => [fieldName, value]));
+    const changed = new Set<number>();
+    const pages = [];
+    for (const page of this.file.pages) pages.push(await this.onPage(page.index));
+    const onValues = onValuesByField(pages.flat());
+    for (const page of this.file.pages) {
+      for (const widget of await this.onPage(page.index)) {
+        const value = values.get(widget.field.name);
+        const onValuesOfField = onValues.get(widget.field.name) ?? new Set();
+        const field = value === undefined ? undefined : withValue(widget, value, onValuesOfField);
+        if (!field) continue;
+        this.isChanged = true;
+        const isEmptied = field.type === Type.RADIOBUTTON && field.value === 'Off';
+        if (isEmptied || (field.type === Type.COMBOBOX && !field.options.some(({ isSelected }) => isSelected))) {
+          this.write(widget, field.value);
+        } else {
+          this.clearedFields.delete(field.name);
+          await toPromise(this.pdfium.native.setFormFieldState(this.file, page, widget, field)).catch(() => undefined);
+        }
+        if (field.type === Type.TEXTFIELD && !canEngineWrite(field.value)) {
+          await replaceFieldAppearance(this.pdfium, this.file, widget, field.value);
+        }
+        changed.add(keyOfPage(page));
+      }
+    }
+    this.clearCache();
+    return [...changed];
+  }
+}
+
+function onValuesByField(widgets: PdfWidgetAnnoObject[]): Map<string, Set<string>> {
+  const found = new Map<string, Set<string>>();
+  for (const { field, exportValue = 'Yes' } of widgets) {
+    found.set(field.name, (found.get(field.name) ?? new Set()).add(exportValue));
+  }
+  return found;
+}
+
+/** Nothing where the field has no place for that value, or stands so already. */
+function withValue(
+  { field, exportValue = 'Yes' }: PdfWidgetAnnoObject,
+  value: string,
+  onValues: ReadonlySet<string>,
+): PdfWidgetAnnoField | undefined {
+  switch (field.type) {
+    case Type.TEXTFIELD:
+      return { ...field, value };
+    case Type.CHECKBOX: {
+      const state = checkValue(value, onValues);
+      return state === undefined ? undefined : { ...field, value: state };
+    }
+    case Type.RADIOBUTTON:
+      // The others of the group go off by themselves.
+      return value === exportValue || (value === 'Off' && field.value === exportValue)
+        ? { ...field, value }
+        : undefined;
+    case Type.COMBOBOX:
+    case Type.LISTBOX: {
+      const chosen = new Set(value.split('\n'));
+      return {
+        ...field,
+        value,
+        options: field.options.map((option) => ({ ...option, isSelected: chosen.has(option.label) })),
+      };
+    }
+    default:
+      return undefined;
+  }
+}

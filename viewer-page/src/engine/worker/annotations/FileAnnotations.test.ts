@@ -1,0 +1,337 @@
+import { PDFDict, PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
+import { makeFile, startEngine } from '../../../../../jest/viewerEngine';
+import { boxOf, transformAnnotation } from '../../../annotations/geometry';
+import { fromPdfAnnotation, movedInFile, toPdfAnnotation } from '../../../annotations/pdfAnnotation';
+import { canKeepAppearance, withCorrectRect } from '../../../annotations/pdfAppearance';
+import {
+  makeElement,
+  readCommand,
+  withAttributes,
+  withChild,
+  withFlag,
+  writeAnnotations,
+  writeElement,
+  type XfdfElement,
+} from '../../../annotations/XfdfElement';
+import type { FileAnnotation, OpenedFile, RenderedImage } from '../../protocol';
+
+type Facts = Record<string, unknown>;
+
+const frame = { Type: 'Annot', Rect: [100, 100, 200, 150], F: 4, NM: PDFString.of('n') };
+
+async function openWith(facts: Facts, isObject = true) {
+  const call = await startEngine();
+  const bytes = await makeFile(({ context }, page) => {
+    const annotation = context.obj({ ...frame, ...facts } as never);
+    page.node.set(PDFName.of('Annots'), context.obj([isObject ? context.register(annotation) : annotation] as never));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  return { call, page: pages[0], bytes };
+}
+
+const look = (shape: string) => PDFString.of(shape);
+
+it.each<[string, Facts, string[]]>([
+  [
+    'a filling like the line',
+    { Subtype: 'Square', C: [1, 0, 0], IC: [1, 0, 0] },
+    ['interior-color="#FF0000"', 'width="1"'],
+  ],
+  ['a width stated the old way', { Subtype: 'Line', L: [1, 1, 9, 9], C: [0, 0, 1], Border: [0, 0, 5] }, ['width="5"']],
+  [
+    'the hour of another country',
+    { Subtype: 'Square', M: look("D:20240102030405+07'00'"), CreationDate: look("D:20240102030405-01'30'") },
+    ['date="D:20240101200405Z"', 'creationdate="D:20240102043405Z"'],
+  ],
+  ['no line at all', { Subtype: 'Circle', C: [0, 0, 1], IC: [0, 1, 0], BS: { W: 0 } }, ['width="0"']],
+  ['a line without a colour', { Subtype: 'Square', IC: [0, 1, 0] }, ['color="#000000"', 'interior-color="#00FF00"']],
+  ['the corners of a straight line', { Subtype: 'Ink', InkList: [[1, 1, 50, 99, 99, 1]] }, ['50,99;50,99']],
+  [
+    'a colour and size in the text style',
+    { Subtype: 'FreeText', DA: look('/Helv 12 Tf'), DS: look('font: Arial 20pt; color:#E52237'), Contents: look('a') },
+    ['TextColor="#E52237"', 'Helvetica 20pt'],
+  ],
+  [
+    'a text with a ground and a frame',
+    { Subtype: 'FreeText', DA: look('/Helv 9 Tf'), C: [1, 1, 0], Border: [0, 0, 3], Q: 1, Contents: look('a') },
+    ['interior-color="#FFFF00"', 'width="3"', 'justification="centered"'],
+  ],
+  [
+    'a callout',
+    { Subtype: 'FreeText', DA: look('/Helv 9 Tf'), IT: 'FreeTextCallout', Contents: look('a') },
+    ['intent="FreeTextCallout"'],
+  ],
+  [
+    'words only in styled form',
+    { Subtype: 'FreeText', DA: look('/Helv 9 Tf'), RC: look('<body><p>One &amp; two</p><p>Three</p></body>') },
+    ['<contents>One &amp; two\nThree</contents>'],
+  ],
+])('reads %s', async (_name, facts, parts) => {
+  const { call, page } = await openWith(facts);
+  const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
+  const text = writeElement(fromPdfAnnotation(name, annotation, page) as XfdfElement);
+  for (const part of parts) expect(text).toContain(part);
+});
+
+it('takes colours that are stated for printers as they are seen', async () => {
+  const { call, page } = await openWith({ Subtype: 'Square', C: [1, 0, 0, 0], IC: [0, 0, 1, 0] });
+  await call('render', { pageKey: page.key, scale: 1, x: 0, y: 0, width: 400, height: 400 });
+  const [{ annotation }] = await call<FileAnnotation[]>('readAnnotations');
+  expect(annotation).toMatchObject({ strokeColor: '#00aeef', color: '#fff101' });
+});
+
+it.each([
+  ['an object of its own', true],
+  ['only its page', false],
+])('saves what nobody touched in %s as it came, without the pictures that the engine made', async (_name, isObject) => {
+  const { call, page } = await openWith({ Subtype: 'Text', C: [1, 1, 0], Contents: look('Hi') }, isObject);
+  const request = { pageKey: page.key, scale: 1, x: 0, y: 0, width: 400, height: 400 };
+  await call<RenderedImage>('render', request);
+  await call('readAnnotations');
+  const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []));
+  const [annotation] = saved.getPage(0).node.Annots()?.asArray() ?? [];
+  const facts = String(saved.context.lookup(annotation)).replace(/\s+/g, ' ');
+  expect(facts).toContain('/Rect [ 100 100 200 150 ]');
+  expect(facts).not.toContain(String(PDFName.of('AP')));
+});
+
+it('gives everything a name that is the same at every opening, whatever of the page is read or drawn first', async () => {
+  const bytes = await makeFile(({ context }, page) => {
+    const square = { ...frame, Subtype: 'Square', NM: undefined };
+    const namesakes = Array(2).fill({ ...square, NM: frame.NM });
+    const object = context.register(context.obj(square as never));
+    page.node.set(PDFName.of('Annots'), context.obj([object, square, ...namesakes] as never));
+  });
+  const namesAfter = async (method?: string) => {
+    const call = await startEngine();
+    const { pages } = await call<OpenedFile>('openFile', bytes.slice(0), '');
+    const view = { pageKey: pages[0].key, scale: 1, x: 0, y: 0, width: 10, height: 10 };
+    if (method) await call(method, method === 'render' ? view : 0);
+    return (await call<FileAnnotation[]>('readAnnotations')).map(({ name }) => name);
+  };
+  const names = await namesAfter();
+  expect(new Set(names).size).toBe(4);
+  for (const method of ['readLinks', 'readWidgets', 'render']) expect(await namesAfter(method)).toEqual(names);
+});
+
+it.each<[string, Facts, string[]]>([
+  [
+    'text',
+    { Subtype: 'FreeText', Contents: look('a\\rb'), DA: look('0 0 1 rg /Own 12 Tf'), RC: look('<b>a</b>') },
+    ['/Own 12 Tf', '<b>a</b>'],
+  ],
+  ['note', { Subtype: 'Text', Name: 'Help' }, ['/Name /Help']],
+  ['arrow', { Subtype: 'Line', L: [110, 110, 190, 140], LE: ['None', 'Slash'] }, ['/L [ 130 105 210 135 ]', '/Slash']],
+  [
+    'callout',
+    { Subtype: 'FreeText', IT: 'FreeTextCallout', Contents: look('a'), CL: [100, 150, 120, 130], RD: [20, 0, 0, 20] },
+    ['/FreeText', '/IT /FreeTextCallout', '/CL [ 120 145 140 125 ]', '/RD [ 20 0 0 20 ]'],
+  ],
+  [
+    'cloud',
+    {
+      Subtype: 'Polygon',
+      Vertices: [110, 110, 190, 110, 150, 140],
+      BE: { S: 'C', I: 1 },
+      Border: [0, 0, 2],
+      RD: [3, 3, 3, 3],
+    },
+    ['/Vertices [ 130 105 210 105 170 135 ]', '/S /C', '/Border [ 0 0 2 ]', '/RD [ 3 3 3 3 ]'],
+  ],
+  [
+    'drawing',
+    {
+      Subtype: 'Ink',
+      InkList: [
+        [110, 110, 150, 140, 190, 110],
+        [120, 120, 130, 120],
+      ],
+    },
+    ['/InkList [ [ 130 105 170 135 210 105 ] [ 140 115 150 115 ] ]'],
+  ],
+  ['text that has none', { Subtype: 'FreeText', DA: look('1 0 0 rg /Own 12 Tf'), AP: undefined }, ['/Own 12 Tf']],
+  [
+    'drawing that has none',
+    { Subtype: 'Ink', InkList: [[110, 110, 150, 140]], BS: { W: 9 }, AP: undefined },
+    ['/InkList [ [ 130 105 170 135 ] ]'],
+  ],
+])("leaves another program's %s its picture when it is moved", async (_name, facts, parts) => {
+  const { call, page } = await openWith({ C: [0, 0, 1], AP: { N: {} }, ...facts });
+  await call<RenderedImage>('render', { pageKey: page.key, scale: 1, x: 0, y: 0, width: 400, height: 400 });
+  const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
+  const inFile = fromPdfAnnotation(name, annotation, page) as XfdfElement;
+  // As others get it.
+  const command = writeAnnotations('modify', [transformAnnotation(inFile, [1, 0, 0, 1, 20, -5])]);
+  const moved = readCommand(command)?.marks[0] as XfdfElement;
+  const mark = { name, element: moved, inFile, isForeign: true, contentsInFile: annotation.contents };
+  expect(canKeepAppearance(moved, mark)).toBe(true);
+  expect(canKeepAppearance(withAttributes(moved, { opacity: '0.2' }), mark)).toBe(false);
+  const written = { pageIndex: 0, annotation: movedInFile(mark, page, 0), isMoved: true };
+  const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [written], []));
+  const annotations = saved.getPage(0).node.Annots()?.asArray() ?? [];
+  expect(annotations).toHaveLength(1);
+  const text = String(saved.context.lookup(annotations[0])).replace(/\s+/g, ' ');
+  for (const part of ['/Rect [ 120 95 220 145 ]', ...parts]) expect(text).toContain(part);
+  expect(text.includes('/AP')).toBe(!('AP' in facts));
+});
+
+it("stretches another program's callout with its picture and its line", async () => {
+  const places = { CL: [100, 150, 120, 130], RD: [20, 0, 0, 10] };
+  const { call, page } = await openWith({ Subtype: 'FreeText', IT: 'FreeTextCallout', AP: { N: {} }, ...places });
+  const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
+  const inFile = fromPdfAnnotation(name, annotation, page) as XfdfElement;
+  const mark = { name, element: withAttributes(inFile, { rect: '100,50,300,150' }), inFile, isForeign: true };
+  expect(canKeepAppearance(mark.element, mark)).toBe(false);
+  expect(canKeepAppearance(mark.element, { ...mark, hasForeignAppearance: true })).toBe(true);
+  const written = { pageIndex: 0, annotation: movedInFile(mark, page, 0), isMoved: true };
+  const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [written], []));
+  const callout = saved.getPage(0).node.Annots()?.lookup(0, PDFDict);
+  const read = (key: string) => String(callout?.get(PDFName.of(key)));
+  expect(['Rect', 'CL', 'RD'].map(read)).toEqual(['[ 100 50 300 150 ]', '[ 100 150 140 110 ]', '[ 40 0 0 20 ]']);
+});
+
+it.each([
+  ['an object of its own', true],
+  ['only its page', false],
+])(
+  'leaves a mark in %s out of one saved file, with all that others write in its place, and has it for the next',
+  async (_name, isObject) => {
+    const call = await startEngine();
+    const bytes = await makeFile(({ context }, page) => {
+      const note = context.obj({ ...frame, Subtype: 'Text', Contents: look('Old words'), Name: 'Help' } as never);
+      const list = context.obj([isObject ? context.register(note) : note] as never);
+      page.node.set(PDFName.of('Annots'), isObject ? context.register(list) : list);
+    });
+    const { pages } = await call<OpenedFile>('openFile', bytes, '');
+    const place = { pageKey: pages[0].key, name: 'n' };
+    const save = async (...given: unknown[]) => {
+      const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', ...given));
+      const annotations = saved.getPage(0).node.Annots();
+      return annotations?.asArray().map((_, at) => annotations.lookup(at, PDFDict)) ?? [];
+    };
+    const write = (attributes: Record<string, string>) => ({
+      pageIndex: 0,
+      annotation: toPdfAnnotation(makeElement('text', { rect: '10,10,30,30', ...attributes }), pages[0], 0),
+    });
+    await call('hideAnnotations', place.pageKey, [place.name], []);
+    expect(await save([], [place])).toEqual([]);
+    const [changed, answer] = await save([write({ name: 'n' }), write({ name: 'a', inreplyto: 'n' })], [place]);
+    expect(String(changed)).not.toMatch(/Old words|Help/);
+    expect(answer.lookup(PDFName.of('IRT'))).toBe(changed);
+    // One that fails on the way leaves no trace either.
+    await expect(save([{ ...write({ name: 'n' }), pageIndex: 9 }], [place])).rejects.toThrow();
+    const [mark, ...others] = await save([], []);
+    for (const part of ['/NM (n)', '/F 4', '(Old words)', '/Help']) expect(String(mark)).toContain(part);
+    expect(others).toEqual([]);
+  },
+);
+
+it('draws what the file has no picture of after a save as before it', async () => {
+  const { call, page } = await openWith({
+    Subtype: 'FreeText',
+    IT: 'FreeTextCallout',
+    Contents: look('a'),
+    C: [1, 0, 0],
+  });
+  const drawing = () => call<RenderedImage | undefined>('renderAnnotation', page.key, 'n', [100, 100, 200, 150]);
+  const before = await drawing();
+  await call('saveFile', [], []);
+  expect((await drawing())?.pixels).toEqual(before?.pixels);
+  expect(before).toBeDefined();
+});
+
+it("changes another program's note in all forms that the file has of its words, and hides it when it is done with", async () => {
+  const { call, page } = await openWith({
+    Subtype: 'Text',
+    Contents: look('Old'),
+    RC: look('<p>Old</p>'),
+    Popup: { Type: 'Annot', Subtype: 'Popup', Contents: look('Old') },
+    AP: { N: {} },
+  });
+  const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
+  const inFile = fromPdfAnnotation(name, annotation, page) as XfdfElement;
+  const rewritten = withChild(inFile, 'contents', makeElement('contents', {}, 'New & true'));
+  const element = withAttributes(withFlag(rewritten, 'hidden', true), { state: 'Completed' });
+  const mark = { name, element, inFile, isForeign: true };
+  expect(canKeepAppearance(element, mark)).toBe(true);
+  const written = { pageIndex: 0, annotation: movedInFile(mark, page, 0), isMoved: true };
+  const saved = Buffer.from(await call<ArrayBuffer>('saveFile', [written], [])).toString('latin1');
+  for (const part of ['/Contents(New & true)', '<p>New &amp; true</p>', '/F 6', '/State(Completed)'])
+    expect(saved).toContain(part);
+  expect(saved).not.toContain('Old');
+});
+
+it('tells other programs whose hours a mark names', async () => {
+  const { call, page } = await openWith({ Subtype: 'Square' });
+  const attributes = { name: 'own', rect: '10,10,50,50', date: 'D:20240102030405Z', creationdate: 'D:20240101030405Z' };
+  const written = { pageIndex: 0, annotation: toPdfAnnotation(makeElement('square', attributes), page, 0) };
+  const saved = Buffer.from(await call<ArrayBuffer>('saveFile', [written], [])).toString('latin1');
+  for (const date of ['/M(D:20240102030405Z)', '/CreationDate(D:20240101030405Z)']) expect(saved).toContain(date);
+});
+
+it.each([
+  [[0, 0, 0, 0], false],
+  [[300, 300, 320, 320], false],
+  [[105, 105, 195, 145], true],
+])('finds a line whose frame is stated as %s', async (Rect, isRight) => {
+  const { call, page } = await openWith({ Subtype: 'Line', L: [110, 110, 190, 140], Rect });
+  const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
+  const read = fromPdfAnnotation(name, annotation, page) as XfdfElement;
+  const [left, bottom, right, top] = boxOf(withCorrectRect(read));
+  expect(withCorrectRect(read) === read).toBe(isRight);
+  expect([left < 111, bottom < 111, right > 189, top > 139, right - left < 100]).toEqual(Array(5).fill(true));
+});
+
+const endlessSquare = { Subtype: 'Square', BE: { S: 'C', I: 1 }, Rect: [-1e7, -1e7, 1e7, 1e7] };
+
+it.each<[string, Facts]>([
+  ['a cloud around half the world', endlessSquare],
+  [
+    'a cloud with endless corners',
+    {
+      Subtype: 'Polygon',
+      BE: { S: 'C', I: 0.01 },
+      Vertices: Array.from({ length: 10_000 }, (_, at) => (at * 191) % 390),
+    },
+  ],
+  ['a cloud whose only picture is for the pressed button', { ...endlessSquare, AP: { D: {} } }],
+  ['a text of endless lines', { Subtype: 'FreeText', DA: look('/Helv 9 Tf'), Contents: look('a\n'.repeat(300_000)) }],
+])('leaves it to the page to draw %s', async (_name, facts) => {
+  const { call, page, bytes } = await openWith(facts);
+  await call<RenderedImage>('render', { pageKey: page.key, scale: 1, x: 0, y: 0, width: 400, height: 400 });
+  expect(await call('inspectFile', bytes.slice(0), '', 100)).toMatchObject({ state: 'open' });
+  const [{ annotation, isTooComplex }] = await call<FileAnnotation[]>('readAnnotations');
+  expect([annotation.flags, isTooComplex]).toEqual([['print'], true]);
+  // A new engine blacks out again before anybody has looked at the page.
+  await call('openFile', bytes.slice(0), '');
+  await call('reapplyChanges', [{ kind: 'redact', areas: [{ pageIndex: 0, boxes: [[300, 300, 310, 310]] }] }]);
+});
+
+it('saves the endless words of notes, which the engine never lays out, until they are changed', async () => {
+  const words = 'a\r'.repeat(300_000);
+  const call = await startEngine();
+  const bytes = await makeFile(({ context }, page) => {
+    for (const Subtype of ['Text', 'Highlight']) {
+      const facts = { ...frame, Subtype, Contents: look(words.replaceAll('\r', '\\r')) };
+      page.node.addAnnot(context.register(context.obj(facts as never)));
+    }
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const render = () =>
+    call<RenderedImage>('render', { pageKey: pages[0].key, scale: 1, x: 0, y: 0, width: 400, height: 400 });
+  const saveWith = async (...written: unknown[]) => {
+    await render();
+    const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', written, []));
+    const annotations = saved.getPage(0).node.Annots()?.asArray() ?? [];
+    return annotations.map((annotation) => {
+      const contents = saved.context.lookup(annotation, PDFDict).lookup(PDFName.of('Contents'), PDFString);
+      return Buffer.from(contents.asBytes()).toString('latin1');
+    });
+  };
+  expect((await saveWith()).map((saved) => saved === words)).toEqual([true, true]);
+  const [{ annotation }, other] = await call<FileAnnotation[]>('readAnnotations');
+  expect([annotation.contents === words, other.annotation.contents === words]).toEqual([true, true]);
+  const moved = { pageIndex: 0, annotation: { ...annotation, contents: 'Short' }, isMoved: true };
+  expect((await saveWith(moved)).map((saved) => saved.length)).toEqual([5, words.length]);
+  expect((await saveWith()).map((saved) => saved.length)).toEqual([5, words.length]);
+});

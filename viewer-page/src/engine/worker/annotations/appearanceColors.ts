@@ -1,0 +1,48 @@
+import { type PdfAnnotationObject, PdfAnnotationSubtype } from '@embedpdf/models';
+import { PageObjectType, type Pdfium, withMemory } from '../pdfium';
+
+const withoutPen = [PdfAnnotationSubtype.STAMP, PdfAnnotationSubtype.TEXT];
+
+/** What lines, areas and letters are drawn with, in the annotation's own picture and the pieces within it. */
+function drawnColors(pdfium: Pdfium, annotation: number) {
+  const { raw } = pdfium;
+  const lines: string[] = [];
+  const areas: string[] = [];
+  const letters: string[] = [];
+  withMemory(pdfium, 16, (pointer) => {
+    const places = [0, 4, 8, 12].map((offset) => pointer + offset) as [number, number, number, number];
+    const numberAt = (place: number) => raw.pdfium.getValue(place, 'i32') as number;
+    const color = () =>
+      `#${places
+        .slice(0, 3)
+        .map((place) => numberAt(place).toString(16).padStart(2, '0'))
+        .join('')}`;
+    const visit = (object: number) => {
+      const type = raw.FPDFPageObj_GetType(object);
+      for (let at = 0; type === PageObjectType.form && at < raw.FPDFFormObj_CountObjects(object); at++) {
+        visit(raw.FPDFFormObj_GetObject(object, at));
+      }
+      if (type === PageObjectType.text && raw.FPDFPageObj_GetFillColor(object, ...places)) letters.push(color());
+      if (type !== PageObjectType.path || !raw.FPDFPath_GetDrawMode(object, places[0], places[1])) return;
+      const [isFilled, isStroked] = [numberAt(places[0]), numberAt(places[1])];
+      if (isStroked && raw.FPDFPageObj_GetStrokeColor(object, ...places)) lines.push(color());
+      if (isFilled && raw.FPDFPageObj_GetFillColor(object, ...places)) areas.push(color());
+    };
+    for (let at = 0; at < raw.FPDFAnnot_GetObjectCount(annotation); at++)
+      visit(raw.FPDFAnnot_GetObject(annotation, at));
+  });
+  return { lines, areas, letters };
+}
+
+const seen = (told: string, drawn: string[]) =>
+  told === 'transparent' || drawn.includes(told.toLowerCase()) ? told : (drawn[0] ?? told);
+
+/** The engine draws the colours of printers well, but tells them wrong: then the mark takes those of its picture. */
+export function applyAppearanceColors(pdfium: Pdfium, annotation: number, mark: PdfAnnotationObject) {
+  if (withoutPen.includes(mark.type)) return;
+  const { lines, areas, letters } = drawnColors(pdfium, annotation);
+  const { strokeColor, color, fontColor } = mark as { strokeColor?: string; color?: string; fontColor?: string };
+  if (fontColor) Object.assign(mark, { fontColor: seen(fontColor, letters) });
+  if (strokeColor) Object.assign(mark, { strokeColor: seen(strokeColor, [...lines, ...areas]) });
+  if (color) Object.assign(mark, { color: seen(color, areas) });
+}

@@ -93,7 +93,7 @@ export function createDisk(platform: string) {
     },
 
     /** What the package holds under that name, as a file of its own. */
-    decompress(name: string, type: string) {
+    extractAsset(name: string, type: string) {
       const pictures = fs.readdirSync('src/assets', { recursive: true }).map((path) => `src/assets/${path}`);
       const path = ['build/viewer-page.html', ...pictures].find(
         (candidate) => resourceName(candidate) === name && candidate.endsWith(type),

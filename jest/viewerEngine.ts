@@ -20,7 +20,7 @@ const source = () => ({
 /** The viewer's engine as its worker runs it, without a browser. */
 export async function startEngine() {
   globalThis.MessageChannel = EndingChannel;
-  const engine = await Engine.start(source(), '');
+  const engine = await Engine.start(source());
   let id = 0;
   return async <Result = unknown>(method: string, ...parameters: unknown[]) =>
     (await engine.call({ id: ++id, method, parameters, priority: 0, progress() {} })) as Result;

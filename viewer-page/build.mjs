@@ -14,10 +14,11 @@ const folder = join(root, 'build');
 const output = join(folder, 'viewer-page.html');
 const isDevelopment = process.argv.includes('--development');
 
-async function bundle(entry) {
+async function bundle(entry, alias) {
   const result = await build({
     entryPoints: [join(here, 'src', entry)],
     bundle: true,
+    alias,
     write: false,
     format: 'iife',
     platform: 'browser',
@@ -63,7 +64,7 @@ ${engine ? `<script>(compileEngine = () => (compiledEngine = WebAssembly.compile
 <body>
 <div id="viewer"></div>
 ${Object.entries(packages)
-  .map(([name, content]) => `<script type="application/octet-stream" id="engine-${name}">${content}</script>`)
+  .map(([name, content]) => `<script type="application/octet-stream" id="${name}">${content}</script>`)
   .join('\n')}
 <script>${inline(page)}</script>
 </body>
@@ -73,17 +74,17 @@ ${Object.entries(packages)
 const packed = (bytes) => gzipSync(bytes, { level: 9 }).toString('base64');
 
 async function buildViewerPage() {
-  const [page, worker, repair, wasm] = await Promise.all([
+  const [page, worker, library, wasm] = await Promise.all([
     bundle('main.ts'),
-    bundle('engine/worker/main.ts'),
-    bundle('engine/worker/repair/main.ts'),
+    bundle('engine/worker/main.ts', { '@cantoo/pdf-lib': join(here, 'src/engine/worker/pdfLibrary/unpacked.js') }),
+    bundle('engine/worker/pdfLibrary/main.ts'),
     readFile(join(root, 'node_modules/@embedpdf/pdfium/dist/pdfium.wasm')),
   ]);
-  const packages = { worker: inline(worker), repair: packed(repair) };
+  const packages = { 'engine-worker': inline(worker), 'pdf-library': packed(library) };
   const engine = `viewer-engine.${createHash('sha1').update(wasm).digest('hex')}.wasm`;
   await mkdir(folder, { recursive: true });
   await Promise.all([
-    writeFile(output, document({ page, packages: { ...packages, wasm: packed(wasm) } })),
+    writeFile(output, document({ page, packages: { ...packages, 'engine-wasm': packed(wasm) } })),
     writeFile(join(folder, 'viewer-page-online.html'), document({ page, packages, engine })),
     writeFile(join(folder, engine), wasm),
   ]);

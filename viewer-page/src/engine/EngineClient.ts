@@ -103,7 +103,7 @@ export class EngineClient {
     // The large parts are unpacked over there: here somebody may be scrolling.
     const module = await window.compiledEngine?.catch(() => window.compileEngine?.());
     const engine = module ? { module } : { compressed: readEmbeddedAsset('engine-wasm') };
-    await this.send('start', [engine, readEmbeddedAsset('engine-repair')]);
+    await this.send('start', [engine, readEmbeddedAsset('pdf-library')]);
   }
 
   private restart(broken: Worker) {

@@ -162,7 +162,7 @@ export interface ReplacedAnnotation {
 
 /** What the page may ask of its engine, and what it answers. */
 export interface EngineMethods {
-  start(source: EngineSource, repairScript: string): void;
+  start(source: EngineSource, pdfLibrary: string): void;
 
   openFile(bytes: ArrayBuffer, password: string): OpenedFile;
   openImage(picture: EncodedImage): OpenedFile;

@@ -58,14 +58,11 @@ export class Engine {
   /** The words that were blacked out; absent where nothing was. */
   private redacted?: string[];
 
-  static async start(source: EngineSource, repairScript: string) {
-    return new Engine(await startPdfium(source), repairScript);
+  static async start(source: EngineSource) {
+    return new Engine(await startPdfium(source));
   }
 
-  private constructor(
-    private readonly pdfium: Pdfium,
-    private readonly repairScript: string,
-  ) {
+  private constructor(private readonly pdfium: Pdfium) {
     this.drawings = new RenderQueue(pdfium, (pageKey) => this.opened?.annotations.prepare(pageKey));
   }
 
@@ -169,13 +166,7 @@ export class Engine {
     openFile: async (bytes, password) => {
       this.openedCount += 1;
       const id = `viewer-${this.openedCount}`;
-      const { file, content, wasRepaired } = await loadRepairedFile(
-        this.pdfium,
-        this.repairScript,
-        id,
-        bytes,
-        password,
-      );
+      const { file, content, wasRepaired } = await loadRepairedFile(this.pdfium, id, bytes, password);
       const previous = this.file;
       this.file = file;
       this.password = password;
@@ -309,7 +300,7 @@ export class Engine {
       });
     },
 
-    inspectFile: (bytes, password, longSide) => inspectFile(this.pdfium, this.repairScript, bytes, password, longSide),
-    repairFile: (bytes) => repairFile(this.pdfium, this.repairScript, bytes),
+    inspectFile: (bytes, password, longSide) => inspectFile(this.pdfium, bytes, password, longSide),
+    repairFile: (bytes) => repairFile(this.pdfium, bytes),
   };
 }

@@ -31,14 +31,13 @@ let inspectionCount = 0;
 /** Whether the file opens, and how its first page looks: both at once, since each file comes a long way. */
 export async function inspectFile(
   pdfium: Pdfium,
-  repairScript: string,
   bytes: ArrayBuffer,
   password: string,
   longSide: number,
 ): Promise<FileInspection> {
   inspectionCount += 1;
   try {
-    const { file } = await loadProtectedFile(pdfium, repairScript, `look-${inspectionCount}`, bytes, password);
+    const { file } = await loadProtectedFile(pdfium, `look-${inspectionCount}`, bytes, password);
     // A page that can't be drawn leaves the file as good as it is.
     const firstPage = await renderFirstPage(pdfium, file, longSide).catch(() => undefined);
     await toPromise(pdfium.native.closeDocument(file));

@@ -1,6 +1,7 @@
 import type { EngineSource, FailureKind, WorkerRequest, WorkerResponse } from '../protocol';
 import { EngineError } from '../protocol';
 import { Engine } from './Engine';
+import { setPdfLibrary } from './pdfLibrary/loadPdfLibrary';
 
 type Port = { postMessage(message: WorkerResponse, transfer: Transferable[]): void };
 const port = self as unknown as Port;
@@ -10,7 +11,10 @@ let engine: Promise<Engine> | undefined;
 self.addEventListener('message', async ({ data }: MessageEvent<WorkerRequest>) => {
   const { id, method, parameters, priority = 0 } = data;
   try {
-    if (method === 'start') engine = Engine.start(parameters[0] as EngineSource, parameters[1] as string);
+    if (method === 'start') {
+      setPdfLibrary(parameters[1] as string);
+      engine = Engine.start(parameters[0] as EngineSource);
+    }
     const ready = await engine;
     if (!ready) throw new EngineError('other', 'The engine was not started');
     const progress = (value: unknown) => port.postMessage({ id, progress: value }, buffersIn(value));

@@ -3,12 +3,6 @@ import { StandardFonts } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
 import type { FileInspection, OpenedFile, PageText } from '../protocol';
 
-beforeAll(() => {
-  // The worker loads it only when a file needs it.
-  Object.assign(globalThis, { self: globalThis });
-  jest.requireActual('./repair/main');
-});
-
 async function threePages(): Promise<string> {
   const bytes = await makeFile(async (file, first) => {
     const font = await file.embedFont(StandardFonts.Helvetica);

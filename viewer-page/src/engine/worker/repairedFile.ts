@@ -1,9 +1,8 @@
-import { decompressBase64 } from '../decompress';
 import { EngineError } from '../protocol';
 import { binaryStringToBytes, concatBytes } from './fileSyntax/compactFile';
 import { loadFile } from './openFile';
 import { type Pdfium, toPromise } from './pdfium';
-import type { RewriteFile } from './repair/main';
+import { loadPdfLibrary } from './pdfLibrary/loadPdfLibrary';
 import { withPassword } from './withPassword';
 
 const latin = new TextDecoder('latin1');
@@ -49,14 +48,9 @@ function hasUnencryptedStrings(text: string): boolean {
 }
 
 /** Files that the engine refuses are rewritten by a more forgiving reader, which is only loaded then. */
-async function rewrite(repairScript: string, bytes: ArrayBuffer, password: string): Promise<ArrayBuffer> {
-  const shared = self as unknown as { rewriteFile?: RewriteFile };
-  if (!shared.rewriteFile) {
-    // Our own code, packed with the page: a worker in a sandbox can't load it otherwise.
-    new Function(new TextDecoder().decode(await decompressBase64(repairScript)))();
-  }
-  const { rewriteFile } = shared;
-  if (!rewriteFile) throw new EngineError('damaged', 'The file cannot be repaired here');
+async function rewrite(bytes: ArrayBuffer, password: string): Promise<ArrayBuffer> {
+  await loadPdfLibrary();
+  const { rewriteFile }: typeof import('./rewriteFile') = require('./rewriteFile');
   try {
     const text = latin.decode(bytes);
     if (!/\/Encrypt\b/.test(text)) return await rewriteFile(bytes);
@@ -67,33 +61,21 @@ async function rewrite(repairScript: string, bytes: ArrayBuffer, password: strin
 }
 
 /** Also a file that is protected in a way that the engine doesn't know. */
-export async function loadProtectedFile(
-  pdfium: Pdfium,
-  repairScript: string,
-  id: string,
-  bytes: ArrayBuffer,
-  password: string,
-) {
+export async function loadProtectedFile(pdfium: Pdfium, id: string, bytes: ArrayBuffer, password: string) {
   try {
     return { file: await loadFile(pdfium, id, bytes, password), content: bytes };
   } catch (error) {
     const isLocked = error instanceof EngineError && error.kind === 'password';
     if (!isLocked || !hasUnencryptedStrings(latin.decode(bytes))) throw error;
-    const content = await rewrite(repairScript, bytes, password).catch(() => Promise.reject(error));
+    const content = await rewrite(bytes, password).catch(() => Promise.reject(error));
     return { file: await loadFile(pdfium, id, content, password), content };
   }
 }
 
-export async function loadRepairedFile(
-  pdfium: Pdfium,
-  repairScript: string,
-  id: string,
-  bytes: ArrayBuffer,
-  password: string,
-) {
+export async function loadRepairedFile(pdfium: Pdfium, id: string, bytes: ArrayBuffer, password: string) {
   const isDamaged = (error: unknown) => error instanceof EngineError && error.kind === 'damaged';
   try {
-    return { ...(await loadProtectedFile(pdfium, repairScript, id, bytes, password)), wasRepaired: false };
+    return { ...(await loadProtectedFile(pdfium, id, bytes, password)), wasRepaired: false };
   } catch (error) {
     const repaired = isDamaged(error) && withNewHeaderAndTrailer(bytes);
     if (!repaired) throw error;
@@ -101,15 +83,15 @@ export async function loadRepairedFile(
       return { file: await loadFile(pdfium, id, repaired, password), content: repaired, wasRepaired: true };
     } catch (again) {
       if (!isDamaged(again)) throw again;
-      const content = await rewrite(repairScript, repaired, password);
+      const content = await rewrite(repaired, password);
       return { file: await loadFile(pdfium, id, content, password), content, wasRepaired: true };
     }
   }
 }
 
-export async function repairFile(pdfium: Pdfium, repairScript: string, bytes: ArrayBuffer): Promise<ArrayBuffer> {
+export async function repairFile(pdfium: Pdfium, bytes: ArrayBuffer): Promise<ArrayBuffer> {
   try {
-    const { file, content } = await loadRepairedFile(pdfium, repairScript, 'repair', bytes, '');
+    const { file, content } = await loadRepairedFile(pdfium, 'repair', bytes, '');
     await toPromise(pdfium.native.closeDocument(file));
     return content;
   } catch (error) {

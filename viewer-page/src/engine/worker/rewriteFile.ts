@@ -1,12 +1,5 @@
 import { PDFArray, PDFDict, PDFDocument, PDFName, PDFRawStream, type PDFRef } from '@cantoo/pdf-lib';
-import { binaryStringToBytes, concatBytes } from '../fileSyntax/compactFile';
-
-/** With the password of a protected file, which then protects the new one. */
-export type RewriteFile = (
-  bytes: ArrayBuffer,
-  password?: string,
-  hasUnencryptedStrings?: boolean,
-) => Promise<ArrayBuffer>;
+import { binaryStringToBytes, concatBytes } from './fileSyntax/compactFile';
 
 /**
  * A page that can't be read becomes an empty one, so that the others open and keep their numbers. A list of pages within
@@ -92,7 +85,12 @@ async function loadWithUnencryptedStrings(bytes: ArrayBuffer, password: string):
   return file;
 }
 
-const rewriteFile: RewriteFile = async (bytes, password, hasUnencryptedStrings) => {
+/** With the password of a protected file, which then protects the new one. */
+export async function rewriteFile(
+  bytes: ArrayBuffer,
+  password?: string,
+  hasUnencryptedStrings?: boolean,
+): Promise<ArrayBuffer> {
   const file = hasUnencryptedStrings
     ? await loadWithUnencryptedStrings(bytes, password ?? '')
     : await loadFile(bytes, { password });
@@ -100,6 +98,4 @@ const rewriteFile: RewriteFile = async (bytes, password, hasUnencryptedStrings) 
   if (password) file.encrypt({ userPassword: password, ownerPassword: password, permissions: allPermissions });
   const written = await file.save({ updateFieldAppearances: false, addDefaultPage: false });
   return written.slice().buffer as ArrayBuffer;
-};
-
-(self as unknown as { rewriteFile: RewriteFile }).rewriteFile = rewriteFile;
+}

@@ -1,0 +1,22 @@
+import { decompressBase64 } from '../../decompress';
+
+let packed: string | undefined;
+let unpacked: Promise<void> | undefined;
+
+export function setPdfLibrary(script: string) {
+  packed = script;
+}
+
+async function unpack() {
+  // Our own code, packed with the page: a worker in a sandbox can't load it otherwise.
+  if (packed) new Function(new TextDecoder().decode(await decompressBase64(packed)))();
+}
+
+/**
+ * The package that reads files as objects is as large as all else in the worker, and stays packed until then. This goes
+ * before each `require` of what builds on it.
+ */
+export function loadPdfLibrary(): Promise<void> {
+  unpacked ??= unpack();
+  return unpacked;
+}

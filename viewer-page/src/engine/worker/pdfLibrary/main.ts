@@ -1,0 +1,3 @@
+import * as library from '@cantoo/pdf-lib';
+
+Object.assign(globalThis, { pdfLibrary: library });

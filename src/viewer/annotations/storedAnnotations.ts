@@ -2,6 +2,8 @@ import { extractError } from '@/services/extractError';
 import { delay } from '@/services/requestHelpers';
 import { dispatch } from '@/services/storeAccess';
 import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
+import type { AnnotationItem } from '@/xfdf/annotationDetail';
+import { changeOutbox } from '../collaboration/changeOutbox';
 import { openedDocument } from '../ViewerSession';
 import { getNewAnnotationsByDocumentIdApi } from '../viewerApi';
 
@@ -21,9 +23,19 @@ export async function fetchStoredAnnotations(documentId: string, attempts = 3) {
   }
 }
 
+/** With what the user has drawn without a live connection. On other pages than these it would land in the wrong place. */
+function withPendingChanges(documentId: string, stored: AnnotationItem[], storedRevision = 0) {
+  const items = new Map(stored.map((item) => [item.annotationId, item]));
+  for (const { annotationId, xfdf, pageRevision = 0 } of changeOutbox.pendingChanges(documentId)) {
+    if (pageRevision === storedRevision) items.set(annotationId, { annotationId, xfdf });
+  }
+  return [...items.values()];
+}
+
 /** The comment panels get them, too, while their document is the open one. */
 export async function loadStoredAnnotations(documentId: string) {
-  const stored = await fetchStoredAnnotations(documentId);
-  if (openedDocument()._id === documentId) dispatch(setDocumentDetailAnnotations(stored.annotations));
-  return stored;
+  const { pageRevision, annotations: stored } = await fetchStoredAnnotations(documentId);
+  const annotations = withPendingChanges(documentId, stored, pageRevision);
+  if (openedDocument()._id === documentId) dispatch(setDocumentDetailAnnotations(annotations));
+  return { pageRevision, annotations };
 }

@@ -104,6 +104,9 @@ class ChangeOutbox {
 
   hasPending = (documentId: string) => this.own(documentId).length > 0;
 
+  /** Oldest first. */
+  pendingChanges = (documentId: string) => this.own(documentId).map(({ change }) => change);
+
   /** Sent from here in this run, also on a connection that is gone. */
   isOwn = (changeId = '') => this.sentIds.has(changeId);
 

@@ -7,9 +7,10 @@ import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentLoadingParams } from '../opening/openingParams';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 
-const VIEW_STATE_TIMEOUT_MS = 500;
+/** A slow phone takes seconds while it also has to write the file. */
+const VIEW_STATE_TIMEOUT_MS = 5000;
 
-/** Where the person reads and works. A page that has broken down doesn't answer. */
+/** Where the user reads and works. A page that has broken down doesn't answer. */
 export const findViewState = ({ viewer }: ViewerSession) =>
   Promise.race([viewer.current?.getViewState(), delay(VIEW_STATE_TIMEOUT_MS).then(() => undefined)]).catch(
     () => undefined,

@@ -1,5 +1,6 @@
 import { haveSameContent } from '@/platform/haveSameContent';
 import { ToastService } from '@/services/dialogs/toastService';
+import { socket } from '@/services/socketClient';
 import { authenticationSuccess, signOut } from '@/state/authentication/authenticationSlice';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { uploadFile } from '@/upload/uploadPipeline';
@@ -7,7 +8,12 @@ import type { FailureKind } from '@/upload/uploadQueue';
 import { FakeService, flushPromises, startFeature, user } from '../../../jest/featureStore';
 import { resumeUploads, startUpload } from './backgroundUpload';
 import { DeviceEdits } from './deviceEdits';
-import { addPendingUpload, type BackgroundUploadRecord, readPendingUploads } from './pendingUploads';
+import {
+  addPendingUpload,
+  type BackgroundUploadRecord,
+  changePendingUpload,
+  readPendingUploads,
+} from './pendingUploads';
 
 jest.mock('@/upload/uploadPipeline', () => ({ UnacceptableFile: class extends Error {}, uploadFile: jest.fn() }));
 jest.mock('@/platform/haveSameContent', () => ({ haveSameContent: jest.fn() }));
@@ -37,10 +43,11 @@ const recordOf = (name: string, given?: Partial<BackgroundUploadRecord>) =>
 
 const editsOf = (name: string) => ({ changes: [], fields: [{ annotationId: `field ${name}`, xfdf: '<xfdf/>' }] });
 
-function start(name: string, given?: Partial<BackgroundUploadRecord>) {
+/** From a viewer that is closed at once, unless it is told how long it stays open. */
+function start(name: string, given?: Partial<BackgroundUploadRecord>, untilClosed = Promise.resolve()) {
   const edits = new DeviceEdits();
   for (const field of editsOf(name).fields) edits.addField(field);
-  return startUpload(recordOf(name, given), edits, {});
+  return startUpload(recordOf(name, given), edits, untilClosed, {});
 }
 
 const told = () =>
@@ -82,15 +89,17 @@ it('goes on at once in a document of which only the answer was lost', async () =
   const document = { _id: 'document a', name: 'a', size: 9, signedUrl: 'https://a', createdAt: '1' };
   service.respondWith({ getDocuments: { getDocuments: { documents: [document] } } });
   jest.mocked(haveSameContent).mockResolvedValue(true);
-  failure = ['Network Error'];
+  failure = ['Network Error', 'unanswered'];
   await expect(start('a', { size: 9 })).resolves.toMatchObject({ _id: 'document a' });
   expect(told()).toEqual(arrived('a'));
 });
 
 it.each([
-  ['without a connection', ['Network Error'], 0],
+  ['without a connection', ['Network Error', 'unanswered'], 0],
+  ['whose session had ended', ['Something went wrong', 'signedOut'], 0],
   ['refused for today', ['Try again tomorrow.'], 1],
-] as [string, [string], number][])(
+  ['refused in words that sound like a lost connection', ['Cancelled by your network team.'], 1],
+] as [string, [string, FailureKind?], number][])(
   'keeps a file %s until it arrives with its edits',
   async (_case, reason, notices) => {
     await startFeature();
@@ -135,4 +144,30 @@ it("leaves files and edits alone while their owner is away, and doesn't let them
   expect(told()).toEqual(arrived('c', 'b', 'a'));
   expect(uploadFile).toHaveBeenCalledTimes(3);
   expect(tellFailure).not.toHaveBeenCalled();
+});
+
+it('leaves a file that is open to its viewer, and uploads what was drawn there until the end', async () => {
+  await startFeature();
+  let close = () => {};
+  const untilClosed = new Promise<void>((resolve) => {
+    close = resolve;
+  });
+  failure = ['Try again tomorrow.'];
+  await start('a', {}, untilClosed);
+  failure = undefined;
+  const resumed = resumeUploads();
+  await flushPromises();
+  expect(uploadFile).toHaveBeenCalledTimes(1);
+  changePendingUpload('a', ({ record }) => ({ record, edits: editsOf('drawn last') }));
+  close();
+  await resumed;
+  expect(told()).toEqual([['document a', 'field drawn last']]);
+});
+
+it("doesn't wait for a live connection: the device keeps the edits", async () => {
+  await startFeature();
+  jest.spyOn(socket, 'emit').mockImplementationOnce(() => {});
+  await expect(start('a')).resolves.toMatchObject({ _id: 'document a' });
+  expect(waiting()).toEqual([]);
+  expect(LocalStorageService.getString(StorageKey.unsentChanges)).toContain('field a');
 });

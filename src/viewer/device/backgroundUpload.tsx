@@ -1,9 +1,11 @@
 import { firstPage } from '@/documents/documentListRequest';
 import { getDocumentsApi } from '@/documents/documentsApi';
+import { ConnectionFailure } from '@/platform/fetchWithTimeout';
 import { haveSameContent } from '@/platform/haveSameContent';
 import { acquireLock } from '@/platform/lock';
 import { ToastService } from '@/services/dialogs/toastService';
 import { ERROR_CODE } from '@/services/errorTables';
+import { isConnectionFailure } from '@/services/handleError';
 import { assertCurrentUser, isCurrentUser, runAsUser, UserChangedError } from '@/services/requests/currentUser';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import type { DocumentData } from '@/state/records';
@@ -11,6 +13,7 @@ import { timeOf } from '@/state/timeOf';
 import { Text } from '@/ui/components/Text';
 import { zuravaName } from '@/upload/uploadDestination';
 import { UnacceptableFile, uploadFile } from '@/upload/uploadPipeline';
+import type { FailureKind } from '@/upload/uploadQueue';
 import type { DeviceEdits } from './deviceEdits';
 import {
   addPendingUpload,
@@ -41,8 +44,11 @@ async function findUploadedDocument({ isTried, name, size, orgId, startedAt, uri
   return undefined;
 }
 
-/** An upload tells its failure only in words. */
-const NO_CONNECTION = /network|timeout|timed out|abort|cancel|failed to fetch|load failed/i;
+function toError(message: string, kind: FailureKind) {
+  if (kind === 'forGood') return new UnacceptableFile(message);
+  if (kind === 'signedOut') return new UserChangedError();
+  return kind === 'unanswered' ? new ConnectionFailure() : new Error(message);
+}
 
 let interrupt = () => {};
 
@@ -58,7 +64,7 @@ function send(record: BackgroundUploadRecord) {
     interrupt = () => {
       isInterrupted = true;
       cancel();
-      reject(new Error('canceled'));
+      reject(new UserChangedError());
     };
     void uploadFile(
       record,
@@ -70,8 +76,7 @@ function send(record: BackgroundUploadRecord) {
           if (isInterrupted) cancel();
         },
         uploadSuccess: resolve,
-        uploadFailure: (message, kind) =>
-          reject(kind === 'forGood' ? new UnacceptableFile(message) : new Error(message)),
+        uploadFailure: (message, kind) => reject(toError(message, kind)),
       },
       Promise.resolve(),
       record.password,
@@ -79,12 +84,11 @@ function send(record: BackgroundUploadRecord) {
   });
 }
 
-/** Without an answer it may have arrived: its reader then needn't meet it in the list while its edits still wait. */
+/** Without a response the file may have arrived: the user then needn't meet it in the list while its edits still wait. */
 const sendAndVerify = (record: BackgroundUploadRecord) =>
   send(record).catch(async (failure: Error) => {
     const look = () => findUploadedDocument({ ...record, isTried: true });
-    const arrived =
-      NO_CONNECTION.test(failure.message) && (await runAsUser(record.ownerId, look).catch(() => undefined));
+    const arrived = isConnectionFailure(failure) && (await runAsUser(record.ownerId, look).catch(() => undefined));
     if (!arrived) throw failure;
     return arrived;
   });
@@ -132,11 +136,11 @@ async function upload(id: string, { beforeReplay, onFailure }: Options = {}) {
     const document = record.document ?? (await findUploadedDocument(record)) ?? (await sendAndVerify(record));
     // The next run would make a second document of it, if this one ended now.
     changePendingUpload(id, (file) => ({ ...file, record: { ...file.record, document } }));
-    await runAsUser(ownerId, () => {
-      beforeReplay?.();
-      return replayEdits(findPendingUpload(id)?.edits, document, ownerId);
-    });
+    assertCurrentUser(ownerId);
+    beforeReplay?.();
+    await replayEdits(findPendingUpload(id)?.edits, document, ownerId);
     await removePendingUpload(record);
+    assertCurrentUser(ownerId);
     ToastService.success({ renderContent: () => SavedNotice(record) });
     return document;
   } catch (error) {
@@ -149,7 +153,7 @@ async function upload(id: string, { beforeReplay, onFailure }: Options = {}) {
       if (isCurrentUser(ownerId)) ToastService.error({ msg: message });
       throw error;
     }
-    const isSilent = error instanceof UserChangedError || !isCurrentUser(ownerId) || NO_CONNECTION.test(message);
+    const isSilent = error instanceof UserChangedError || !isCurrentUser(ownerId) || isConnectionFailure(error);
     if (!isSilent) showUploadPostponed(id, message);
     return undefined;
   }
@@ -165,22 +169,49 @@ async function withUploadLock<Result>(work: () => Promise<Result>) {
   }
 }
 
-/** Those that are open here are sent by their viewer, which goes on in the new document. */
-const openIds = new Set<string>();
+/** Held by the viewer in which the file is open. Only that one uploads it: more may be drawn there. */
+const fileLock = (id: string) => `tavix-device-file-${id}`;
 
-/** Keeps the file at once, with what was drawn in it, and sends it when it has its turn. */
-export function startUpload(record: BackgroundUploadRecord, edits: DeviceEdits, options: Options) {
+/** Keeps the file at once, with what was drawn in it, and uploads it when it has its turn. */
+export async function startUpload(
+  record: BackgroundUploadRecord,
+  edits: DeviceEdits,
+  untilClosed: Promise<void>,
+  options: Options,
+) {
   const { id } = record;
-  if (edits.fileId !== id) addPendingUpload({ record, edits: edits.all() });
-  edits.fileId = id;
-  openIds.add(id);
-  return withUploadLock(() => upload(id, options)).finally(() => openIds.delete(id));
+  if (edits.fileId !== id) {
+    const release = await acquireLock(fileLock(id));
+    void untilClosed.then(release);
+    addPendingUpload({ record, edits: edits.all() });
+    edits.fileId = id;
+  }
+  return withUploadLock(() => upload(id, options));
 }
 
-/** Takes up what earlier runs, or a lost connection, have left of whoever is signed in. */
+const resumedIds = new Set<string>();
+
+async function resumeUpload({ id }: BackgroundUploadRecord) {
+  if (resumedIds.has(id)) return;
+  resumedIds.add(id);
+  const release = await acquireLock(fileLock(id));
+  try {
+    await withUploadLock(() => upload(id));
+  } catch {
+    // The user has been told.
+  } finally {
+    release();
+    resumedIds.delete(id);
+  }
+}
+
+/**
+ * Uploads what earlier app sessions, or a lost connection, have left of the current user. A file that is open, here or in
+ * another tab, follows once it is closed.
+ */
 export const resumeUploads = () =>
-  withUploadLock(async () => {
-    for (const { record } of readPendingUploads()) {
-      if (isCurrentUser(record.ownerId) && !openIds.has(record.id)) await upload(record.id).catch(() => {});
-    }
-  });
+  Promise.all(
+    readPendingUploads()
+      .filter(({ record }) => isCurrentUser(record.ownerId))
+      .map(({ record }) => resumeUpload(record)),
+  );

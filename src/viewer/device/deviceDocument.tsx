@@ -83,7 +83,7 @@ async function saveToService(session: ViewerSession, openedBy: string) {
       password: session.password.get(),
       startedAt: Date.now(),
     };
-    const document = await startUpload(record, edits, {
+    const document = await startUpload(record, edits, session.hasEnded, {
       beforeReplay() {
         if (!isStillOpen()) return;
         stopLoading = startLoading(setLoadingApp);

@@ -1,3 +1,4 @@
+import { delay } from '@/services/requestHelpers';
 import { assertCurrentUser } from '@/services/requests/currentUser';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { PDFCore } from '@/xfdf/pdfCore';
@@ -29,7 +30,13 @@ async function replay(change: BufferedChange, document: DocumentDetail) {
   );
 }
 
-/** Tells the service, as if they were made now, the edits of a file that has become one of its documents. */
+/** Within this time the outbox has also written its changes to the device. */
+const CONFIRMATION_TIMEOUT_MS = 2000;
+
+/**
+ * Hands the edits of a file that has become a document of the service to the outbox, as if they were made now. Without a
+ * live connection the outbox keeps them, and nobody waits.
+ */
 export async function replayEdits(edits: BufferedEdits | undefined, document: DocumentDetail, ownerId: string) {
   for (const change of edits?.changes ?? []) {
     assertCurrentUser(ownerId);
@@ -41,5 +48,5 @@ export async function replayEdits(edits: BufferedEdits | undefined, document: Do
   for (const field of edits?.fields ?? []) {
     void changeOutbox.deliver({ ...field, roomId: document._id, userId, email });
   }
-  await changeOutbox.settled(document._id);
+  await Promise.race([changeOutbox.settled(document._id), delay(CONFIRMATION_TIMEOUT_MS)]);
 }

@@ -98,7 +98,7 @@ for (const [when, fate] of fates) {
 
     await theirs.page.getByRole('button', { name: 'Reload' }).click({ timeout: 30_000 });
     await theirs.expectOpen();
-    await expect(page.getByText('Syncing your changes')).toBeHidden();
+    await expect(page.getByText('Syncing data to get your file updated')).toBeHidden();
     const after = await words();
     expect(after.length).toBeLessThan(before.length);
     await expectSame(documents, summer, background, schedule);

@@ -85,11 +85,14 @@ test('what is redacted is gone everywhere, and no older file brings it back; a r
   await coverWords();
   await page.goBack();
   await page.getByRole('button', { name: 'Keep editing' }).click();
+  // Some networks let no live connection through, only plain requests.
+  await control.post('drop', { email: maya, forMs: 600_000 });
   await apply();
 
   await colleague.getByRole('button', { name: 'Reload' }).click({ timeout: 30_000 });
   await theirs.expectOpen();
   expect((await theirs.exportAnnotations()).join()).not.toContain('seed-highlight');
+  await expect(page.getByRole('progressbar')).toHaveCount(0);
   const app = await signInAt(baseURL ?? '', maya);
   const { getAnnotations } = await app.get<{ getAnnotations: { annotationId: string; xfdf: string }[] }>(
     'query ($id: ID!) { getAnnotations(documentId: $id) { annotationId xfdf } }',

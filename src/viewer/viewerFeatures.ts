@@ -2,7 +2,6 @@ import { annotationExport } from './annotations/annotationExport';
 import { annotationImport } from './annotations/annotationImport';
 import { undoRedo } from './annotations/undoRedo';
 import { bookmarks } from './bookmarks/bookmarks';
-import { collaboratorSavingOverlay } from './CollaboratorSavingOverlay';
 import { editPdfNotice } from './ComingSoonModal';
 import { cloudSync } from './cloud/cloudSync';
 import { convertFile } from './cloud/convertFile';
@@ -19,8 +18,8 @@ import { moreMenu } from './menu/ModalMoreButton';
 import { openDialog } from './OpenDialog';
 import { permissionRequest } from './permissionRequest';
 import { signInOffer } from './SignInOffer';
-import { fileSaving } from './saving/fileSaving';
 import { redaction } from './saving/redaction';
+import { savingOverlay } from './saving/SavingOverlay';
 import { sharing } from './sharing';
 import { savedSignatures } from './signatures/signatureTool';
 import { newStamps } from './stamps/newStamp';
@@ -47,7 +46,6 @@ const viewerFeatures: Record<string, CreateViewerFeature> = {
   bookmarks,
   pageTools,
   redaction,
-  fileSaving,
   moreMenu,
   sharing,
   cloudSync,
@@ -57,7 +55,7 @@ const viewerFeatures: Record<string, CreateViewerFeature> = {
   permissionRequest,
   roleExplanation,
   signInOffer,
-  collaboratorSavingOverlay,
+  savingOverlay,
   reloadNotice,
   editPdfNotice,
   viewerReports,

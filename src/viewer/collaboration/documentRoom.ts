@@ -13,11 +13,14 @@ interface JoinResponse {
   pageChanges?: PageChange[];
 }
 
+/** The room's events wait for its answer, which may get lost. */
+const JOIN_TIMEOUT_MS = 10_000;
+
 /**
  * In the document's room one hears what the others do. Who names the number of its pages also hears what happened to
  * them since. Ends without an answer when there is no connection, and for a file of the device, which nobody shares.
  */
-export const joinRoom = (documentId: string, pageRevision?: number, timeoutMs?: number) =>
+export const joinRoom = (documentId: string, pageRevision?: number, timeoutMs = JOIN_TIMEOUT_MS) =>
   new Promise<JoinResponse>((resolve) => {
     if (!documentId || !socket.connected()) return resolve({});
     const end = (welcome?: JoinResponse | null) => {
@@ -29,7 +32,7 @@ export const joinRoom = (documentId: string, pageRevision?: number, timeoutMs?: 
       hasGaps = true;
       end();
     };
-    const timer = timeoutMs ? setTimeout(goOnOutside, timeoutMs) : undefined;
+    const timer = setTimeout(goOnOutside, timeoutMs);
     const stopWatching = socket.onConnect(() => end());
     const { _id = '', name, avatarRemoteId } = signedInUser();
     const user = { _id, name, avatarRemoteId };

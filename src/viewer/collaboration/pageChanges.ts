@@ -1,5 +1,6 @@
 import { randomId } from '@/platform/randomId';
 import { Crashlog } from '@/services/crashlog';
+import { delay } from '@/services/requestHelpers';
 import { isSuccessResponse } from '@/services/requests/rejection';
 import { socket } from '@/services/socketClient';
 import { MANIPULATION_TYPE, SocketEvent } from '@/services/socketEvent';
@@ -8,7 +9,13 @@ import { changePagesOfDetail } from '@/state/document/documentSlice';
 import type { BasicResponse } from '@/state/records';
 import { setCommentObjects } from '@/state/viewer/viewerSlice';
 import type { AnnotationMap } from '@/xfdf/annotationDetail';
-import { type MapPageIndex, mapPageIndexAfter, type PageChange, StoredFile } from '@/xfdf/pageSteps';
+import {
+  type AtPageRevision,
+  type MapPageIndex,
+  mapPageIndexAfter,
+  type PageChange,
+  StoredFile,
+} from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { openedDocument, type PageChangeOutcome, signedInUser, type ViewerSession } from '../ViewerSession';
 import { joinRoom } from './documentRoom';
@@ -22,7 +29,7 @@ import { promptToReload, reopenDocument } from './reopen';
 /** By which the service says that somebody else changed the pages first. */
 export const PAGES_CHANGED = 'pages_changed';
 
-/** Nobody who waits for a change hears nothing for longer than this: then it is asked whether it is there. */
+/** A page step that hasn't been confirmed by then is looked for in the room's list of page changes. */
 const CONFIRMATION_TIMEOUT_MS = 15_000;
 
 /** Comments and marks follow their pages; those of a page that is gone go with it. */
@@ -117,6 +124,19 @@ export async function applyMissedPageChanges(session: ViewerSession, documentId:
   });
 }
 
+const CATCH_UP_ATTEMPTS = 5;
+const CATCH_UP_DELAY_MS = 1000;
+
+/** Ends when the pages here are newer than those that the service has rejected, or when nobody tells how they changed. */
+export async function awaitNewerPages(session: ViewerSession, documentId: string, { pageRevision }: AtPageRevision) {
+  for (let attempt = 0; attempt < CATCH_UP_ATTEMPTS; attempt += 1) {
+    await applyMissedPageChanges(session, documentId);
+    if (!session.viewer.current || session.isOutdated || openedDocument().pageRevision !== pageRevision) return;
+    // A lost connection is mostly back by then.
+    await delay(CATCH_UP_DELAY_MS);
+  }
+}
+
 export type PageStepRequest = Pick<PageChange, 'type' | 'option' | 'totalPages' | 'deletedAnnotIds'>;
 
 /** Ends when the service has told it to everybody, or won't. */
@@ -133,14 +153,16 @@ export async function requestPageStep(
     await session.runExclusive(() => change(session, message));
     return 'done';
   }
+  if (!socket.connected()) return 'lost';
   const outcome = new Promise<PageChangeOutcome>((resolve) => session.pendingPageChanges.set(changeId, resolve));
-  const timer = setTimeout(() => void applyMissedPageChanges(session, roomId), CONFIRMATION_TIMEOUT_MS);
-  if (socket.connected()) {
-    socket.emit<BasicResponse & { code?: string }>(SocketEvent.SEND_MANIPULATION_CHANGED, message, (answer) => {
-      if (!answer || isSuccessResponse(answer)) return;
-      session.pendingPageChanges.get(changeId)?.(answer.code === PAGES_CHANGED ? 'conflict' : 'rejected');
-    });
-  }
+  const settle = (result: PageChangeOutcome) => session.pendingPageChanges.get(changeId)?.(result);
+  const timer = setTimeout(async () => {
+    await applyMissedPageChanges(session, roomId);
+    settle('lost');
+  }, CONFIRMATION_TIMEOUT_MS);
+  socket.emit<BasicResponse & { code?: string }>(SocketEvent.SEND_MANIPULATION_CHANGED, message, (answer) => {
+    if (answer && !isSuccessResponse(answer)) settle(answer.code === PAGES_CHANGED ? 'conflict' : 'rejected');
+  });
   try {
     return await outcome;
   } finally {

@@ -93,8 +93,9 @@ async function addFile(session: ViewerSession, file: AddedFile & WrittenFile) {
     const outcome = await withSavingOverlay(session, () => storeMergedFile(session, file));
     if (outcome === 'lost') throw new Error('The service gave no answer');
     if (!viewer.current) return;
-    if (outcome === 'done') void reopenDocument(session);
-    else ToastService.error({ msg: failureMessages[outcome] });
+    if (outcome !== 'done') ToastService.error({ msg: failureMessages[outcome] });
+    // Without a live connection only a reopened document has the pages of now, to which the next file can be added.
+    if (outcome === 'done' || !socket.connected()) void reopenDocument(session);
   } catch (error) {
     showSaveError(error, 'The new pages could not be saved. You see the document as it was before.');
   } finally {

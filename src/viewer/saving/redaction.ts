@@ -87,8 +87,8 @@ function save(
   session.setBusy(false);
   // The viewer has told of its own failure.
   if (!path) return;
-  if (session.isOutdated) {
-    // Somebody else's file is newer. The page steps are with the service, which brings them into that one.
+  if (session.isOutdated && isFromPageTool) {
+    // Another user's file is newer. The service has the page steps, and brings them into that one.
     void discardFile(path);
     return;
   }

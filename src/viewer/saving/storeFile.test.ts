@@ -1,3 +1,4 @@
+import { socket } from '@/services/socketClient';
 import { syncFileToS3V2 } from '@/upload/storageUpload';
 import { type PageChange, StoredFile } from '@/xfdf/pageSteps';
 import { FakeService } from '../../../jest/featureStore';
@@ -37,4 +38,18 @@ it.each([
   const storing = { document: documentToStore(session), pageChange: StoredFile.SAME_CONTENT, maxAttempts: 2 };
   expect(await storeFile(session, { path: 'a.pdf', pageRevision: 4 }, storing)).toBe(expected);
   expect(waiting).toEqual([]);
+});
+
+it.each([
+  ['stored', undefined, 'done', 5],
+  ['not stored when others have changed the pages', failure('pages_changed'), 'conflict', 4],
+])('without a live connection a file is %s', async (_what, answer, expected, pageRevision) => {
+  const { session, store } = await openSession({ pageRevision: 4 });
+  jest.spyOn(socket, 'connected').mockReturnValue(false);
+  jest
+    .mocked(syncFileToS3V2)
+    .mockImplementation(() => (answer ? Promise.reject(answer) : Promise.resolve({} as never)));
+  const storing = { document: documentToStore(session), pageChange: StoredFile.NEW_CONTENT };
+  expect(await storeFile(session, { path: 'a.pdf', pageRevision: 4 }, storing)).toBe(expected);
+  expect(store.getState().document.documentDetail.pageRevision).toBe(pageRevision);
 });

@@ -4,11 +4,12 @@ import { haveSameContent } from '@/platform/haveSameContent';
 import { randomId } from '@/platform/randomId';
 import { extractError } from '@/services/extractError';
 import { ThumbnailGenerator } from '@/services/nativeModules';
+import { delay } from '@/services/requestHelpers';
+import { currentUserId, UserChangedError } from '@/services/requests/currentUser';
 import { isResponseLost } from '@/services/requests/runMutation';
-import { socket } from '@/services/socketClient';
 import { type StoredPages, syncFileToS3V2, uploadDocumentWithThumbnailToS3 } from '@/upload/storageUpload';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
-import { applyMissedPageChanges, PAGES_CHANGED } from '../collaboration/pageChanges';
+import { applyMissedPageChanges, applyPageChange, PAGES_CHANGED } from '../collaboration/pageChanges';
 import { openedDocument, type PageChangeOutcome, type ViewerSession } from '../ViewerSession';
 
 /** The document as it was when the file was written: by the time it is stored, another may be open. */
@@ -55,16 +56,18 @@ export interface WrittenFile extends AtPageRevision {
 interface StoreOptions {
   document: DocumentToStore;
   /** What the file is to the pages. */
-  pageChange: StoredPages['pageChange'];
+  pageChange: NonNullable<StoredPages['pageChange']>;
   /** How often it is sent when no answer comes. The service takes it once. */
   maxAttempts?: number;
-  /** After a change of the pages by others: the file as it is then. */
-  writeAgain?: () => Promise<WrittenFile>;
+  /** After a change of the pages by others, for which the given file came too late: the file as it is then. */
+  writeAgain?: (rejected: WrittenFile) => Promise<WrittenFile>;
 }
 
+const RETRY_DELAY_MS = 1000;
+
 /**
- * Stores a file, which is used up. With a service that counts page changes it is done when that tells it to everybody:
- * only then does one's next step know the right number.
+ * Stores a file, which is used up. A service that counts page changes counts it as the next one: the pages here get that
+ * number with its response, or from the room if that is quicker, so that the user's next step knows it.
  */
 export async function storeFile(
   session: ViewerSession,
@@ -73,28 +76,43 @@ export async function storeFile(
 ): Promise<PageChangeOutcome> {
   const changeId = randomId();
   let isUnsure = false;
+  let confirmed: PageChangeOutcome | undefined;
   const confirmation = new Promise<PageChangeOutcome>((resolve) =>
-    session.pendingPageChanges.set(changeId, (outcome) => (outcome === 'done' || isUnsure) && resolve(outcome)),
+    session.pendingPageChanges.set(changeId, (outcome) => {
+      if (outcome !== 'done' && !isUnsure) return;
+      confirmed ??= outcome;
+      resolve(confirmed);
+    }),
   );
-  /** No answer is neither yes nor no: the room knows, as soon as there is a connection. */
-  const awaitConfirmation = () => {
-    isUnsure = true;
-    if (socket.connected()) void applyMissedPageChanges(session, document.documentId);
-    return Promise.race([confirmation, session.hasEnded.then((): PageChangeOutcome => 'lost')]);
+  const applyStored = async ({ pageRevision }: WrittenFile): Promise<PageChangeOutcome> => {
+    if (pageRevision !== undefined) {
+      const change = typeof pageChange === 'string' ? { type: pageChange } : pageChange;
+      const counted = { ...change, changeId, pageRevision: pageRevision + 1 };
+      await session.runExclusive(() => applyPageChange(session, counted));
+    }
+    return 'done';
   };
-  const send = async ({ path, pageRevision }: WrittenFile): Promise<PageChangeOutcome> => {
+  /** No response is neither yes nor no: the room knows, and without a live connection the stored file itself. */
+  const findOutcome = async (file: WrittenFile) => {
+    isUnsure = true;
+    if (session.viewer.current) await applyMissedPageChanges(session, document.documentId);
+    return confirmed ?? ((await isStored(file.path, document)) ? applyStored(file) : 'lost');
+  };
+  const ownerId = currentUserId();
+  const send = async (file: WrittenFile): Promise<PageChangeOutcome> => {
+    const { path, pageRevision } = file;
+    // It would go out in the name of whoever is signed in by now.
+    if (currentUserId() !== ownerId) throw new UserChangedError();
     const isCounted = pageRevision !== undefined;
     try {
       await saveDocFileToS3(path, document, isCounted ? { pageRevision, changeId, pageChange } : {});
     } catch (error) {
       if (extractError(error).code === PAGES_CHANGED) return 'conflict';
-      // A service that counts the changes of pages tells of the file itself.
       if (!isCounted && (await isStored(path, document))) return 'done';
       if (isResponseLost(error)) return 'lost';
       throw error;
     }
-    if (isCounted) await Promise.race([confirmation, session.hasEnded]);
-    return 'done';
+    return applyStored(file);
   };
   let file = written;
   try {
@@ -105,9 +123,11 @@ export async function storeFile(
       });
       if (outcome === 'conflict' && writeAgain) {
         await discardFile(file.path);
-        file = await writeAgain();
-      } else if (outcome === 'lost' && unanswered + 1 < maxAttempts) unanswered += 1;
-      else return outcome === 'lost' && file.pageRevision !== undefined ? await awaitConfirmation() : outcome;
+        file = await writeAgain(file);
+      } else if (outcome === 'lost' && unanswered + 1 < maxAttempts) {
+        unanswered += 1;
+        await delay(RETRY_DELAY_MS);
+      } else return outcome === 'lost' && file.pageRevision !== undefined ? await findOutcome(file) : outcome;
     }
   } finally {
     session.pendingPageChanges.delete(changeId);

@@ -1,4 +1,4 @@
-import { useObservable } from '@/platform/observableValue';
+import { discardFile } from '@/platform/discardFile';
 import { Crashlog } from '@/services/crashlog';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
@@ -6,16 +6,14 @@ import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { dispatch } from '@/services/storeAccess';
 import { changePagesOfDetail } from '@/state/document/documentSlice';
-import { LoadingSyncDocument } from '@/ui/components/Loading';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import { StoredFile } from '@/xfdf/pageSteps';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { authorOf, notifyAuthor } from '../annotations/annotationEmit';
-import { applyMissedPageChanges } from '../collaboration/pageChanges';
+import { awaitNewerPages } from '../collaboration/pageChanges';
 import { reopenDocument } from '../collaboration/reopen';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
-import type { CreateViewerFeature } from '../viewerFeature';
 import { documentToStore, storeFile, type WrittenFile } from './storeFile';
 
 export function showSaveError(error: unknown, content: string) {
@@ -69,15 +67,21 @@ export async function saveRedaction(session: ViewerSession, written: WrittenFile
   const { viewer } = session;
   const document = documentToStore(session);
   const { documentId } = document;
-  const writeAgain = async () => {
-    await applyMissedPageChanges(session, documentId);
+  const writeAgain = async (rejected: WrittenFile) => {
+    await awaitNewerPages(session, documentId, rejected);
     return session.runExclusive(async () => {
-      const path = session.isOutdated ? undefined : await viewer.current?.saveDocument();
-      if (!path) throw new Error('Somebody has stored another content');
-      return { path, pageRevision: openedDocument().pageRevision };
+      const { pageRevision } = openedDocument();
+      const isNewer = pageRevision !== rejected.pageRevision && !session.isOutdated;
+      const path = isNewer ? await viewer.current?.saveDocument() : undefined;
+      if (!path) throw new Error('The pages here are not those of the service');
+      return { path, pageRevision };
     });
   };
   try {
+    if (session.isOutdated) {
+      await discardFile(written.path);
+      throw new Error('Another user has stored new content');
+    }
     const authors = deletedAnnotIds.map(authorOf);
     const pageChange = { type: StoredFile.NEW_CONTENT, deletedAnnotIds };
     const storing = { document, pageChange, maxAttempts: 3, writeAgain };
@@ -95,10 +99,3 @@ export async function saveRedaction(session: ViewerSession, written: WrittenFile
     if (viewer.current) void reopenDocument(session);
   }
 }
-
-function SavingOverlay({ session }: { session: ViewerSession }) {
-  // Over the document alone: whoever leaves meanwhile finds the file stored all the same.
-  return useObservable(session.isStoring) && <LoadingSyncDocument message="Syncing your changes" />;
-}
-
-export const fileSaving: CreateViewerFeature = () => ({ Overlay: SavingOverlay });

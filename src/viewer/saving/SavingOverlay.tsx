@@ -1,0 +1,51 @@
+import { useEffect } from 'react';
+import { StyleSheet } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useObservable } from '@/platform/observableValue';
+import { LoadingSyncDocument } from '@/ui/components/Loading';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { Icon } from '@/ui/icons/Icon';
+import { Colors } from '@/ui/theme/colors';
+import { confirmLeaving } from '../leaveViewer';
+import type { ViewerSession } from '../ViewerSession';
+import type { CreateViewerFeature } from '../viewerFeature';
+
+const ownText = 'Syncing data to get your file updated.\n This may take a few minutes.';
+const collaboratorText =
+  'Several updates have been made to this file by your collaborators. We’re syncing data to get your file updated  while keeping the changes you’ve made so far.';
+
+/** A colleague who is still storing by then has most likely vanished. */
+const MAX_WAIT_MS = 5 * 60_000;
+
+/** Nobody changes a file that is being stored. Whoever leaves meanwhile finds it stored all the same. */
+function SavingOverlay({ session }: { session: ViewerSession }) {
+  const { isCollaboratorSyncing } = session;
+  const { top } = useSafeAreaInsets();
+  const isStoring = useObservable(session.isStoring);
+  const isCollaboratorStoring = useObservable(isCollaboratorSyncing);
+  useEffect(() => {
+    if (!isCollaboratorStoring) return;
+    const timer = setTimeout(() => isCollaboratorSyncing.set(false), MAX_WAIT_MS);
+    return () => clearTimeout(timer);
+  }, [isCollaboratorStoring, isCollaboratorSyncing]);
+  if (!isStoring && !isCollaboratorStoring) return null;
+  return (
+    <>
+      <LoadingSyncDocument message={isCollaboratorStoring ? collaboratorText : ownText} />
+      <ScaleTouchable
+        onPress={() => void confirmLeaving(session)}
+        accessibilityLabel="Back"
+        style={[styles.back, { top }]}
+      >
+        <Icon name="basic-chevron-left" color={Colors.WHITE} />
+      </ScaleTouchable>
+    </>
+  );
+}
+
+export const savingOverlay: CreateViewerFeature = () => ({ Overlay: SavingOverlay });
+
+const styles = StyleSheet.create({
+  // Above the overlay, where the viewer has its own.
+  back: { position: 'absolute', left: 0, padding: 12, zIndex: 1000 },
+});

@@ -1,3 +1,9 @@
+/** Phones can't draw on larger canvases. */
+export const maxSidePixels = 4096;
+
+/** For what is drawn as an image in a file. Finer ones look no better in print. */
+export const pixelsPerPoint = (width: number, height: number) => Math.min(4, maxSidePixels / Math.max(width, height));
+
 export type ImageType = 'image/png' | 'image/jpeg';
 
 export interface Pixels {

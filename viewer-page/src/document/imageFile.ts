@@ -1,4 +1,4 @@
-import { encodeCanvas, type ImageType } from '../images';
+import { encodeCanvas, type ImageType, maxSidePixels } from '../images';
 
 /** A picture as the engine takes it: upright, and of a kind that files can hold. */
 export interface EncodedImage {
@@ -29,9 +29,6 @@ export async function toImageBlob(file: Blob): Promise<Blob> {
   if (!isImage(await file.slice(0, 16).arrayBuffer())) throw new Error('This is no picture');
   return new Blob([file]);
 }
-
-/** Phones can't draw on larger canvases. */
-const maxSidePixels = 4096;
 
 async function decodeImage(file: Blob): Promise<{ image: CanvasImageSource; width: number; height: number }> {
   const address = URL.createObjectURL(await toImageBlob(file));

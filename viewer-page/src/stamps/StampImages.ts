@@ -8,6 +8,7 @@ import { isImage, normalizeImage, toImageBlob } from '../document/imageFile';
 import type { EngineClient } from '../engine/EngineClient';
 import type { WrittenAnnotation } from '../engine/protocol';
 import { canvasOf } from '../images';
+import { ownValue } from '../ownValue';
 import type { Toasts } from '../Toasts';
 import { needsTextImage, renderTextImage } from './renderTextImage';
 
@@ -129,7 +130,7 @@ export class StampImages {
   /** Where the picture lies, if not in the mark itself. */
   private remoteOf(element: XfdfElement): { id: string; address: string } | undefined {
     const { remoteId } = customData(element);
-    const signed = typeof remoteId === 'string' ? this.addresses[remoteId] : undefined;
+    const signed = typeof remoteId === 'string' ? ownValue(this.addresses, remoteId) : undefined;
     const own = this.ownAddress(textOf(childNamed(element, 'imagedata')));
     // What is at hand already doesn't flicker.
     const isAtHand = own && this.fetched.get(own)?.shown;
@@ -180,7 +181,8 @@ export class StampImages {
     this.addresses = { ...this.addresses, ...addresses };
     for (const { name, element } of this.store.all()) {
       const { remoteId } = customData(element);
-      if (element.name === 'stamp' && typeof remoteId === 'string' && addresses[remoteId]) this.store.refresh(name);
+      if (element.name === 'stamp' && typeof remoteId === 'string' && ownValue(addresses, remoteId))
+        this.store.refresh(name);
     }
   }
 
@@ -198,19 +200,19 @@ export class StampImages {
   /** The picture to write into a saved file; texts that the engine can't write become one too. */
   async forFile(mark: Annotation): Promise<WrittenAnnotation['picture']> {
     const { element } = mark;
-    if (!isImageOnly(element)) {
-      return element.name === 'freetext' && needsTextImage(element) ? renderTextImage(element) : undefined;
-    }
-    await this.renderFromFile(mark);
-    const remote = this.kept.has(mark.name) ? undefined : this.remoteOf(element);
-    const { address } = remote ? {} : this.source(element);
-    if (!remote && !address) return undefined;
     try {
+      if (!isImageOnly(element)) {
+        return element.name === 'freetext' && needsTextImage(element) ? await renderTextImage(element) : undefined;
+      }
+      await this.renderFromFile(mark);
+      const remote = this.kept.has(mark.name) ? undefined : this.remoteOf(element);
+      const { address } = remote ? {} : this.source(element);
+      if (!remote && !address) return undefined;
       const file = remote ? await this.fetch(remote, true).file : await (await fetch(address ?? '')).blob();
       return await normalizeImage(file, maxSidePixelsInFile);
     } catch {
-      // The stamp stays in the file with all it needs to show its picture again here.
-      this.toasts.show('A picture could not be fetched and is missing in the saved file');
+      // The mark stays in the file with all it needs to show its picture again here.
+      this.toasts.show('A picture could not be added to the saved file');
       return undefined;
     }
   }

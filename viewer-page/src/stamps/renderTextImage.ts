@@ -4,26 +4,36 @@ import { canEngineWrite, textFont } from '../annotations/textLayout';
 import { rotationOf, uprightMatrix } from '../annotations/upright';
 import { childNamed, textOf, type XfdfElement } from '../annotations/XfdfElement';
 import type { WrittenAnnotation } from '../engine/protocol';
-import { encodeCanvas } from '../images';
-
-const pixelsPerPoint = 4;
+import { encodeCanvas, pixelsPerPoint } from '../images';
 
 /** Letters that the engine lacks, and turned texts, which it can't write either. */
 export const needsTextImage = (element: XfdfElement) =>
   rotationOf(element) !== 0 || !canEngineWrite(textOf(childNamed(element, 'contents')));
 
+/** As fine as the device can make it: how large a canvas may be depends on its memory, too. */
 export async function renderTextImage(element: XfdfElement): Promise<WrittenAnnotation['picture']> {
+  const [left, bottom, right, top] = boxOf(element);
+  for (let scale = pixelsPerPoint(right - left, top - bottom); ; scale /= 2) {
+    try {
+      return await renderAt(scale, element);
+    } catch (error) {
+      if (scale < 0.25) throw error;
+    }
+  }
+}
+
+async function renderAt(scale: number, element: XfdfElement): Promise<WrittenAnnotation['picture']> {
   const box = boxOf(element);
   const rotation = rotationOf(element);
   const { width, height, color, fontSize, isRightToLeft, side, x, lines } = textBlock(element, box);
   const { line, fill } = backgroundOf(element);
   const canvas = document.createElement('canvas');
-  canvas.width = Math.ceil((box[2] - box[0]) * pixelsPerPoint);
-  canvas.height = Math.ceil((box[3] - box[1]) * pixelsPerPoint);
+  canvas.width = Math.max(1, Math.ceil((box[2] - box[0]) * scale));
+  canvas.height = Math.max(1, Math.ceil((box[3] - box[1]) * scale));
   const context = canvas.getContext('2d');
   if (!context) throw new Error('The text could not be drawn');
   // The picture begins at the upper left corner of the box and grows downwards.
-  context.scale(pixelsPerPoint, pixelsPerPoint);
+  context.scale(scale, scale);
   context.transform(1, 0, 0, -1, -box[0], box[3]);
   context.transform(...uprightMatrix(box, rotation));
   if (fill) {

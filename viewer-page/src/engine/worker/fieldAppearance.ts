@@ -1,19 +1,20 @@
 import { PDF_FORM_FIELD_FLAG as Flag, type PdfDocumentObject, type PdfWidgetAnnoObject } from '@embedpdf/models';
 import { lineOffsets, textFont, wrapText } from '../../annotations/textLayout';
+import { pixelsPerPoint } from '../../images';
 import { concatBytes } from './fileSyntax/compactFile';
 import { heap, type Pdfium, withAnnotationNamed, withMemory, withPage } from './pdfium';
 
-const pixelsPerPoint = 4;
 const padding = 2;
 const wrapperName = 'EPDFWRAP';
 
 /** The field as the engine would draw it, but with all letters that the device has. */
 function drawField(widget: PdfWidgetAnnoObject, value: string): ImageData {
   const { width, height } = widget.rect.size;
-  const canvas = new OffscreenCanvas(Math.ceil(width * pixelsPerPoint), Math.ceil(height * pixelsPerPoint));
+  const scale = pixelsPerPoint(width, height);
+  const canvas = new OffscreenCanvas(Math.ceil(width * scale), Math.ceil(height * scale));
   const context = canvas.getContext('2d');
   if (!context) throw new Error('The field could not be drawn');
-  context.scale(pixelsPerPoint, pixelsPerPoint);
+  context.scale(scale, scale);
   if (widget.color?.startsWith('#')) {
     context.fillStyle = widget.color;
     context.fillRect(0, 0, width, height);

@@ -60,11 +60,16 @@ export class AnnotationStore {
 
   /** With all answers to them, which may have answers of their own. */
   withReplies(names: Iterable<string>): Set<string> {
-    const found = new Set(names);
-    for (let known = -1; known < found.size; ) {
-      known = found.size;
-      for (const { name, element } of this.marks.values()) if (found.has(element.attributes.inreplyto)) found.add(name);
+    const replies = new Map<string, string[]>();
+    for (const { name, element } of this.marks.values()) {
+      const { inreplyto } = element.attributes;
+      const known = replies.get(inreplyto);
+      if (known) known.push(name);
+      else if (inreplyto) replies.set(inreplyto, [name]);
     }
+    const found = new Set(names);
+    // The loop also reaches what is added meanwhile.
+    for (const name of found) for (const reply of replies.get(name) ?? []) found.add(reply);
     return found;
   }
 

@@ -111,7 +111,10 @@ export class EngineAnnotations {
       if (isForeign && !present.has(name)) this.store.markReplaced(name);
     const hidden = new Map<number, string[]>();
     const hide = (pageKey: number | undefined, name: string) => {
-      if (pageKey !== undefined) hidden.set(pageKey, [...(hidden.get(pageKey) ?? []), name]);
+      if (pageKey === undefined) return;
+      const names = hidden.get(pageKey);
+      if (names) names.push(name);
+      else hidden.set(pageKey, [name]);
     };
     for (const mark of this.store.all()) if (!isDrawnByEngine(mark)) hide(mark.pageKeyInFile, mark.name);
     for (const [name, { pageKeyInFile }] of this.store.removedFromFile) hide(pageKeyInFile, name);

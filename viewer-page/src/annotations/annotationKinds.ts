@@ -1,5 +1,6 @@
 import type { PdfAnnotationSubtype } from '@embedpdf/models';
 import { type DocumentAnnotationType, DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
+import { ownValue } from '../ownValue';
 import type { AnnotationKind } from './kinds/AnnotationKind';
 import { boxes } from './kinds/boxes';
 import { ink } from './kinds/ink';
@@ -23,7 +24,7 @@ export const annotationKinds: Partial<Record<string, AnnotationKind>> = {
 export const kindOfSubtype = (subtype: PdfAnnotationSubtype) =>
   Object.entries(annotationKinds).find(([, kind]) => kind?.subtype === subtype);
 
-export const kindOf = ({ name }: XfdfElement) => annotationKinds[name];
+export const kindOf = ({ name }: XfdfElement) => ownValue(annotationKinds, name);
 
 export function isSignature(element: XfdfElement): boolean {
   const { pdfcoreSignatureStamp, pdfcoreImageStamp } = customData(element);

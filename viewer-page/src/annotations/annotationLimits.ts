@@ -3,15 +3,27 @@ import type { PageInfo } from '../engine/protocol';
 /** What the page and its engine take for a mark that anybody could have meant. */
 
 export const maxCharacters = 100_000;
-const maxLines = 5_000;
+/** Far more than pages have room for. */
+export const maxLines = 5_000;
 
-/** The very text where it isn't too long. */
+/** Returns the same text if it isn't too long. */
 export const truncateText = (text: string) =>
-  text
-    .slice(0, maxCharacters)
-    // Every second piece is a line's end.
-    .split(/(\r\n?|\n)/, 2 * maxLines - 1)
-    .join('');
+  text.length < maxLines
+    ? text
+    : text
+        .slice(0, maxCharacters)
+        // Every second piece is a line's end.
+        .split(/(\r\n?|\n)/, 2 * maxLines - 1)
+        .join('');
+
+/** In points: PDF files have no larger pages. */
+export const maxPageSize = 14_400;
+
+/** On one annotation: each is drawn as a line of its own. */
+export const maxDashes = 50_000;
+
+export const countDashes = (length: number, dashes: number[]) =>
+  dashes.length === 0 ? 0 : (length * dashes.length) / dashes.reduce((sum, dash) => sum + dash, 0);
 
 /** A mark may lie beside its page, but not out of all proportion. */
 export const farthestOn = ({ left, bottom, width, height }: PageInfo) =>

@@ -1,3 +1,4 @@
+import { maxPageSize } from './annotationLimits';
 import { childNamed, makeElement, textOf, withAttributes, withChild, type XfdfElement } from './XfdfElement';
 
 export interface AnnotationStyle {
@@ -34,7 +35,7 @@ export function textColorOf(element: XfdfElement): string | undefined {
 
 /** "1 0 0 rg /Helv 12 Tf": the form in which files state it. */
 function colorOfAppearance(element: XfdfElement): string | undefined {
-  const parts = /([\d.]+)\s+([\d.]+)\s+([\d.]+)\s+rg/.exec(textOf(childNamed(element, 'defaultappearance')));
+  const parts = /(?<![\d.])([\d.]+)\s+([\d.]+)\s+([\d.]+)\s+rg/.exec(textOf(childNamed(element, 'defaultappearance')));
   if (!parts) return undefined;
   const digits = parts.slice(1).map((part) =>
     Math.round(Math.min(1, +part) * 255)
@@ -46,12 +47,12 @@ function colorOfAppearance(element: XfdfElement): string | undefined {
 
 export function explicitFontSize(element: XfdfElement): number | undefined {
   const stated =
-    /([\d.]+)\s+Tf/.exec(textOf(childNamed(element, 'defaultappearance'))) ??
-    /([\d.]+)\s*pt/.exec(textOf(childNamed(element, 'defaultstyle')));
+    /(?<![\d.])([\d.]+)\s+Tf/.exec(textOf(childNamed(element, 'defaultappearance'))) ??
+    /(?<![\d.])([\d.]+)\s*pt/.exec(textOf(childNamed(element, 'defaultstyle')));
   return Number(stated?.[1]) || undefined;
 }
 
-const fontSizeOf = (element: XfdfElement) => Math.max(1, explicitFontSize(element) ?? 14);
+const fontSizeOf = (element: XfdfElement) => Math.min(maxPageSize, Math.max(1, explicitFontSize(element) ?? 14));
 
 export const fillOf = ({ attributes }: XfdfElement) => readColor(attributes['interior-color']);
 

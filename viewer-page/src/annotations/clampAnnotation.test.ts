@@ -33,6 +33,22 @@ describe('marks that would keep the page busy', () => {
     expect(['0.01,0.01', '0,2', '3,1'].map(dashesOf)).toEqual([undefined, '0,2', '3,1']);
   });
 
+  it('are drawn with a solid line rather than with endless dashes', () => {
+    const dashesWith = (strokes: number) => {
+      const gestures = Array.from({ length: strokes }, () => makeElement('gesture', {}, '0,0;400,500'));
+      const mark = makeElement('ink', { style: 'dash', dashes: '1,1' }, makeElement('inklist', {}, ...gestures));
+      return kindOf(mark)?.shapes?.(mark)[0].dashes;
+    };
+    expect([9, 900].map(dashesWith)).toEqual([[1, 1], undefined]);
+  });
+
+  it('lose what is too long also where nobody has thought of it', () => {
+    const long = 'x'.repeat(1_000_000);
+    const inside = makeElement('unheard-of', { 'unheard-of': long }, long);
+    const mark = clampAnnotation(makeElement('square', { 'unheard-of': long }, inside), page);
+    expect(JSON.stringify(mark).length).toBeLessThan(400_000);
+  });
+
   it('are the very same where nothing is wrong with them', () => {
     const gesture = makeElement('gesture', {}, '1,2;30.5,-40');
     const mark = makeElement('ink', { rect: '1,-40,30.5,2', width: '2pt' }, makeElement('inklist', {}, gesture));

@@ -1,14 +1,13 @@
 import type { PageInfo } from '../engine/protocol';
-import { farthestOn, truncateText } from './annotationLimits';
+import { farthestOn, maxCharacters, maxPageSize, truncateText } from './annotationLimits';
 import { readNumbers } from './geometry';
-import { withAttributes, type XfdfElement } from './XfdfElement';
+import type { XfdfElement } from './XfdfElement';
 
 const maxNumbers = 50_000;
 const maxChildren = 5_000;
-/** In points: files know no larger page. */
-const maxPageSize = 14_400;
+const maxAttributes = 1_000;
 
-/** Each rule gives back the very text where nothing is wrong with it, and nothing where it has no meaning. */
+/** Each rule returns the same text if nothing is wrong with it, and undefined if it makes no sense. */
 type Rule = (text: string, farthest: number) => string | undefined;
 
 const within = (least: number, number: number, most: number) => Math.min(most, Math.max(least, number));
@@ -41,45 +40,59 @@ const dashes: Rule = (text, farthest) => {
 
 const angle: Rule = (text) => (Number.isFinite(Number.parseFloat(text)) ? text : undefined);
 
-const attributeRules: Record<string, Rule> = {
-  rect: list,
-  coords: list,
-  callout: list,
-  start: list,
-  end: list,
-  vertices: list,
-  dashes,
-  width: size,
-  intensity: size,
-  rotation: angle,
-};
+/** A part of it would be worth nothing. */
+const whole =
+  (maxLength: number): Rule =>
+  (text) =>
+    text.length <= maxLength ? text : undefined;
 
-/** For the texts of the elements within. */
-const textRules: Partial<Record<string, Rule>> = { gesture: list, vertices: list, contents: truncateText };
+/** Others refer to the annotation by it. */
+const name: Rule = (text) => text;
 
-function withBoundedChildren(element: XfdfElement, farthest: number): XfdfElement {
-  const { name, children } = element;
-  const rule = textRules[name];
-  const bounded = children
+/** By the attribute that holds the text, or the element around it. All others are truncated. */
+const rules = new Map<string, Rule>(
+  Object.entries({
+    name,
+    inreplyto: name,
+    rect: list,
+    coords: list,
+    callout: list,
+    start: list,
+    end: list,
+    vertices: list,
+    gesture: list,
+    dashes,
+    width: size,
+    intensity: size,
+    rotation: angle,
+    bytes: whole(10 * maxCharacters),
+    imagedata: whole(200 * maxCharacters),
+  }),
+);
+
+function clampElement(element: XfdfElement, farthest: number): XfdfElement {
+  const clampText = (name: string, text: string) => (text ? (rules.get(name) ?? truncateText)(text, farthest) : text);
+  const given = Object.entries(element.attributes);
+  const attributes = given.slice(0, maxAttributes).flatMap(([name, text]): [string, string][] => {
+    const clamped = clampText(name, text);
+    return clamped === undefined ? [] : [[name, clamped]];
+  });
+  const children = element.children
     .slice(0, maxChildren)
     .map((child) =>
-      typeof child === 'string' ? (rule?.(child, farthest) ?? child) : withBoundedChildren(child, farthest),
+      typeof child === 'string' ? (clampText(element.name, child) ?? '') : clampElement(child, farthest),
     );
-  const isSame = bounded.length === children.length && bounded.every((child, index) => child === children[index]);
-  return isSame ? element : { ...element, children: bounded };
+  const isSame =
+    attributes.length === given.length &&
+    attributes.every(([, text], index) => text === given[index][1]) &&
+    children.length === element.children.length &&
+    children.every((child, index) => child === element.children[index]);
+  return isSame ? element : { ...element, attributes: Object.fromEntries(attributes), children };
 }
 
 /**
  * Marks come from anybody who may write into the document, or who made the file. What would keep the page busy for ever
- * is brought into bounds, so that the mark can be seen and removed; the same element where nothing is wrong with it.
+ * is limited, so that the mark can be seen and removed. Returns the same element if nothing is wrong with it.
  */
-export function clampAnnotation(element: XfdfElement, page: PageInfo | undefined): XfdfElement {
-  const farthest = page ? farthestOn(page) : maxPageSize;
-  const changes = Object.entries(attributeRules).flatMap(([name, rule]) => {
-    const text = element.attributes[name];
-    const bounded = text && rule(text, farthest);
-    return bounded === text ? [] : [[name, bounded]];
-  });
-  const inside = withBoundedChildren(element, farthest);
-  return changes.length === 0 ? inside : withAttributes(inside, Object.fromEntries(changes));
-}
+export const clampAnnotation = (element: XfdfElement, page: PageInfo | undefined): XfdfElement =>
+  clampElement(element, page ? farthestOn(page) : maxPageSize);

@@ -1,6 +1,7 @@
 import { type PdfAnnotationFlagName, type PdfAnnotationObject, PdfAnnotationReplyType } from '@embedpdf/models';
 import { boxFromEngine, boxToEngine } from '../engine/engineSpace';
 import type { PageInfo } from '../engine/protocol';
+import { ownValue } from '../ownValue';
 import type { Box } from '../view/pageSpace';
 import type { Annotation } from './AnnotationStore';
 import { annotationKinds, kindOf, kindOfSubtype, labelOf } from './annotationKinds';
@@ -74,7 +75,7 @@ const flagNames: Record<string, PdfAnnotationFlagName> = {
   lockedcontents: 'lockedContents',
 };
 
-const flagsToPdf = (element: XfdfElement) => [...flagsOf(element)].flatMap((flag) => flagNames[flag] ?? []);
+const flagsToPdf = (element: XfdfElement) => [...flagsOf(element)].flatMap((flag) => ownValue(flagNames, flag) ?? []);
 
 /**
  * The annotation that other programs will see. A mark that they don't know becomes the nearest thing they do, and one

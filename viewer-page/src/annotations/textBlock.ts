@@ -1,3 +1,4 @@
+import { ownValue } from '../ownValue';
 import type { Box } from '../view/pageSpace';
 import { fillOf, styleOf } from './annotationStyle';
 import { hasRightToLeftText, lineOffsets, wrapText } from './textLayout';
@@ -5,9 +6,6 @@ import { rotationOf, uprightSize } from './upright';
 import { childNamed, textOf, type XfdfElement } from './XfdfElement';
 
 type TextSide = 'left' | 'center' | 'right';
-
-/** Far more than pages have room for: in a box of no width, each letter has a line of its own. */
-const maxLines = 5000;
 
 const sides: Record<string, TextSide> = { left: 'left', centered: 'center', right: 'right' };
 
@@ -24,12 +22,13 @@ export function textBlock(element: XfdfElement, box: Box) {
   const { color, width: fontSize } = styleOf(element);
   const words = textOf(childNamed(element, 'contents'));
   const isRightToLeft = hasRightToLeftText(words);
-  const side = sides[element.attributes.justification ?? ''] ?? (isRightToLeft ? 'right' : 'left');
+  const side = ownValue(sides, element.attributes.justification ?? '') ?? (isRightToLeft ? 'right' : 'left');
   const x = { left: line, center: width / 2, right: width - line }[side];
   const { step, first } = lineOffsets(fontSize);
-  const lines = wrapText(words, width - 2 * line, fontSize)
-    .slice(0, maxLines)
-    .map((text, index) => ({ text: text.trimEnd(), y: line + first + index * step }));
+  const lines = wrapText(words, width - 2 * line, fontSize).map((text, index) => ({
+    text: text.trimEnd(),
+    y: line + first + index * step,
+  }));
   return { width, height, color, fontSize, isRightToLeft, side, x, lines };
 }
 

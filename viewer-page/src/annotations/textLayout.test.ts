@@ -12,15 +12,20 @@ it.each([
   expect(wrapText(text, 8, 1, measure)).toEqual(lines);
 });
 
-it('measures little more than there is, however long a text without blanks may be', () => {
+it.each([
+  ['letters without spaces', '語', 80, 1, 2500],
+  ['short words in a wide box', 'i ', 90_000, 1, 3],
+  ['characters of no width', '\u200b\ufeff', 40, 0, 1],
+  ['letters in a box of no width', 'a', 0, 1, 5000],
+])('measures little more than there is: %s', (_name, piece, width, characterWidth, lineCount) => {
   let measured = 0;
-  const text = '語'.repeat(100_000);
-  const lines = wrapText(text, 40, 1, (part) => {
+  const text = piece.repeat(200_000 / piece.length);
+  const lines = wrapText(text, width, 1, (part) => {
     measured += part.length;
-    return part.length;
+    return part.length * characterWidth;
   });
-  expect(lines).toHaveLength(2500);
-  expect(measured).toBeLessThan(text.length * 20);
+  expect(lines).toHaveLength(lineCount);
+  expect(measured).toBeLessThan(text.length * 40);
 });
 
 it.each([

@@ -1,3 +1,5 @@
+import { maxLines } from './annotationLimits';
+
 const lineHeight = 1.25;
 const baseline = 0.95;
 export const textFont = 'Helvetica, Arial, "Liberation Sans", sans-serif';
@@ -34,32 +36,35 @@ function countFitting(text: string, fits: (line: string) => boolean): number {
   return isInside ? (least > 1 ? least - 1 : 2) : least;
 }
 
-/** Breaks between words; a word too long for the line breaks where it must. */
+const isSpace = (character: string | undefined) => character !== undefined && /\s/.test(character);
+
+/** Spaces may stand beyond the edge. */
+function countInLine(text: string, fits: (line: string) => boolean): number {
+  const fitting = countFitting(text, fits);
+  let end = fitting;
+  while (isSpace(text[end])) end++;
+  if (end > fitting || end === text.length) return end;
+  while (end > 0 && !isSpace(text[end - 1])) end--;
+  return end || fitting;
+}
+
+/**
+ * Breaks between words; a word too long for the line breaks where it must. Stops after the last line that a page could have
+ * room for: in a box of no width, each letter has a line of its own.
+ */
 export function wrapText(text: string, width: number, fontSize: number, measure: MeasureText = measureText): string[] {
   const fits = (line: string) => measure(line, fontSize) <= width + 0.5;
-  return text.split(/\r\n|\r|\n/).flatMap((paragraph) => {
-    const lines: string[] = [];
-    let line = '';
-    for (const word of paragraph.split(/(?<=\s)/)) {
-      if (line && !fits((line + word).trimEnd())) {
-        lines.push(line);
-        line = '';
-      }
-      line += word;
-      const { length } = line.trimEnd();
-      let start = 0;
-      for (
-        let count = countFitting(line, fits);
-        start + count < length;
-        count = countFitting(line.slice(start), fits)
-      ) {
-        lines.push(line.slice(start, start + count));
-        start += count;
-      }
-      line = line.slice(start);
-    }
-    return [...lines, line];
-  });
+  const lines: string[] = [];
+  for (const paragraph of text.split(/\r\n|\r|\n/)) {
+    let start = 0;
+    do {
+      if (lines.length === maxLines) return lines;
+      const end = start + countInLine(paragraph.slice(start), fits);
+      lines.push(paragraph.slice(start, end));
+      start = end;
+    } while (start < paragraph.length);
+  }
+  return lines;
 }
 
 /** Whether the text reads from the right: its first letter decides. */

@@ -1,13 +1,15 @@
 import { type Annotation, type AnnotationStore, isDrawn, isDrawnByEngine } from '../annotations/AnnotationStore';
 import { kindOf } from '../annotations/annotationKinds';
+import { countDashes } from '../annotations/annotationLimits';
 import { styleOf } from '../annotations/annotationStyle';
-import { boxOf } from '../annotations/geometry';
+import { boxOf, readNumbers } from '../annotations/geometry';
 import type { Shape } from '../annotations/kinds/AnnotationKind';
 import { backgroundOf, textBlock } from '../annotations/textBlock';
 import { textFont } from '../annotations/textLayout';
 import { type Rotation, rotationOf, uprightCorner, uprightMatrix, uprightSize } from '../annotations/upright';
 import type { XfdfElement } from '../annotations/XfdfElement';
 import type { PageInfo } from '../engine/protocol';
+import { ownValue } from '../ownValue';
 import { rotatedSize } from './layout';
 import { type Box, pageToView } from './pageSpace';
 
@@ -109,21 +111,24 @@ function drawAnnotation(element: XfdfElement, stampImages: StampSource, turns: R
       stampImages.source(element).address ? drawStamp(element, box, stampImages) : drawText(element, box),
     stamp: () => drawStamp(element, box, stampImages),
   };
-  const drawn = parts[element.name]
-    ? [parts[element.name]()]
-    : (kindOf(element)?.shapes?.(element) ?? []).map(drawShape);
+  const part = ownValue(parts, element.name);
+  const drawn = part ? [part()] : (kindOf(element)?.shapes?.(element) ?? []).map(drawShape);
   return svg('g', { opacity: opacity < 1 ? opacity : undefined, 'data-mark': element.attributes.name }, ...drawn);
 }
 
 /** What browsers draw in a second or two, in letters of a path: several times what a page full of handwriting has. */
 const maxRenderCost = 4_000_000;
 
-/** Words are laid out, too, and every part has to be looked after. */
-const renderCostOf = (picture: SVGElement) =>
-  Array.from(picture.querySelectorAll('path, text')).reduce(
-    (sum, part) => sum + 100 + (part.getAttribute('d')?.length ?? 4 * (part.textContent?.length ?? 0)),
+/** Words are laid out, too, every dash is a line of its own, and every part has to be looked after. */
+function renderCostOf(picture: SVGElement) {
+  const costOfPath = (path: SVGPathElement) =>
+    (path.getAttribute('d')?.length ?? 0) +
+    8 * countDashes(path.getTotalLength(), readNumbers(path.getAttribute('stroke-dasharray') ?? ''));
+  return Array.from(picture.querySelectorAll<SVGPathElement | SVGTextElement>('path, text')).reduce(
+    (sum, part) => sum + 100 + ('getTotalLength' in part ? costOfPath(part) : 4 * (part.textContent?.length ?? 0)),
     0,
   );
+}
 
 /** Its frame alone, so that it can be found and removed. */
 const drawBoundingBox = (element: XfdfElement) => {
@@ -131,6 +136,15 @@ const drawBoundingBox = (element: XfdfElement) => {
   const frame = { x: left, y: bottom, width: right - left, height: top - bottom, fill: 'none' };
   return svg('g', { 'data-mark': element.attributes.name }, svg('rect', { ...frame, stroke: styleOf(element).color }));
 };
+
+/** Whatever an annotation holds, the others are drawn. */
+function tryToDraw(element: XfdfElement, stampImages: StampSource, turns: Rotation) {
+  try {
+    return drawAnnotation(element, stampImages, turns);
+  } catch {
+    return undefined;
+  }
+}
 
 /** The marks of one page that the engine doesn't draw. Highlights lie in a layer that lets the letters through. */
 export class AnnotationLayer {
@@ -183,8 +197,7 @@ export class AnnotationLayer {
     this.simplified.clear();
     let renderCost = [...this.renderCosts.values()].reduce((sum, own) => sum + own, 0);
     const draw = ({ name, element }: Annotation) => {
-      const picture =
-        renderCost > maxRenderCost ? undefined : drawAnnotation(element, this.stampImages, this.page.turns);
+      const picture = renderCost > maxRenderCost ? undefined : tryToDraw(element, this.stampImages, this.page.turns);
       const own = picture ? renderCostOf(picture) : 0;
       renderCost += own;
       if (picture && renderCost <= maxRenderCost) {

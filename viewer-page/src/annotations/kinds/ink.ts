@@ -55,7 +55,10 @@ export const ink: AnnotationKind = {
   label: Label.FREE_HAND,
   subtype: Subtype.INK,
   handles: 'all',
-  shapes: (element) => strokesOf(element).map((stroke) => ({ ...penOf(element), path: smoothLine(stroke) })),
+  shapes(element) {
+    const pen = penOf(element);
+    return strokesOf(element).map((stroke) => ({ ...pen, path: smoothLine(stroke) }));
+  },
   distance: (element, point) =>
     Math.min(Number.POSITIVE_INFINITY, ...strokesOf(element).map((stroke) => distanceToLine(point, stroke))),
   toPdf: (element, page) => ({

@@ -8,6 +8,7 @@ import {
 import { DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
 import { fromEngine, toEngine } from '../../engine/engineSpace';
 import type { PageInfo } from '../../engine/protocol';
+import { ownValue } from '../../ownValue';
 import { type Box, boxAround, inflate, type Point } from '../../view/pageSpace';
 import { fillOf, styleOf } from '../annotationStyle';
 import { boxOf, endsOf, verticesOf, writePoints } from '../geometry';
@@ -87,8 +88,10 @@ function openLineShapes(element: XfdfElement, points: Point[]): Shape[] {
   ];
 }
 
-const endingNamed = (name: string | undefined): LineEnding =>
-  LineEnding[(name ?? 'None') as keyof typeof LineEnding] ?? LineEnding.None;
+function endingNamed(name = 'None'): LineEnding {
+  const ending = ownValue<string | LineEnding>(LineEnding, name);
+  return typeof ending === 'number' ? ending : LineEnding.None;
+}
 
 const endingsOf = ({ attributes: { head, tail } }: XfdfElement) => ({
   start: endingNamed(head),

@@ -3,15 +3,24 @@ import {
   PdfAnnotationLineEnding as LineEnding,
   type PdfAnnotationObject,
 } from '@embedpdf/models';
+import { countDashes, lengthAround, maxDashes } from '../annotationLimits';
 import { fillOf, styleOf } from '../annotationStyle';
-import { readNumbers } from '../geometry';
+import { boxOf, readNumbers, strokesOf, verticesOf } from '../geometry';
 import { withAttributes, type XfdfElement } from '../XfdfElement';
 import type { Shape } from './AnnotationKind';
 
 /** Colours, width and dashes: drawn, in files, and read from files. */
 
-const dashesOf = ({ attributes: { style, dashes } }: XfdfElement) =>
-  style === 'dash' ? readNumbers(dashes || '3,3') : undefined;
+/** Undefined for a solid line, which is also what too many dashes look like. */
+function dashesOf(element: XfdfElement) {
+  const { style, dashes } = element.attributes;
+  if (style !== 'dash') return undefined;
+  const lengths = readNumbers(dashes || '3,3');
+  const [left, bottom, right, top] = boxOf(element);
+  const lines = [verticesOf(element), ...strokesOf(element)];
+  const length = lines.reduce((sum, line) => sum + lengthAround(line), 2 * (right - left + top - bottom));
+  return countDashes(length, lengths) > maxDashes ? undefined : lengths;
+}
 
 /** The mark's pen, without a path yet. */
 export function penOf(element: XfdfElement): Shape {

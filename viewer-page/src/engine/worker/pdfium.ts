@@ -199,6 +199,15 @@ export const readFilled = (pdfium: Pdfium, count: number, fill: (pointer: number
     ? []
     : withMemory(pdfium, count * 4, (pointer) => (fill(pointer) ? readFloats(pdfium, pointer, count) : []));
 
+/** For each stroke, x and y of its points in turn. */
+export const readInkStrokes = (pdfium: Pdfium, annotation: number): number[][] =>
+  Array.from({ length: pdfium.raw.FPDFAnnot_GetInkListCount(annotation) }, (_, index) => {
+    const points = pdfium.raw.FPDFAnnot_GetInkListPath(annotation, index, 0, 0);
+    return readFilled(pdfium, points * 2, (pointer) =>
+      pdfium.raw.FPDFAnnot_GetInkListPath(annotation, index, pointer, points),
+    );
+  });
+
 export function subtypesOnPage({ raw }: Pdfium, pagePtr: number): PdfAnnotationSubtype[] {
   return Array.from({ length: raw.FPDFPage_GetAnnotCount(pagePtr) }, (_, index) => {
     const annotation = raw.FPDFPage_GetAnnot(pagePtr, index);

@@ -1,6 +1,13 @@
-import { farthestOn, hasTooManyBulges, maxCharacters } from '../../../annotations/annotationLimits';
+import {
+  countDashes,
+  farthestOn,
+  hasTooManyBulges,
+  lengthAround,
+  maxCharacters,
+  maxDashes,
+} from '../../../annotations/annotationLimits';
 import type { PageInfo } from '../../protocol';
-import { type Pdfium, readFilled, sizeOfEntry } from '../pdfium';
+import { type Pdfium, readFilled, readInkStrokes, sizeOfEntry } from '../pdfium';
 
 const floatsOfQuad = 8;
 
@@ -18,20 +25,33 @@ function placesOf(pdfium: Pdfium, annotation: number): number[] {
   ];
 }
 
-function isCloudTooComplex(pdfium: Pdfium, annotation: number, [left, bottom, right, top, ...corners]: number[]) {
+const toPoints = (places: number[]) => places.flatMap((x, at) => (at % 2 === 0 ? { x, y: places[at + 1] } : []));
+
+function isLineTooComplex(pdfium: Pdfium, annotation: number, [left, bottom, right, top, ...corners]: number[]) {
   const { raw } = pdfium;
+  const around = toPoints(corners.length > 0 ? corners : [left, bottom, right, bottom, right, top, left, top]);
   const [intensity] = readFilled(pdfium, 1, (pointer) => raw.EPDFAnnot_GetBorderEffect(annotation, pointer));
-  const around = corners.length > 0 ? corners : [left, bottom, right, bottom, right, top, left, top];
-  const points = around.flatMap((x, at) => (at % 2 === 0 ? { x, y: around[at + 1] } : []));
-  return intensity !== undefined && hasTooManyBulges(points, Math.max(0, intensity));
+  if (intensity !== undefined && hasTooManyBulges(around, Math.max(0, intensity))) return true;
+  const dashCount = raw.EPDFAnnot_GetBorderDashPatternCount(annotation);
+  const dashes = readFilled(pdfium, dashCount, (pointer) =>
+    raw.EPDFAnnot_GetBorderDashPattern(annotation, pointer, dashCount),
+  );
+  if (dashes.length === 0) return false;
+  const lines = [around, ...readInkStrokes(pdfium, annotation).map(toPoints)];
+  return (
+    countDashes(
+      lines.reduce((sum, line) => sum + lengthAround(line), 0),
+      dashes,
+    ) > maxDashes
+  );
 }
 
-/** The engine would draw clouds and waves along the whole of it, and every line of the text. The page itself knows better. */
+/** The engine would draw clouds, waves and dashes along the whole of it, and every line of the text. The page itself knows better. */
 export function isTooComplex(pdfium: Pdfium, annotation: number, page: PageInfo) {
   const places = placesOf(pdfium, annotation);
   return (
     places.some((place) => Math.abs(place) > farthestOn(page)) ||
-    isCloudTooComplex(pdfium, annotation, places) ||
+    isLineTooComplex(pdfium, annotation, places) ||
     sizeOfEntry(pdfium, annotation, 'Contents') > maxCharacters * 2
   );
 }

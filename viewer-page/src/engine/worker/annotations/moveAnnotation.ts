@@ -1,6 +1,6 @@
 import { matrixBetween } from '../../../annotations/geometry';
 import type { Box } from '../../../view/pageSpace';
-import { type Pdfium, readFilled, withFloats } from '../pdfium';
+import { type Pdfium, readFilled, readInkStrokes, withFloats } from '../pdfium';
 
 /** With all that it says of places. Whatever else it says of itself stays, also what the engine doesn't know. */
 export function moveAnnotation(pdfium: Pdfium, annotation: number, frame: Box) {
@@ -9,8 +9,8 @@ export function moveAnnotation(pdfium: Pdfium, annotation: number, frame: Box) {
   const [left, top, right, bottom] = readFilled(pdfium, 4, readFrame);
   const [width, , , height, ...way] = matrixBetween([left, bottom, right, top], frame);
   const scales = [width, height];
-  const moved = (points: number, fill: (pointer: number) => unknown) =>
-    readFilled(pdfium, points * 2, fill).map((place, at) => place * scales[at % 2] + way[at % 2]);
+  const move = (places: number[]) => places.map((place, at) => place * scales[at % 2] + way[at % 2]);
+  const moved = (points: number, fill: (pointer: number) => unknown) => move(readFilled(pdfium, points * 2, fill));
   const write = (places: number[], use: (pointer: number, points: number) => unknown) => {
     if (places.length > 0) withFloats(pdfium, places, (pointer) => use(pointer, places.length / 2));
   };
@@ -29,10 +29,7 @@ export function moveAnnotation(pdfium: Pdfium, annotation: number, frame: Box) {
     moved(bends, (pointer) => raw.EPDFAnnot_GetCalloutLine(annotation, pointer, bends)),
     (pointer, points) => raw.EPDFAnnot_SetCalloutLine(annotation, pointer, points),
   );
-  const strokes = Array.from({ length: raw.FPDFAnnot_GetInkListCount(annotation) }, (_, index) => {
-    const points = raw.FPDFAnnot_GetInkListPath(annotation, index, 0, 0);
-    return moved(points, (pointer) => raw.FPDFAnnot_GetInkListPath(annotation, index, pointer, points));
-  });
+  const strokes = readInkStrokes(pdfium, annotation).map(move);
   if (strokes.length > 0) raw.FPDFAnnot_RemoveInkList(annotation);
   for (const stroke of strokes) {
     write(stroke, (pointer, points) => raw.FPDFAnnot_AddInkStroke(annotation, pointer, points));

@@ -24,14 +24,13 @@ jest.mock('@react-navigation/native', () => ({
 
 const harbor = { role: 'member', organization: { _id: 'o', name: 'Harbor', url: 'harbor' } };
 
-function start(tab: DocumentFilterTypes = DocumentFilterTypes.MyDocument) {
+function start() {
   const sent: unknown[] = [];
   const record = () => (next: (action: unknown) => unknown) => (action: unknown) => {
     if (createFolder.match(action) || getDocumentsInFolder.match(action)) sent.push(action.payload);
     return next(action);
   };
   const { store } = createAppStore(function* idle() {}, [record]);
-  store.dispatch(setTab(tab));
   const wrapper = ({ children }: { children: ReactNode }) => <Provider store={store}>{children}</Provider>;
   return { store, wrapper, sent };
 }
@@ -41,8 +40,9 @@ it.each([
   ["user's own space in the Zurava", DocumentFilterTypes.MyDocument, { orgId: 'o' }],
   ['team', DocumentFilterTypes.Team, { teamId: 't' }],
 ])('a new folder belongs to the %s', async (_place, tab, place) => {
-  const { store, wrapper, sent } = start(tab);
+  const { store, wrapper, sent } = start();
   store.dispatch(setOrgSelect({ org: harbor }));
+  store.dispatch(setTab(tab));
   store.dispatch(setTeamSelected({ _id: 't', name: 'Design' }));
   const { result } = await renderHook(useCreateFolder, { wrapper });
   await act(() => CreateFolderService.open());

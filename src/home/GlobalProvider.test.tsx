@@ -2,7 +2,13 @@ import { act, render } from '@testing-library/react-native';
 import { Profiler } from 'react';
 import { Provider } from 'react-redux';
 import { setCurrentScreen } from '@/state/app/appSlice';
-import { authenticationSuccess, setFinishedSetZurava, signOut } from '@/state/authentication/authenticationSlice';
+import {
+  authenticationSuccess,
+  setFinishedSetZurava,
+  setNewOrgSelect,
+  setOrgSelect,
+  signOut,
+} from '@/state/authentication/authenticationSlice';
 import { createAppStore } from '@/state/createAppStore';
 import { DocListType, DocType, DocumentFilterTypes } from '@/state/document/documentEnums';
 import { updateDocsList } from '@/state/document/documentSlice';
@@ -42,6 +48,20 @@ it('a document that arrives redraws neither header nor tabs, but whoever shows t
   expect(draw).not.toHaveBeenCalled();
   await act(() => store.dispatch(setTab(DocumentFilterTypes.Shared)));
   expect(draw).toHaveBeenCalled();
+});
+
+it.each([DocumentFilterTypes.Zurava, DocumentFilterTypes.Team])('the tab %s ends with the Zurava', (tab) => {
+  const { store } = createAppStore(function* idle() {});
+  const ends = [setOrgSelect({ org: undefined }), setNewOrgSelect({ org: undefined }), signOut()];
+  for (const end of ends) {
+    store.dispatch(setOrgSelect({ org: { role: 'member', organization: { _id: 'o', name: 'Harbor' } } }));
+    store.dispatch(setTab(tab));
+    expect(store.getState().home.tab).toBe(tab);
+    store.dispatch(end);
+    expect(store.getState().home.tab).toBe(DocumentFilterTypes.MyDocument);
+  }
+  store.dispatch(setTab(tab));
+  expect(store.getState().home.tab).toBe(DocumentFilterTypes.MyDocument);
 });
 
 it('tab and layout outlive a sign-out; a selection ends with the list that it was made in', () => {

@@ -51,13 +51,8 @@ export function useLeavingZurava() {
   const leave = ({ url, name }: Removal) => {
     if (isZuravaInFront()) NavigationService.popToTop();
     onRefreshOrgAfterBeRemoved(url);
-    const state = getState();
-    const tab = getTab(state);
-    const isPersonal = !state.authentication.organizationSelect;
-    // Neither a Zurava's own tabs nor the team on screen have anything to show any more.
-    if (tab === DocumentFilterTypes.Team || (isPersonal && tab === DocumentFilterTypes.Zurava)) {
-      dispatch(setTab(DocumentFilterTypes.MyDocument));
-    }
+    // The team on screen was one of that Zurava's.
+    if (getTab(getState()) === DocumentFilterTypes.Team) dispatch(setTab(DocumentFilterTypes.MyDocument));
     showRemovedFromZurava(name);
   };
 

@@ -1,7 +1,5 @@
-import { getState } from '@/services/storeAccess';
 import { setOrgSelect, setTeamSelected } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
-import { getTab } from '@/state/home/homeSelectors';
 import { setTab } from '@/state/home/homeSlice';
 import { getOrganizationByUrl, setIsChangingOrg } from '@/state/organization/organizationSlice';
 import type { OrganizationData, OrgSelect } from '@/state/records';
@@ -9,8 +7,6 @@ import { useAppDispatch } from '@/state/storeHooks';
 
 /** The sheet is gone by then, so that the lists don't reload under its movement. */
 const CLOSING_DELAY_MS = 300;
-
-const TABS_OF_ZURAVA: DocumentFilterTypes[] = [DocumentFilterTypes.Team, DocumentFilterTypes.Zurava];
 
 export function useWorkspaceSwitch() {
   const dispatch = useAppDispatch();
@@ -34,7 +30,6 @@ export function useWorkspaceSwitch() {
 
   const selectPersonal = () => {
     dispatch(setTeamSelected(undefined));
-    if (TABS_OF_ZURAVA.includes(getTab(getState()))) dispatch(setTab(DocumentFilterTypes.MyDocument));
     setTimeout(() => dispatch(setOrgSelect({ org: undefined })), CLOSING_DELAY_MS);
   };
 

@@ -8,9 +8,6 @@ import {
   setOrgSelect,
   setTeamSelected,
 } from '@/state/authentication/authenticationSlice';
-import { DocumentFilterTypes } from '@/state/document/documentEnums';
-import { getTab } from '@/state/home/homeSelectors';
-import { setTab } from '@/state/home/homeSlice';
 import { PLAN_TYPE } from '@/state/organization/organizationEnums';
 import type { setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
 import type { OrganizationData, OrgSelect } from '@/state/records';
@@ -85,8 +82,6 @@ export function* setSelectedOrganizationByUrlSaga({ payload }: ReturnType<typeof
   }
 }
 
-const ZURAVA_TABS: DocumentFilterTypes[] = [DocumentFilterTypes.Zurava, DocumentFilterTypes.Team];
-
 const UNAVAILABLE_CODES: string[] = [ERROR_CODE.NOT_FOUND, ERROR_CODE.INVALID_INPUT, ERROR_CODE.NO_PERMISSION];
 
 /**
@@ -111,7 +106,5 @@ export function* refreshSelectedOrganization() {
     return;
   }
   yield put(setTeamSelected(undefined));
-  // A list of the Zurava, asked for without it, would be refused.
-  if (ZURAVA_TABS.includes(yield* typedSelect(getTab))) yield put(setTab(DocumentFilterTypes.MyDocument));
   yield put(setOrgSelect({ org: undefined }));
 }

@@ -3,7 +3,7 @@ import { persistReducer } from 'redux-persist';
 import { type ApplicationState, appReducer } from './app/appSlice';
 import { authenticationReducer, signOut } from './authentication/authenticationSlice';
 import type { AuthenticationState } from './authentication/authenticationState';
-import { isOnDevice } from './document/documentEnums';
+import { DocumentFilterTypes, isOnDevice } from './document/documentEnums';
 import { documentReducer, initialState as documentStart } from './document/documentSlice';
 import type { DocumentState } from './document/documentState';
 import {
@@ -18,7 +18,7 @@ import {
 } from './documentUpload/documentUploadSlice';
 import { folderReducer, initialState as folderStart } from './folder/folderSlice';
 import type { FolderState } from './folder/folderState';
-import { type HomeState, homeReducer, setSelected } from './home/homeSlice';
+import { type HomeState, homeReducer, setSelected, setTab } from './home/homeSlice';
 import { tabLists } from './home/tabLists';
 import {
   type NotificationState,
@@ -129,13 +129,24 @@ const withoutGoneSelection = (state: RootState): RootState => {
   return isWhole ? state : { ...state, home: homeReducer(state.home, setSelected(selected)) };
 };
 
+const zuravaTabs: DocumentFilterTypes[] = [DocumentFilterTypes.Zurava, DocumentFilterTypes.Team];
+
+/** The personal workspace has no such tabs: their lists would stay empty, whatever the user has. */
+const withoutZuravaTab = (state: RootState): RootState => {
+  const hasZurava = !!state.authentication.organizationSelect?.organization;
+  if (hasZurava || !zuravaTabs.includes(state.home.tab)) return state;
+  return { ...state, home: homeReducer(state.home, setTab(DocumentFilterTypes.MyDocument)) };
+};
+
 /** Signing out empties the features' slices; the device's own settings and what Home shows stay. */
 export const rootReducer = (state: RootState | undefined, action: UnknownAction): RootState => {
-  const next = allReducer(
-    state && signOut.match(action)
-      ? { ...state, ...withoutPendingPrompts(state), ...signedOutSlices, ...withDeviceFile(state) }
-      : state,
-    action,
+  const next = withoutZuravaTab(
+    allReducer(
+      state && signOut.match(action)
+        ? { ...state, ...withoutPendingPrompts(state), ...signedOutSlices, ...withDeviceFile(state) }
+        : state,
+      action,
+    ),
   );
   const isSameTeam = next.authentication.teamSelected?._id === state?.authentication.teamSelected?._id;
   const following = isSameTeam ? next : withoutTeamLists(next);

@@ -1,4 +1,14 @@
-import { memo, type RefObject, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
+import {
+  memo,
+  type RefObject,
+  useCallback,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import {
   Animated,
   Easing,
@@ -75,6 +85,16 @@ function useHeaderScroll(isRefreshing: boolean) {
     beginDrag: onScrollBegin,
     endDrag,
   };
+}
+
+/** Every list begins at its top, with the header in view, wherever the one before it had been scrolled to. */
+function useHeaderStart(list: string | undefined) {
+  const { currentOffset, resetAnimationData } = useContext(StaticContext);
+  useLayoutEffect(() => {
+    if (!list) return;
+    currentOffset.current = 0;
+    resetAnimationData();
+  }, [list, currentOffset, resetAnimationData]);
 }
 
 /** Folders load for every tab of a Zurava, but in the personal workspace only for My Documents. */
@@ -154,14 +174,18 @@ export const DocumentList = memo(function DocumentList() {
   );
 
   // The flags are raised for any list; one that has come already needs no placeholders.
-  if ((loadingList !== false && !hasFirstLoaded) || folders.isLoading || !hasWorkspace) {
+  const isWaiting = (loadingList !== false && !hasFirstLoaded) || folders.isLoading || !hasWorkspace;
+  const listKey = [currentDocType, organizationId, docListType, window.width, window.height].join();
+  useHeaderStart(isWaiting ? undefined : listKey);
+
+  if (isWaiting) {
     return <DocumentListSkeleton top={top} hasTeams={hasTeams} hasFolders={!!folders.strip} />;
   }
 
   return (
     <PagedList
       {...rows}
-      key={[currentDocType, organizationId, docListType, window.width, window.height].join()}
+      key={listKey}
       ref={refList as RefObject<FlatList<DocumentData> | null>}
       data={getDocumentsData}
       ListHeaderComponent={head}

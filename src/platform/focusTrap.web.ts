@@ -53,8 +53,12 @@ export function trapFocus(view: View, onEscape: () => void) {
     holders.splice(holders.indexOf(layer), 1);
     makeBackgroundInert(host);
     const hasLeft = document.activeElement === document.body || layer.contains(document.activeElement);
-    if (hasLeft) earlier?.focus({ preventScroll: true });
-    // What opened the dialog may lie beneath another screen by now.
+    if (hasLeft) {
+      // The layer may stay drawn for a while. Left in it, the focus would be lost with it.
+      (document.activeElement as HTMLElement | null)?.blur();
+      earlier?.focus({ preventScroll: true });
+    }
+    // What opened the dialog may be gone, as with a sheet, or lie beneath another screen by now.
     focusScreen();
   };
 }

@@ -32,10 +32,18 @@ export function showScreen(view: View) {
   screen.style.outline = 'none';
   shown = screen;
   focusScreen();
+  // On the way back the screen is displayed only once the movement has begun; before, nothing in it can be focused.
+  const display = new ResizeObserver(() => {
+    if (!screen.clientWidth) return;
+    display.disconnect();
+    if (shown === screen) focusScreen();
+  });
+  display.observe(screen);
   screen.addEventListener('focusin', remember);
   // All that is heard of a focus within a frame.
   window.addEventListener('blur', remember);
   return () => {
+    display.disconnect();
     screen.removeEventListener('focusin', remember);
     window.removeEventListener('blur', remember);
     screen.inert = true;

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Keyboard, ScrollView, StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
 import { Button } from '@/ui/components/Button';
 import { CheckBox } from '@/ui/components/CheckBox';
@@ -67,43 +67,40 @@ export function ModalCreateFolder() {
       onBackdropPress={Keyboard.dismiss}
       onEscape={form.close}
     >
-      <ContainerModal stylesWrapper={styles.card}>
-        <ScrollView keyboardShouldPersistTaps="handled" showsVerticalScrollIndicator={false}>
-          <Text type="body1_semiBold" center accessibilityRole="header">
-            {title}
-          </Text>
-          <TextInput
-            placeholder="Folder name"
-            value={form.name}
-            onChangeText={form.changeName}
-            onFocus={form.forgetFault}
-            errorText={form.fault}
-            clearIcon
-            onSubmitEditing={() => form.canSave && form.save()}
-            style={styles.name}
+      <ContainerModal>
+        <Text type="body1_semiBold" center accessibilityRole="header">
+          {title}
+        </Text>
+        <TextInput
+          placeholder="Folder name"
+          value={form.name}
+          onChangeText={form.changeName}
+          onFocus={form.forgetFault}
+          errorText={form.fault}
+          clearIcon
+          onSubmitEditing={() => form.canSave && form.save()}
+          style={styles.name}
+        />
+        <Text type="body2_medium">Color</Text>
+        <Swatches chosen={form.color} onChoose={form.chooseColor} />
+        {form.question && (
+          <CheckBox
+            value={form.isNotify}
+            onChange={form.setIsNotify}
+            label={form.question}
+            labelProps={{ style: styles.question }}
+            style={styles.notify}
           />
-          <Text type="body2_medium">Color</Text>
-          <Swatches chosen={form.color} onChoose={form.chooseColor} />
-          {form.question && (
-            <CheckBox
-              value={form.isNotify}
-              onChange={form.setIsNotify}
-              label={form.question}
-              labelProps={{ style: styles.question }}
-              style={styles.notify}
-            />
-          )}
-          <View style={styles.divider} />
-          <Button label={form.isEditing ? 'Edit' : 'Create'} disabled={!form.canSave} onPress={form.save} />
-          <Button type="secondary" label="Cancel" onPress={form.close} style={styles.cancel} />
-        </ScrollView>
+        )}
+        <View style={styles.divider} />
+        <Button label={form.isEditing ? 'Edit' : 'Create'} disabled={!form.canSave} onPress={form.save} />
+        <Button type="secondary" label="Cancel" onPress={form.close} style={styles.cancel} />
       </ContainerModal>
     </Modal>
   );
 }
 
 const styles = StyleSheet.create({
-  card: { maxHeight: '90%' },
   name: { marginTop: 24, marginBottom: 16 },
   swatches: { flexDirection: 'row', flexWrap: 'wrap', rowGap: 12, marginTop: 12 },
   swatch: { borderRadius: 8, alignItems: 'center', justifyContent: 'center' },

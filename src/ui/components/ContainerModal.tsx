@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { ScrollView, type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
 import { Colors } from '../theme/colors';
 
@@ -14,14 +14,21 @@ export function useTabletCardWidth() {
   return (Math.min(width, height) * 2) / 3 + (width > height ? 40 : 0);
 }
 
-/** The white card inside every dialog. */
+/** The white card inside every dialog. What a low or enlarged window can't show of it scrolls. */
 export function ContainerModal({ children, stylesWrapper }: ContainerModalProps) {
   const { width, height } = useWindowDimensions();
   const tabletWidth = useTabletCardWidth();
-  const size = isTablet() ? { width: tabletWidth, padding: 40 } : { width: Math.min(width, height) - 64, padding: 24 };
-  return <View style={[styles.card, size, stylesWrapper]}>{children}</View>;
+  const cardWidth = isTablet() ? tabletWidth : Math.min(width, height) - 64;
+  return (
+    <View style={[styles.card, { width: cardWidth }]}>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={[styles.content, stylesWrapper]}>
+        {children}
+      </ScrollView>
+    </View>
+  );
 }
 
 const styles = StyleSheet.create({
-  card: { alignSelf: 'center', borderRadius: 8, backgroundColor: Colors.WHITE },
+  card: { alignSelf: 'center', maxHeight: '90%', borderRadius: 8, backgroundColor: Colors.WHITE },
+  content: { padding: isTablet() ? 40 : 24 },
 });

@@ -37,14 +37,16 @@ const confirmDiscard = () =>
 
 const Chip = ({ user, onRemove }: { user: FoundUser; onRemove: () => void }) => (
   <View style={styles.chip}>
-    <Text type="caption" numberOfLines={1} style={styles.address}>
-      {user.email}
+    <View style={styles.person}>
+      <Text type="caption" numberOfLines={1} style={styles.address}>
+        {user.email}
+      </Text>
       {user._id === user.email && (
-        <Text type="caption" color={Colors.PRIMARY}>
+        <Text type="caption" color={Colors.PRIMARY} style={styles.whole}>
           {' (Pending user)'}
         </Text>
       )}
-    </Text>
+    </View>
     <ScaleTouchable onPress={onRemove} accessibilityLabel={`Remove ${user.email}`}>
       <Icon name="basic-close" size={16} />
     </ScaleTouchable>
@@ -75,12 +77,33 @@ function Message({ value, onChange }: { value: string; onChange: (text: string) 
   );
 }
 
+/** Open while the focus is on the address or on what was found for it: the keyboard reaches the latter only from there. */
+function useResultsPanel() {
+  const [isOpen, setIsOpen] = useState(false);
+  const closing = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const open = () => {
+    clearTimeout(closing.current);
+    setIsOpen(true);
+  };
+  useEffect(() => () => clearTimeout(closing.current), []);
+  return {
+    isOpen,
+    open,
+    close: () => setIsOpen(false),
+    // The focus may be on its way from one to the other.
+    closeSoon: () => {
+      clearTimeout(closing.current);
+      closing.current = setTimeout(() => setIsOpen(false));
+    },
+  };
+}
+
 /** Picks people by their address, and invites them to the open document. */
 export function AddShareUser() {
   const { users, add, remove, role, setRole, message, setMessage, save } = useInvitation();
   const search = useInviteeSearch();
   const field = useRef<PlatformInput>(null);
-  const [isFocused, setIsFocused] = useState(false);
+  const results = useResultsPanel();
   const [headHeight, setHeadHeight] = useState(0);
 
   useEffect(() => {
@@ -91,7 +114,10 @@ export function AddShareUser() {
   const choose = (user: FoundUser) => {
     add(user);
     search.reset();
-    field.current?.blur();
+    // Chosen with the keyboard, the entry has the focus, and takes it along.
+    if (field.current?.isFocused()) field.current.blur();
+    else field.current?.focus();
+    results.close();
   };
 
   return (
@@ -99,26 +125,36 @@ export function AddShareUser() {
       <View onLayout={({ nativeEvent }) => setHeadHeight(nativeEvent.layout.height + (isTablet() ? 8 : 0))}>
         <TavixHeader title="Invite people" enableSafeArea={!isTablet()} />
         <StorageNotice />
-        <TextInput
-          ref={field}
-          placeholder="Enter email address"
-          isDisplayTitle={false}
-          iconLeft="add-user"
-          clearIcon
-          value={search.text}
-          onChangeText={search.change}
-          onClearInput={search.clear}
-          onFocus={() => {
-            setIsFocused(true);
-            search.focus();
-          }}
-          onBlur={() => setIsFocused(false)}
-          autoCapitalize="none"
-          autoCorrect={false}
-          inputMode="email"
-          style={styles.field}
-        />
+        <View onFocus={results.open} onBlur={results.closeSoon}>
+          <TextInput
+            ref={field}
+            placeholder="Enter email address"
+            isDisplayTitle={false}
+            iconLeft="add-user"
+            clearIcon
+            value={search.text}
+            onChangeText={(text) => {
+              search.change(text);
+              results.open();
+            }}
+            onClearInput={search.clear}
+            onFocus={search.focus}
+            autoCapitalize="none"
+            autoCorrect={false}
+            inputMode="email"
+            style={styles.field}
+          />
+        </View>
       </View>
+      {results.isOpen && headHeight > 0 && (
+        <InviteeResults
+          top={headHeight}
+          chosen={users}
+          onChoose={choose}
+          onFocus={results.open}
+          onBlur={results.closeSoon}
+        />
+      )}
       <KeyboardAvoidingView behavior={isIOS ? 'padding' : undefined} style={styles.fill}>
         <ScrollView contentContainerStyle={styles.content} keyboardDismissMode="interactive">
           {users.length > 0 && (
@@ -136,7 +172,6 @@ export function AddShareUser() {
         </ScrollView>
         <Button label="Save" disabled={users.length === 0} onPress={save} style={styles.save} />
       </KeyboardAvoidingView>
-      {isFocused && headHeight > 0 && <InviteeResults top={headHeight} chosen={users} onChoose={choose} />}
     </ShareCard>
   );
 }
@@ -156,7 +191,9 @@ const styles = StyleSheet.create({
     borderRadius: 16,
     backgroundColor: Colors.NEUTRAL_10,
   },
+  person: { flexShrink: 1, flexDirection: 'row' },
   address: { flexShrink: 1 },
+  whole: { flexShrink: 0 },
   divider: { height: 1, backgroundColor: Colors.NEUTRAL_20 },
   message: { marginTop: 'auto' },
   messageTitle: { flexDirection: 'row', alignItems: 'center' },

@@ -60,10 +60,12 @@ interface InviteeResultsProps {
   top: number;
   chosen: FoundUser[];
   onChoose: (user: FoundUser) => void;
+  onFocus: () => void;
+  onBlur: () => void;
 }
 
 /** The people whom the search has found. */
-export function InviteeResults({ top, chosen, onChoose }: InviteeResultsProps) {
+export function InviteeResults({ top, chosen, onChoose, onFocus, onBlur }: InviteeResultsProps) {
   const userFound = useAppSelector(getUserFoundState);
   const isLoading = useAppSelector(getLoadingFindShareUser);
   const { isPersonal, ownerId } = useAppSelector(getDocumentDetailState);
@@ -72,7 +74,7 @@ export function InviteeResults({ top, chosen, onChoose }: InviteeResultsProps) {
   const offered = selectablePeople(userFound, chosen);
   if (offered.length === 0) return null;
   return (
-    <View {...keepFocus} style={[styles.panel, { top }]}>
+    <View {...keepFocus} onFocus={onFocus} onBlur={onBlur} style={[styles.panel, { top }]}>
       <ScrollView keyboardShouldPersistTaps="always" style={styles.list}>
         {offered.map((user) => (
           <AddShareUserItem

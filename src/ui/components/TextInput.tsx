@@ -153,7 +153,13 @@ export const TextInput = memo(function TextInput({
               {...rest}
               onFocus={focus}
               onBlur={blur}
-              style={[textStyles.body2, styles.input, isDisplayTitle && styles.inputWithTitle, textInputStyle]}
+              style={[
+                textStyles.body2,
+                styles.input,
+                isDisplayTitle && styles.inputWithTitle,
+                rest.scrollEnabled === false && styles.growing,
+                textInputStyle,
+              ]}
             />
           </View>
           {clearIcon && !disabled && !!value && (
@@ -192,6 +198,8 @@ const styles = StyleSheet.create({
     paddingTop: isBrowser ? 26 : 16,
     paddingBottom: isAndroid ? 8 : 0,
   },
+  // As high as the text, as on phones: a browser would show two lines and scroll them.
+  growing: { fieldSizing: 'content' } as object,
   right: { flexDirection: 'row', alignItems: 'center', marginLeft: 8 },
   error: { marginTop: 4 },
 });

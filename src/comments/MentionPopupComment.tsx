@@ -4,6 +4,7 @@ import { keepFocus } from '@/platform/keepFocus';
 import { Avatar } from '@/ui/components/Avatar';
 import { LoadingIcon } from '@/ui/components/Loading';
 import { positionPopover } from '@/ui/components/positionPopover';
+import { SpokenText } from '@/ui/components/SpokenText';
 import { Text } from '@/ui/components/Text';
 import { useAnchorRectangle } from '@/ui/components/useAnchorRectangle';
 import { Portal } from '@/ui/dialogs/PortalHost';
@@ -89,9 +90,8 @@ export function MentionPopupComment({ field, editor, filter, found, onPick, onCl
             <Person key={person._id} {...person} isChosen={index === chosen} onPress={() => onPick(person.email)} />
           ))}
         </ScrollView>
-        <Text accessibilityLiveRegion="polite" style={styles.spoken}>
-          {people[chosen]?.name}
-        </Text>
+        {/* The focus stays in the text. */}
+        <SpokenText>{people[chosen]?.name}</SpokenText>
         {isSearching && people.length > 0 && (
           <View style={styles.veil}>
             <LoadingIcon style={styles.loading} />
@@ -106,8 +106,6 @@ const styles = StyleSheet.create({
   box: { position: 'absolute', borderRadius: 8, backgroundColor: Colors.WHITE, ...Shadows.shadow },
   person: { height: ENTRY_HEIGHT, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 16 },
   chosen: { backgroundColor: Colors.SECONDARY_20 },
-  /** The focus stays in the text: what is chosen there is said, not seen. */
-  spoken: { position: 'absolute', width: 1, height: 1, overflow: 'hidden', opacity: 0 },
   avatar: { width: 32, height: 32 },
   loading: { width: 24, height: 24 },
   names: { flex: 1, marginLeft: 12 },

@@ -8,6 +8,7 @@ import type { DocumentData } from '@/state/records';
 import { FailedList } from '@/ui/components/FailedList';
 import { ListNotice } from '@/ui/components/ListNotice';
 import { PagedList } from '@/ui/components/PagedList';
+import { SpokenText } from '@/ui/components/SpokenText';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
@@ -34,8 +35,21 @@ interface ListResultProps {
   handleFetchMore: () => void;
 }
 
+/** For whoever types and doesn't see the list change. */
+function describeOutcome({ loading, isEmptyValueSearch, isOutdated, totalResult }: ListResultProps) {
+  if (loading || isEmptyValueSearch || isOutdated) return undefined;
+  return totalResult > 0 ? `${totalResult} found` : 'Nothing found';
+}
+
 /** What a search has found, or what can be searched for. */
-export function ListResult(props: ListResultProps) {
+export const ListResult = (props: ListResultProps) => (
+  <>
+    <SpokenText>{describeOutcome(props)}</SpokenText>
+    <Results {...props} />
+  </>
+);
+
+function Results(props: ListResultProps) {
   const { documents, searchKey, loading, loadingRefresh, totalResult, hasFolders, searchInFolder } = props;
   const { widthItem } = useDocumentColumns(false);
 

@@ -4,6 +4,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { REGEX_VALIDATED_NAME } from '@/services/linkPatterns';
 import { renameDocument } from '@/state/document/documentSlice';
+import { convertMimeTypeToLowerCase, extensionOfMimeType } from '@/state/document/fileNameExtension';
 import { getTabDocType } from '@/state/home/homeSelectors';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { validateName } from './validateName';
@@ -21,6 +22,16 @@ export interface RenameDocumentParams {
 /** Pictures taken by phones carry types that no table knows. */
 const mimeTypeOf = ({ documentMimeType = '' }: RenameDocumentParams) =>
   ['false', 'image/jpg'].includes(documentMimeType) ? 'image/jpeg' : documentMimeType;
+
+const extensionIn = (name: string) => name.slice(getNameWithoutTypeFile(name).length + 1).toLowerCase();
+
+/** The file keeps its own extension, which isn't part of the name. Another one that is typed is. */
+function withoutOwnExtension(typed: string, params: RenameDocumentParams) {
+  const mimeType = mimeTypeOf(params);
+  const own = [extensionIn(params.documentName), convertMimeTypeToLowerCase(mimeType), extensionOfMimeType(mimeType)];
+  const extension = extensionIn(typed);
+  return extension && own.includes(extension) ? getNameWithoutTypeFile(typed) : typed;
+}
 
 /** `close` leaves the form, once the name is stored or when it is the same. */
 export function useRenameDocument(params: RenameDocumentParams, close: () => void) {
@@ -49,7 +60,7 @@ export function useRenameDocument(params: RenameDocumentParams, close: () => voi
     const found = validateName(name);
     setFault(found);
     if (found) return;
-    const newDocumentName = name.replace(REGEX_VALIDATED_NAME, '');
+    const newDocumentName = withoutOwnExtension(name.replace(REGEX_VALIDATED_NAME, ''), params);
     if (newDocumentName === oldName) {
       close();
       return;

@@ -69,11 +69,11 @@ test('a route opens in the nearest navigator that knows it, and is found again i
   expect(rootRoutes()).toEqual(['home', 'search']);
 });
 
-test('a worker reaches a screen inside the tabs from above them', () => {
+test.each([RouteName.DOCUMENT, RouteName.HOME])('%s leads to the documents, from above the tabs', (name) => {
   render(<App />);
   act(() => NavigationService.navigate(RouteName.SETTINGS_TAB));
   act(() => NavigationService.navigate(RouteName.VIEWER));
-  act(() => NavigationService.navigate(RouteName.DOCUMENT));
+  act(() => NavigationService.navigate(name));
   expect(NavigationService.getCurrentRouteName()).toBe('document');
   expect(rootRoutes()).toEqual(['home']);
 });

@@ -41,9 +41,14 @@ const rootNames = () => navigationRef.getRootState()?.routeNames ?? [];
 export const NavigationService = {
   navigate(name: RouteName, params?: RouteParams) {
     if (!navigationRef.isReady()) return;
-    if (name === RouteName.HOME && !rootNames().includes(name)) NavigationService.reset(name, params);
+    if (name === RouteName.HOME && !rootNames().includes(name)) {
+      NavigationService.reset(name, params);
+      return;
+    }
+    // Home begins with its list of documents, whatever was opened there last, such as the settings.
+    const screen = name === RouteName.HOME ? RouteName.DOCUMENT : name;
     // Without `pop` a screen that lies further down would be opened a second time.
-    else navigationRef.dispatch(CommonActions.navigate(name, params, { pop: true }));
+    navigationRef.dispatch(CommonActions.navigate(screen, params, { pop: true }));
   },
   isReady,
   getRouteStack: () => navigationRef.getRootState(),

@@ -1,6 +1,21 @@
 import { type ComponentType, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { NavigationService } from '@/state/navigation/navigationService';
 import { ErrorContainer } from '@/ui/components/ErrorContainer';
+import { TavixLoadingIcon } from '@/ui/components/Loading';
+import { TavixHeader } from '@/ui/components/TavixHeader';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { Colors } from '@/ui/theme/colors';
+
+/** Over a slow network it may take long: the way back stays open. */
+const LoadingScreen = () => (
+  <View style={styles.page}>
+    <TavixHeader enableGoBack={NavigationService.canGoBack()} />
+    <View accessibilityRole="progressbar" accessibilityLabel="Loading" style={styles.loading}>
+      <TavixLoadingIcon style={styles.icon} />
+    </View>
+  </View>
+);
 
 const loads = new Set<() => Promise<unknown>>();
 
@@ -30,7 +45,7 @@ export function lazyScreen<Props extends object>(fetchScreen: () => Promise<Comp
     }, [attempt]);
 
     if (Screen) return <Screen {...props} />;
-    if (failedAttempt < attempt) return null;
+    if (failedAttempt < attempt) return <LoadingScreen />;
     return (
       <ErrorContainer
         imgSrc={ImageAssets.INTERNAL_ERROR}
@@ -42,3 +57,9 @@ export function lazyScreen<Props extends object>(fetchScreen: () => Promise<Comp
     );
   };
 }
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: Colors.WHITE },
+  loading: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  icon: { width: 48, height: 48 },
+});

@@ -68,6 +68,7 @@ export function Playground() {
     };
   }, []);
 
+  if (!file) return <Text style={styles.hint}>Add the address of a PDF file: /playground?file=ADDRESS</Text>;
   return (
     <View style={styles.page}>
       <DocumentView
@@ -102,6 +103,7 @@ export function Playground() {
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
+  hint: { padding: 24 },
   log: { flexGrow: 0, height: 120, backgroundColor: '#F2F2F7', padding: 8 },
   line: { fontFamily: 'monospace', fontSize: 12 },
 });

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { DocService } from '@/state/document/documentEnums';
@@ -15,15 +14,22 @@ export type MakeACopyOption = (typeof MakeACopyOption)[keyof typeof MakeACopyOpt
 interface ModalSelectMakeACopyProps {
   /** Where the document's file lies: what is in one drive isn't copied to the other. */
   service?: string | null;
+  target: MakeACopyOption;
+  onChangeTarget: (target: MakeACopyOption) => void;
   onChosen: (target: MakeACopyOption) => void;
   onClosed: () => void;
 }
 
 /** Asks which storage gets the copy. */
-export function ModalSelectMakeACopy({ service, onChosen, onClosed }: ModalSelectMakeACopyProps) {
+export function ModalSelectMakeACopy({
+  service,
+  target,
+  onChangeTarget,
+  onChosen,
+  onClosed,
+}: ModalSelectMakeACopyProps) {
   const { bottom } = useSafeAreaInsets();
   const { sheet, closeAnd } = useChoiceSheet(onClosed);
-  const [target, setTarget] = useState<MakeACopyOption>(MakeACopyOption.Tavix);
 
   const options = [
     { value: MakeACopyOption.Tavix, label: 'Tavix PDF' },
@@ -38,7 +44,7 @@ export function ModalSelectMakeACopy({ service, onChosen, onClosed }: ModalSelec
         </Text>
         <View style={styles.content}>
           <Text>Choose a location to copy your document to</Text>
-          <RadioButtonList options={options} value={target} onChangeValue={setTarget} line />
+          <RadioButtonList options={options} value={target} onChangeValue={onChangeTarget} line />
           <Button label="Choose" onPress={() => closeAnd(() => onChosen(target))} />
         </View>
       </View>

@@ -10,6 +10,7 @@ import type { ModalAuthenHandle } from '@/session/ModalAuthen';
 import type { ModalSignInForEnhancedFeatureHandle } from '@/session/ModalSignInForEnhancedFeature';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/websocket/websocketSlice';
+import { MakeACopyOption } from '@/transfer/ModalSelectMakeACopy';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 import type { CreatedComment } from '@/viewer-bridge/ViewerContext';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
@@ -58,6 +59,8 @@ export class ViewerSession {
   readonly requestedThread = new ObservableValue<RequestedThread | undefined>(undefined);
   /** What the menu has opened over the document, for as long as it shows. */
   readonly dialog = new ObservableValue<ViewerDialog | undefined>(undefined);
+  /** Where "Make a copy" was last set to put it. */
+  readonly copyTarget = new ObservableValue<MakeACopyOption>(MakeACopyOption.Tavix);
   /** Bookmarked just now, and in want of a name. */
   readonly pagesToName = new ObservableValue<number[] | undefined>(undefined);
   readonly mentionCandidates = new ObservableValue<MentionCandidate[]>([]);

@@ -11,12 +11,10 @@ import type { CreateViewerFeature } from '../viewerFeature';
 
 async function convert({ viewer }: ViewerSession) {
   const { _id: documentId } = openedDocument();
-  const isStored = await whileLoading(setLoadingApp, () => storeCloudDocument());
+  const onFailure = () => ToastService.error({ msg: 'Convert failed. Please try again' });
+  const isStored = await whileLoading(setLoadingApp, () => storeCloudDocument({ onFailure }));
   void viewer.current?.setIsLocalFileTavixStorage(isStored);
-  if (!isStored) {
-    ToastService.error({ msg: 'Convert failed. Please try again' });
-    return;
-  }
+  if (!isStored) return;
   // Nothing is written back to the drive from now on.
   void viewer.current?.setSyncDocumentStatus('none');
   socket.emit(SocketEvent.UPDATE_TEXT_CONTENT, { documentId });

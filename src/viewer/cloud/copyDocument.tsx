@@ -1,4 +1,5 @@
 import { fetchCloudDocument } from '@/cloud/fetchCloudDocument';
+import { useObservable } from '@/platform/observableValue';
 import { ToastService } from '@/services/dialogs/toastService';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { startLoading } from '@/services/requests/loading';
@@ -29,6 +30,8 @@ async function copyTo(session: ViewerSession, service: MakeACopyOption) {
 const CopyTarget: ViewerDialog = ({ session, onClosed }) => (
   <ModalSelectMakeACopy
     service={openedDocument().service}
+    target={useObservable(session.copyTarget)}
+    onChangeTarget={session.copyTarget.set}
     onChosen={(target) => void copyTo(session, target)}
     onClosed={onClosed}
   />

@@ -55,8 +55,9 @@ export const DocumentEntry = memo(function DocumentEntry({
             <View style={styles.facts}>
               <StorageLogo service={service} />
               <Text type="caption" color={Colors.NEUTRAL_50} numberOfLines={1} style={styles.shrinking}>
-                {`• ${ownerName} • ${date}`}
+                {`• ${ownerName}`}
               </Text>
+              <Text type="caption" color={Colors.NEUTRAL_50} style={styles.whole}>{`• ${date}`}</Text>
             </View>
           </View>
         </Touchable>
@@ -86,4 +87,5 @@ const styles = StyleSheet.create({
   name: { maxWidth: '90%', lineHeight: 20 },
   facts: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingRight: 12 },
   shrinking: { flexShrink: 1 },
+  whole: { flexShrink: 0 },
 });

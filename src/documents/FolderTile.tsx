@@ -69,5 +69,6 @@ const styles = StyleSheet.create({
   },
   main: { flex: 1, padding: 4 },
   mark: { alignSelf: 'center', marginTop: -4, marginBottom: 2 },
-  menu: { position: 'absolute', top: 4, right: 0 },
+  // Larger than its icon: a near miss would open the folder.
+  menu: { position: 'absolute', top: 0, right: 0, width: 36, height: 36, alignItems: 'flex-end', paddingTop: 4 },
 });

@@ -74,7 +74,8 @@ const styles = StyleSheet.create({
   main: { flex: 1 },
   content: { alignItems: 'center', justifyContent: 'center', paddingTop: 12 },
   star: { position: 'absolute', top: 6, left: 6 },
-  menu: { position: 'absolute', top: 4, right: 0 },
+  // Larger than its icon: a near miss would open the folder.
+  menu: { position: 'absolute', top: 0, right: 0, width: 40, height: 40, alignItems: 'flex-end', paddingTop: 4 },
   name: { alignSelf: 'stretch', marginTop: 8, marginHorizontal: 6 },
   newFolder: { width: 56, height: 43 },
 });

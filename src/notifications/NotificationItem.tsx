@@ -47,7 +47,7 @@ export const NotificationItem = memo(function NotificationItem({
         </Text>
       )}
       <View style={[styles.entry, isUnread && styles.unread]}>
-        <ScaleTouchable scale={1} onPress={open}>
+        <ScaleTouchable scale={1} onPress={open} style={styles.main}>
           <Text type="caption" color={Colors.NEUTRAL_50} style={styles.moment}>
             {formatMoment(data.createdAt)}
           </Text>
@@ -76,12 +76,13 @@ export const NotificationItem = memo(function NotificationItem({
 
 const styles = StyleSheet.create({
   heading: { paddingHorizontal: 24, paddingTop: 16, paddingBottom: 8 },
-  entry: { paddingHorizontal: 24, paddingVertical: 12, borderBottomWidth: 1, borderBottomColor: Colors.NEUTRAL_10 },
+  entry: { borderBottomWidth: 1, borderBottomColor: Colors.NEUTRAL_10 },
+  main: { paddingHorizontal: 24, paddingVertical: 12 },
   unread: { backgroundColor: Colors.SECONDARY_10 },
   moment: { marginRight: 40 },
   mark: { position: 'absolute', top: 12, right: 24 },
   content: { flexDirection: 'row', alignItems: 'center', marginTop: 8 },
   text: { flex: 1, marginLeft: 12 },
-  buttons: { flexDirection: 'row', gap: 12, marginTop: 12 },
+  buttons: { flexDirection: 'row', gap: 12, paddingHorizontal: 24, paddingBottom: 12 },
   button: { flex: 1 },
 });

@@ -57,9 +57,12 @@ export const SearchDocumentItem = memo(function SearchDocumentItem({ data, searc
               )}
             </Text>
           </View>
-          <Text type="caption" gray numberOfLines={1}>
-            {`${ownerName} • ${formatDay(data.lastAccess)}`}
-          </Text>
+          <View style={styles.facts}>
+            <Text type="caption" gray numberOfLines={1} style={styles.shrinking}>
+              {ownerName}
+            </Text>
+            <Text type="caption" gray style={styles.whole}>{` • ${formatDay(data.lastAccess)}`}</Text>
+          </View>
         </View>
       </Touchable>
       <MenuButton name={name} disabled={false} onPress={() => DocumentMenuService.open({ selectedDoc: data })} />
@@ -72,5 +75,7 @@ const styles = StyleSheet.create({
   main: { flex: 1, flexDirection: 'row', alignItems: 'center' },
   texts: { flex: 1, marginLeft: 12, paddingRight: 12 },
   name: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  facts: { flexDirection: 'row' },
   shrinking: { flexShrink: 1 },
+  whole: { flexShrink: 0 },
 });

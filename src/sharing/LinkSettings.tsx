@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { isInCloudDrive } from '@/cloud/storeCloudDocument';
 import { copyLink } from '@/documents/copyLink';
 import { getShareLink } from '@/documents/documentAddresses';
@@ -32,7 +32,8 @@ function LinkTypeContainer({ linkType, permission, asPopover, onChange }: LinkTy
   const { loading } = useAppSelector(getDocumentPermissionState);
   const option = getLinkTypeWithPermission(permission).find(({ value }) => value === linkType);
   return (
-    <View style={styles.linkType}>
+    // The whole line opens the choices; only the label is a control of its own.
+    <Pressable accessible={false} tabIndex={-1} onPress={() => setIsOpen(true)} style={styles.linkType}>
       <View style={styles.badge}>
         {loading ? <ActivityIndicator size={20} color={Colors.SECONDARY_100} /> : <Icon name={option?.icon} />}
       </View>
@@ -61,7 +62,7 @@ function LinkTypeContainer({ linkType, permission, asPopover, onChange }: LinkTy
         current={linkType}
         onChoose={(value) => value !== linkType && onChange(value)}
       />
-    </View>
+    </Pressable>
   );
 }
 

@@ -12,12 +12,16 @@ import { validateZuravaName } from './validateZuravaName';
 /** The people who run the service share a domain with far too many to invite. */
 const STAFF_DOMAIN = 'tavix.example';
 
+/** Like the user's address or domain, in words: a name with a dot counts as an address, and would be rejected. */
+const suggestName = (email: string, isPopularDomain: boolean) =>
+  getNameZuravaByEmail(email, isPopularDomain).replaceAll('.', ' ');
+
 export function useSetUpZurava() {
   const dispatch = useAppDispatch();
   const { email = '', isPopularDomain = false } = useAppSelector(getCurrentUser);
   const { handleNextSetupZurava, dataCreateZurava } = useContext(CreateZuravaContext);
   const domain = getDomainFromEmail(email);
-  const [name, setName] = useState(() => dataCreateZurava?.name ?? getNameZuravaByEmail(email, isPopularDomain));
+  const [name, setName] = useState(() => dataCreateZurava?.name ?? suggestName(email, isPopularDomain));
   const [fault, setFault] = useState<string>();
   const [purpose, setPurpose] = useState<OrgSetUpType>();
   const [isOpenToDomain, setIsOpenToDomain] = useState(

@@ -4,7 +4,7 @@ import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { RejectInvitedJoinOrgTypes } from '@/state/notification/notificationEnums';
-import { getNotificationsOfTab } from '@/state/notification/notificationSelectors';
+import { getInvitesNotificationsState } from '@/state/notification/notificationSelectors';
 import { rejectInviteOrg } from '@/state/notification/notificationSlice';
 import type { NotificationData } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
@@ -38,7 +38,7 @@ export function ModalRejectInvitedOrg({ ref }: { ref: Ref<RejectInvitationHandle
   const { _id: userId = '', email } = useAppSelector(getCurrentUser);
   const [data, setData] = useState<NotificationData>();
   const [isForever, setIsForever] = useState(false);
-  const invitations = useAppSelector(getNotificationsOfTab.INVITES);
+  const invitations = useAppSelector(getInvitesNotificationsState);
   const close = () => setData(undefined);
   // Withdrawn meanwhile, or answered on another device.
   if (data && !invitations.some(({ _id }) => _id === data._id)) close();

@@ -2,6 +2,7 @@ import { useCallback, useRef, useState } from 'react';
 import { useStore } from 'react-redux';
 import { useReconnectCount } from '@/documents/useRefetchOnReconnect';
 import { NotificationFetchType, NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
+import { getNotificationState } from '@/state/notification/notificationSelectors';
 import { getNotification, markReadAllNotification, prefixOf } from '@/state/notification/notificationSlice';
 import type { RootState } from '@/state/rootReducer';
 import { useAppDispatch } from '@/state/storeHooks';
@@ -27,7 +28,7 @@ export function useNotificationControl(firstTab: NotificationTabFilterTypes = No
   }, [isActive, missedUpdates, tabValue, onRefresh]);
 
   const onLoadMore = useCallback(() => {
-    const { notification } = store.getState();
+    const notification = getNotificationState(store.getState());
     const prefix = prefixOf(tabValue);
     if (!notification[`${prefix}HasNextPage`]) return;
     const cursor = notification[`${prefix}Cursor`];

@@ -1,11 +1,16 @@
 import { createFieldSelector } from '../createDeepEqualSelector';
 import { NotificationTabFilterTypes } from './notificationEnums';
 
+export const getNotificationState = createFieldSelector((state) => state.notification);
+export const getGeneralNotificationsState = createFieldSelector((state) => state.notification.generalNotifications);
+export const getInvitesNotificationsState = createFieldSelector((state) => state.notification.invitesNotifications);
+export const getRequestsNotificationsState = createFieldSelector((state) => state.notification.requestsNotifications);
+
 /** The records of each tab. */
 export const getNotificationsOfTab = {
-  [NotificationTabFilterTypes.General]: createFieldSelector((state) => state.notification.generalNotifications),
-  [NotificationTabFilterTypes.Invites]: createFieldSelector((state) => state.notification.invitesNotifications),
-  [NotificationTabFilterTypes.Request]: createFieldSelector((state) => state.notification.requestsNotifications),
+  [NotificationTabFilterTypes.General]: getGeneralNotificationsState,
+  [NotificationTabFilterTypes.Invites]: getInvitesNotificationsState,
+  [NotificationTabFilterTypes.Request]: getRequestsNotificationsState,
 };
 export const getLoadingNotificationsState = createFieldSelector((state) => state.notification.loading);
 export const getLoadingMoreNotificationsState = createFieldSelector((state) => state.notification.loadingFetchMore);

@@ -23,6 +23,9 @@ export function SelectionBar({ isVisible, slides = true, replacement, style, chi
   const [isDrawn, setIsDrawn] = useState(isVisible);
   const [offset] = useState(() => new Animated.Value(slides ? HIDDEN_OFFSET : 0));
   if (isVisible && !isDrawn) setIsDrawn(true);
+  /** What it counts is gone before the bar is. */
+  const [content, setContent] = useState(children);
+  if (isVisible && content !== children) setContent(children);
   useEffect(() => {
     Animated.timing(offset, {
       toValue: isVisible || !slides ? 0 : HIDDEN_OFFSET,
@@ -42,7 +45,7 @@ export function SelectionBar({ isVisible, slides = true, replacement, style, chi
         style,
       ]}
     >
-      {children}
+      {content}
     </Animated.View>
   );
 }

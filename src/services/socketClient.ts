@@ -36,6 +36,8 @@ class Socket {
 
   closeConnection() {
     clearTimeout(this.reconnectTimer);
+    // First the transport: a farewell to a server that is closing it too, as at a sign-out, would be an error.
+    this.connection?.io.engine?.close();
     this.connection?.close();
   }
 

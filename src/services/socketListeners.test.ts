@@ -10,7 +10,7 @@ import { setStoreAccess } from './storeAccess';
 jest.mock('socket.io-client', () => {
   // What real connections are made of: some of its operations count their arguments.
   const { Emitter } = require('@socket.io/component-emitter');
-  return { io: jest.fn(() => Object.assign(new Emitter(), { close: jest.fn(), sendBuffer: [] })) };
+  return { io: jest.fn(() => Object.assign(new Emitter(), { close: jest.fn(), io: {}, sendBuffer: [] })) };
 });
 
 const store = configureStore({

@@ -16,3 +16,9 @@ jest.mock('react-native-mmkv', () => require('./mmkvMock'));
 jest.mock('@/platform/recorder', () => ({ record: jest.fn() }));
 
 global.WebSocket ??= class WebSocket {};
+
+// React Navigation still uses it. There is nothing to be done about it here.
+const { warn } = console;
+console.warn = (...given) => {
+  if (!String(given[0]).startsWith('InteractionManager has been deprecated')) warn(...given);
+};

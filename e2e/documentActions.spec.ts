@@ -10,12 +10,12 @@ test('a document keeps its star and its new name, also after a reload', async ({
   await startAs(page, maya, 'Maya Lindqvist');
   await chooseFor(page, 'Lisbon Itinerary', 'Star');
   await chooseFor(page, 'Lisbon Itinerary', 'Rename');
-  await page.getByLabel('Document name').fill('  Porto   Itinerary ');
+  await page.getByLabel('Document name').fill('  Porto   Itinerary.pdf ');
   await button(page, 'Save').click();
   await expect(page.getByText('Document name has been changed')).toBeVisible();
   await page.reload();
   await page.getByRole('tab', { name: 'Starred' }).click();
-  await expect(entry(page, 'Porto Itinerary')).toBeVisible();
+  await expect(page.getByText('Porto Itinerary', { exact: true })).toBeVisible();
 });
 
 test('what the service refuses is undone and told', async ({ page, control }) => {
@@ -109,6 +109,7 @@ test('a search finds documents and folders by a part of their name, and leaves t
   await expect(page.getByText('No results found')).toBeVisible();
   await page.getByLabel('Search by folder or document name').fill(' tra');
   await expect(page.getByText('3 Result(s)')).toBeVisible();
+  await expect(page.locator('[aria-live]', { hasText: '3 found' })).toBeAttached();
   await expect(button(page, 'Travel')).toBeVisible();
   await expect(entry(page, 'Marathon Training Plan')).toBeVisible();
   await button(page, 'Back').click();

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { type Control, expect, test } from './fixtures';
-import { openTab, setHidden } from './homeSteps';
+import { button, openTab, setHidden } from './homeSteps';
 import { daniel, maya } from './people';
 import { expectHome, signIn, signOut, start, startAs, startLiveAs } from './signIn';
 
@@ -218,4 +218,27 @@ test('the keyboard reaches nothing of the tab that is out of sight', async ({ pa
     await page.keyboard.press('Tab');
     await expect(page.locator('[aria-hidden=true] :focus')).toHaveCount(0);
   }
+});
+
+test('with movements on, the keyboard goes on where it was, also in a low window', async ({ page }) => {
+  await page.setViewportSize({ width: 667, height: 375 });
+  await page.goto('/');
+  await signIn(page, maya);
+  await expectHome(page, ofMaya);
+  const press = async (name: string) => {
+    await button(page, name).focus();
+    await page.keyboard.press('Enter');
+  };
+  await press('Search');
+  await expect(page.getByLabel('Search by folder or document name')).toBeFocused();
+  await press('Back');
+  await expect(button(page, 'Search')).toBeFocused();
+
+  const menu = 'More actions for Lisbon Itinerary';
+  await press(menu);
+  await press('Delete');
+  const question = page.getByRole('dialog', { name: /^Are you sure/ });
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await expect(question).toBeHidden();
+  await expect(button(page, menu)).toBeFocused();
 });

@@ -37,7 +37,9 @@ test('invited people find the document at once, and lose it with their role', { 
   await expect.poll(searched).toEqual(['tom']);
   await button(page, /^Tomás Herrera/).click();
   await field.fill('new.friend@mailbox.example');
-  await button(page, /^Pending user/).click();
+  await expect(button(page, /^Pending user/)).toBeVisible();
+  // By keyboard: past the button that clears the address.
+  for (const key of ['Tab', 'Tab', 'Enter']) await page.keyboard.press(key);
   await button(page, /^Permission/).click();
   await choose(page, 'Can Edit');
   await page.getByPlaceholder('Your message here').fill('For Thursday');

@@ -33,11 +33,14 @@ abstract class IncomingActivity : ReactActivity() {
   private fun asShared(intent: Intent): Intent {
     val file = intent.data
     // Another app could name this one's own files by their paths.
-    if (file?.scheme == "file" || sharedFile(intent)?.scheme == "file") return Intent(Intent.ACTION_MAIN)
+    if ((sharedFiles(intent) + file).any { it?.scheme == "file" }) return Intent(Intent.ACTION_MAIN)
     if (intent.action != Intent.ACTION_VIEW || file?.scheme != "content") return intent
     return Intent(Intent.ACTION_SEND).setType(intent.resolveType(this)).putExtra(Intent.EXTRA_STREAM, file)
   }
 
   @Suppress("DEPRECATION")
-  private fun sharedFile(intent: Intent): Uri? = intent.extras?.get(Intent.EXTRA_STREAM) as? Uri
+  private fun sharedFiles(intent: Intent): List<Uri> {
+    val shared = intent.extras?.get(Intent.EXTRA_STREAM)
+    return (shared as? List<*> ?: listOf(shared)).filterIsInstance<Uri>()
+  }
 }

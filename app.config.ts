@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { ExpoConfig } from 'expo/config';
 import { checkBuildSettings, isForDevelopers } from './native/checkBuildSettings';
+import { linkFilters } from './native/linkFilters';
 import { namedServices } from './native/outsideServices';
 import { withIncomingIntents } from './native/withIncomingIntents';
 import { withLinking } from './native/withLinking';
@@ -98,11 +99,10 @@ const servicePlugins: Record<string, NonNullable<ExpoConfig['plugins']>> = {
 
 /** Links to these hosts open the app in place of the browser, where the hosts agree. */
 const { EXPO_PUBLIC_APP_BASE_URL, EXPO_PUBLIC_SERVICE, EXPO_PUBLIC_LINK_SERVICE_HOSTS = '' } = process.env;
-const webApp = EXPO_PUBLIC_APP_BASE_URL || EXPO_PUBLIC_SERVICE || '';
-const linkHosts = [
-  ...(webApp.startsWith('https:') ? [new URL(webApp).host] : []),
-  ...EXPO_PUBLIC_LINK_SERVICE_HOSTS.split(',').filter(Boolean),
-];
+const webAppAddress = EXPO_PUBLIC_APP_BASE_URL || EXPO_PUBLIC_SERVICE || '';
+const webApp = webAppAddress.startsWith('https:') ? new URL(webAppAddress) : undefined;
+const linkServiceHosts = EXPO_PUBLIC_LINK_SERVICE_HOSTS.split(',').filter(Boolean);
+const linkHosts = [...(webApp ? [webApp.hostname] : []), ...linkServiceHosts];
 
 const config: ExpoConfig = {
   name: 'Tavix',
@@ -144,12 +144,7 @@ const config: ExpoConfig = {
     adaptiveIcon: { foregroundImage: './src/assets/launch/icon-foreground.png', backgroundColor: '#e34863' },
     intentFilters: [
       { action: 'VIEW', category: ['DEFAULT'], data: openableTypes.map((mimeType) => ({ mimeType })) },
-      ...linkHosts.map((host) => ({
-        action: 'VIEW',
-        autoVerify: true,
-        category: ['DEFAULT', 'BROWSABLE'],
-        data: [{ scheme: 'https', host }],
-      })),
+      ...linkFilters(webApp, linkServiceHosts),
     ],
     permissions: ['android.permission.POST_NOTIFICATIONS'],
     // Asked for by packages; the app draws over no other, reaches files through the system's pickers and takes pictures

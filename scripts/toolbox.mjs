@@ -16,7 +16,7 @@ export function stop(message) {
   process.exit(1);
 }
 
-/** Runs a command to its end; stops everything with a clear line when it fails. */
+/** Runs a command to its end and returns what it printed, if quiet; stops everything with a clear line when it fails. */
 export function run(title, command, args, { env = {}, quiet = false } = {}) {
   const started = Date.now();
   console.log(`• ${title}`);
@@ -32,6 +32,7 @@ export function run(title, command, args, { env = {}, quiet = false } = {}) {
     stop(`${title}: failed${result.error ? ` (${result.error.message})` : ''}.`);
   }
   console.log(`  done in ${((Date.now() - started) / 1000).toFixed(1)} s`);
+  return result.stdout;
 }
 
 export const bin = (name) => join(root, 'node_modules/.bin', name);
@@ -96,7 +97,15 @@ const noSecrets = () =>
       .map((name) => [name, '']),
   );
 
-const bundleSources = ['src', 'index.ts', 'app.config.ts', 'babel.config.js', 'metro.config.js', 'package-lock.json'];
+const bundleSources = [
+  'src',
+  'index.ts',
+  'app.config.ts',
+  'native',
+  'babel.config.js',
+  'metro.config.js',
+  'package-lock.json',
+];
 
 export function buildWeb() {
   buildPages();
@@ -128,7 +137,16 @@ export function exportPhones() {
     rmSync(folder, { recursive: true, force: true });
     const choice = platforms.flatMap((platform) => ['--platform', platform]);
     const form = ['--no-minify', '--no-bytecode', '--output-dir', folder];
-    run('Bundling for Android and iOS', bin('expo'), ['export', ...choice, ...form], { env: quietExpo, quiet: true });
+    // As releases are, it is told its service, whose links the app claims. The walks lead there to a local one.
+    const options = { env: { ...quietExpo, EXPO_PUBLIC_SERVICE: 'https://localhost' }, quiet: true };
+    run('Bundling for Android and iOS', bin('expo'), ['export', ...choice, ...form], options);
+    const native = run(
+      'Reading the native settings',
+      bin('expo'),
+      ['config', '--type', 'introspect', '--json'],
+      options,
+    );
+    writeFileSync(join(folder, 'config.json'), native);
     const hermes = findHermes();
     if (!hermes) console.log("• Not compiled: the phones' engine has no compiler for this machine");
     for (const platform of hermes ? platforms : []) {

@@ -94,6 +94,27 @@ for (const platform of ['android', 'ios']) {
     await walk(platform, service, [...signIn, ...read, ...comeBack, ...reply, ...send]);
   });
 
+  test(`the ${platform} bundle invites people, takes a picture, shows the help and changes the password`, async ({
+    service,
+  }) => {
+    const address = ['tap', 'Enter email address', 'type', 'ann@new.example', 'tap', 'ann@new.example', 'tap', 'Save'];
+    const invite = [
+      'tap',
+      'Share',
+      'tap',
+      'Invite others to collaborate',
+      ...address,
+      'see',
+      'People invited list (2)',
+    ];
+    const take = ['tap', 'Done', ...back, 'share', 'src/assets/images/image/bad.png', 'see', 'Page 1 of 1', ...back];
+    const help = ['tap', 'Settings', 'tap', 'Help center', 'browse', '/pages/help'];
+    const type = ['tap', 'Current password', 'write', 'tavix', 'tap', 'New password', 'write', 'another'];
+    const change = ['tap', 'Maya Lindqvist', 'tap', 'Password', 'tap', 'Proceed', ...type, 'tap', 'Change password'];
+    const leave = ['tap', 'Sign out', 'see', 'Sign in'];
+    await walk(platform, service, [...signIn, ...openDocument, ...invite, ...take, ...help, ...change, ...leave]);
+  });
+
   test(`the ${platform} bundle connects a cloud drive`, async ({ service }) => {
     await walk(platform, service, [...signIn, ...seeDrive[platform]], driveClients);
   });

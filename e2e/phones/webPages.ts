@@ -15,7 +15,7 @@ const soon = <Answer>(answer: Promise<Answer>) =>
 
 interface App {
   /** What a page says to it. */
-  hear(view: NativeView, text: string): void;
+  hear(view: NativeView, text: string, address: string): void;
   /** The page is loaded: only then can the app speak to it. */
   notice(view: NativeView, address: string): void;
   /** The system has ended the page. */
@@ -29,11 +29,15 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
   let chosen = '';
   let shown: NativeView[] = [];
 
-  async function load(view: NativeView) {
+  async function openPage() {
     browser ??= chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell' });
-    const page = await (await browser).newPage({ viewport: { width, height }, hasTouch: true });
+    return (await browser).newPage({ viewport: { width, height }, hasTouch: true });
+  }
+
+  async function load(view: NativeView) {
+    const page = await openPage();
     page.on('filechooser', (chooser) => chooser.setFiles(chosen));
-    await page.exposeFunction('tellPhone', (text: string) => app.hear(view, text));
+    await page.exposeFunction('tellPhone', (text: string) => app.hear(view, text, page.url()));
     await page.addInitScript('window.ReactNativeWebView = { postMessage: (text) => tellPhone(text) }');
     const { uri, html } = view.props.newSource;
     await page.goto(html ? 'about:blank' : uri.startsWith('file:') ? pathToFileURL(pathOf(uri)).href : uri);
@@ -47,7 +51,13 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
     const exact = JSON.stringify(text);
     for (const opening of pages.values()) {
       const page = await soon(opening);
-      const found = page?.locator(`${kind}[aria-label=${exact}]:visible, ${kind} :text-is(${exact}):visible`).last();
+      const found = page
+        ?.locator(
+          ['[aria-label=%]', ':text-is(%)', ' :text-is(%)']
+            .map((fit) => `${kind}${fit.replace('%', exact)}:visible`)
+            .join(),
+        )
+        .last();
       if (found && (await soon(found.isVisible()))) return found;
     }
   }
@@ -82,13 +92,34 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
       await (await pages.get(tag))?.evaluate(script).catch(() => {});
     },
 
+    /** An image in another format, as a data URL. No page shows it: phones convert images themselves. */
+    async convertImage(image: Buffer, type: string) {
+      const page = await openPage();
+      const converted = await page.evaluate(
+        async ([source, wanted]) => {
+          const drawn = Object.assign(new Image(), { src: source });
+          await drawn.decode();
+          const { naturalWidth, naturalHeight } = drawn;
+          const canvas = Object.assign(document.createElement('canvas'), {
+            width: naturalWidth,
+            height: naturalHeight,
+          });
+          canvas.getContext('2d')?.drawImage(drawn, 0, 0);
+          return canvas.toDataURL(wanted);
+        },
+        [`data:;base64,${image.toString('base64')}`, type],
+      );
+      await page.close();
+      return converted;
+    },
+
     /** The answer to the next page that asks for a file, by its path on this machine. */
     choose(path: string) {
       chosen = path;
     },
     see: async (text: string) => !!(await find(text)),
     async tap(text: string) {
-      const target = await find(text, 'button');
+      const target = await find(text, ':is(button, label)');
       if (!target) return false;
       // A page may go with the very tap.
       return target.tap({ timeout: TAP_MS }).then(

@@ -1,6 +1,7 @@
 import { AuthRequest, fetchDiscoveryAsync } from 'expo-auth-session';
 import { openAuthSessionAsync } from 'expo-web-browser';
 import { type AuthBrowser, EndSessionError } from './authBrowser.types';
+import { chooseBrowser } from './chooseBrowser';
 
 export const authBrowser: AuthBrowser = {
   returnAddresses: (scheme) => ({ login: `${scheme}://login`, logout: `${scheme}://logout` }),
@@ -9,7 +10,7 @@ export const authBrowser: AuthBrowser = {
     // The service redeems the code and takes no verifier, so PKCE stays off; the request's own random state is what
     // keeps a foreign code out.
     const request = new AuthRequest({ clientId, redirectUri: returnAddress, scopes: ['openid'], usePKCE: false });
-    const result = await request.promptAsync({ authorizationEndpoint });
+    const result = await request.promptAsync({ authorizationEndpoint }, await chooseBrowser());
     if (result.type !== 'success' || !result.params.code) throw new Error(`Authorization ended with ${result.type}`);
     return result.params.code;
   },
@@ -22,7 +23,8 @@ export const authBrowser: AuthBrowser = {
       id_token_hint: idToken,
       post_logout_redirect_uri: returnAddress,
     });
-    const result = await openAuthSessionAsync(`${endSessionEndpoint}?${query}`, returnAddress);
+    const address = `${endSessionEndpoint}?${query}`;
+    const result = await openAuthSessionAsync(address, returnAddress, await chooseBrowser());
     if (result.type !== 'success') throw new EndSessionError('The page was closed', true);
   },
 

@@ -1,4 +1,5 @@
 import { AuthRequest, exchangeCodeAsync } from 'expo-auth-session';
+import { chooseBrowser } from './chooseBrowser';
 import type { SignInWithCode } from './codeSignIn.types';
 
 export const signInWithCode: SignInWithCode = async (configuration) => {
@@ -7,7 +8,7 @@ export const signInWithCode: SignInWithCode = async (configuration) => {
   const [authorizationEndpoint, query] = configuration.authorizationEndpoint.split('?');
   const extraParams = Object.fromEntries(new URLSearchParams(query));
   const request = new AuthRequest({ clientId, redirectUri, scopes, extraParams });
-  const result = await request.promptAsync({ authorizationEndpoint });
+  const result = await request.promptAsync({ authorizationEndpoint }, await chooseBrowser());
   if (result.type !== 'success' || !result.params.code) throw new Error(`Authorization ended with ${result.type}`);
   const { accessToken, refreshToken = '' } = await exchangeCodeAsync(
     {

@@ -7,7 +7,8 @@ export const APP_STORE = page(buildSettings.APP_STORE, 'app-store');
 export const CH_PLAY = page(buildSettings.CH_PLAY, 'play-store');
 export const CONTACT_SUPPORT = page(buildSettings.CONTACT_SUPPORT, 'support');
 export const DELETE_ACCOUNT = page(buildSettings.DELETE_ACCOUNT, 'delete-account');
-export const DOMAIN_TAVIX = page(buildSettings.DOMAIN_TAVIX, 'web-app');
+/** Without the last slash, since Android gives the web app's "/" to the app: invitations lead there. */
+export const DOMAIN_TAVIX = page(buildSettings.DOMAIN_TAVIX, 'web-app').replace(/\/$/, '');
 export const GUIDE = page(buildSettings.GUIDE, 'guide');
 export const HELP_CENTER = page(buildSettings.HELP_CENTER, 'help');
 export const TERMS_OF_USE = page(buildSettings.TERMS_OF_USE, 'terms');

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { ExpoConfig } from 'expo/config';
+import { checkSettingsMark, withSettingsMark } from './native/buildSettings';
 import { checkBuildSettings, isForDevelopers } from './native/checkBuildSettings';
 import { linkFilters } from './native/linkFilters';
 import { namedServices } from './native/outsideServices';
@@ -34,7 +35,10 @@ const secretNames = [
 const secrets = Object.fromEntries(secretNames.map((name) => [name, process.env[`TAVIX_SECRET_${name}`]]));
 
 // The browser's build reads this file too, and holds nothing that would need protection.
-if (!process.env.TAVIX_BROWSER_BUILD) checkBuildSettings(process.env);
+if (!process.env.TAVIX_BROWSER_BUILD) {
+  checkSettingsMark(process.cwd(), process.env);
+  checkBuildSettings(process.env);
+}
 
 const scheme = (address = 'tavix') => address.split(':')[0];
 const schemes = new Set([
@@ -123,6 +127,8 @@ const config: ExpoConfig = {
     entitlements: hasFirebase || namedServices.includes('braze') ? { 'aps-environment': 'development' } : {},
     // iOS ends an app that asks without giving a reason.
     infoPlist: {
+      // The app encrypts what it sends and keeps, and is no tool for encrypting.
+      ITSAppUsesNonExemptEncryption: false,
       LSSupportsOpeningDocumentsInPlace: false,
       CFBundleDocumentTypes: [
         {
@@ -132,6 +138,7 @@ const config: ExpoConfig = {
         },
       ],
       NSCameraUsageDescription: 'Take pictures to place them in your documents.',
+      NSPhotoLibraryAddUsageDescription: 'Keep pictures that you choose to save.',
       NSUserTrackingUsageDescription: 'Lets us see which of our advertisements bring people to Tavix.',
     },
   },
@@ -197,4 +204,4 @@ const config: ExpoConfig = {
   ],
 };
 
-export default withNotificationIcon(withIncomingIntents(withLinking(config)), notification);
+export default withSettingsMark(withNotificationIcon(withIncomingIntents(withLinking(config)), notification));

@@ -2,6 +2,7 @@ const { spawnSync } = require('node:child_process');
 const { watch } = require('node:fs');
 const { join } = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
+const { hashSettings } = require('./native/buildSettings');
 
 /** In a process of its own, whose failure doesn't end a bundler that is running. */
 const buildPages = () => spawnSync(process.execPath, ['scripts/pages.mjs'], { cwd: __dirname, stdio: 'inherit' });
@@ -22,6 +23,8 @@ async function keepPagesBuilt() {
 module.exports = async () => {
   await keepPagesBuilt();
   const config = getDefaultConfig(__dirname);
+  // Settings are written into the scripts: those of another build, which the bundler still has, name another service.
+  config.cacheVersion = hashSettings(process.env);
   // The viewer page, which phones carry inside the app.
   config.resolver.assetExts.push('html');
   // The app only reads and prints queries: what runs them on a service would be a good part of its scripts.

@@ -1,6 +1,7 @@
 const refuse = (reason) => {
   throw new Error(`This build for phones ${reason}.`);
 };
+exports.refuse = refuse;
 
 /** The one that stands in the sources, for everybody to read. */
 const developmentKey = 'tavix-development-storage';

@@ -1,9 +1,11 @@
 import { execFile } from 'node:child_process';
-import { cp, mkdtemp, readFile, rm, symlink } from 'node:fs/promises';
+import { cp, mkdtemp, readFile, rm, symlink, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { promisify } from 'node:util';
 import { expect, test } from '@playwright/test';
+import { XML } from 'expo/config-plugins';
+import { type IntentFilter, isClaimed } from './linkFilters';
 import { serviceSettings } from './serviceSettings';
 
 const run = promisify(execFile);
@@ -27,16 +29,28 @@ const files = {
 // On a busy machine Expo takes its time.
 test.describe.configure({ timeout: 120_000 });
 
-/** Has Expo write both native projects, aside from the sources, and reads what decides about the app's start. */
-async function generateProjects(settings = {}): Promise<Record<keyof typeof files, string>> {
+const runIn = (cwd: string, program: string, args: string[], settings = {}) =>
+  run(program, args, {
+    cwd,
+    env: { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1', ...settings },
+  });
+
+/**
+ * Has Expo write both native projects, aside from the sources, and reads what decides about the app's start. `kept` is what
+ * stands in .env, and `inspect` gets the folder before it is removed.
+ */
+async function generateProjects(
+  settings = {},
+  kept = '',
+  inspect?: (folder: string) => Promise<void>,
+): Promise<Record<keyof typeof files, string>> {
   const folder = await mkdtemp(join(tmpdir(), 'tavix-native-'));
   try {
     for (const path of sources) await cp(path, join(folder, path), { recursive: true });
     await symlink(resolve('node_modules'), join(folder, 'node_modules'));
-    await run('node_modules/.bin/expo', ['prebuild', '--no-install'], {
-      cwd: folder,
-      env: { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1', ...settings },
-    });
+    await writeFile(join(folder, '.env'), kept);
+    await runIn(folder, 'node_modules/.bin/expo', ['prebuild', '--no-install'], settings);
+    await inspect?.(folder);
     const read = async ([name, path]: string[]) => [name, await readFile(join(folder, path), 'utf8')];
     return Object.fromEntries(await Promise.all(Object.entries(files).map(read)));
   } finally {
@@ -47,7 +61,12 @@ async function generateProjects(settings = {}): Promise<Record<keyof typeof file
 /** The text beside a key of a property list. */
 const entry = (key: string) => new RegExp(`<key>${key}</key>\\s*<string>[^<]{20,}</string>`);
 
-const usageTexts = ['NSUserTrackingUsageDescription', 'NSCameraUsageDescription', 'NSPhotoLibraryUsageDescription'];
+const usageTexts = [
+  'NSUserTrackingUsageDescription',
+  'NSCameraUsageDescription',
+  'NSPhotoLibraryUsageDescription',
+  'NSPhotoLibraryAddUsageDescription',
+];
 
 test('the generated native projects hold what the app relies on', async () => {
   const { manifest, info, podfile, podSettings, modules, ...others } = await generateProjects();
@@ -99,6 +118,49 @@ test('a build that names its outside services gets their native halves', async (
   expect(manifest).toContain('android:host="tavix.links.example"');
   // The way back from Google's sign-in.
   expect(info).toContain('<string>com.googleusercontent.apps.1-a</string>');
+});
+
+const release = {
+  EXPO_PUBLIC_ENV: 'production',
+  EXPO_PUBLIC_SERVICE: 'https://tavix.example',
+  TAVIX_SECRET_STORAGE_KEY: 'a-key-of-25-characters-01',
+  GOOGLE_SERVICES_JSON: serviceSettings.GOOGLE_SERVICES_JSON,
+  GOOGLE_SERVICES_PLIST: serviceSettings.GOOGLE_SERVICES_PLIST,
+};
+
+const opened = [
+  '',
+  '?token=a.b.c',
+  'viewer/1',
+  'zurava/1/documents/team/2',
+  'notifications/requests',
+  'open-form?id=1',
+];
+const leftToBrowser = ['identity/authorize?state=1', 'pages/help', 'reset-password?token=1', 'zurava/1/settings'];
+
+test('a release opens its own links only, and is built with the settings that its projects were written with', async () => {
+  const kept = Object.entries(release).map((entry) => entry.join('='));
+  const { manifest } = await generateProjects({}, kept.join('\n'), async (folder) => {
+    // Both read the settings again in this way, and only Xcode names the folder of its pods.
+    const target = join(folder, 'android');
+    const script = ['node_modules/expo-constants/scripts/getAppConfig.js', target, target];
+    const gradle = () => runIn(folder, process.execPath, script);
+    const xcode = () => runIn(folder, process.execPath, script, { PODS_ROOT: 'ios/Pods' });
+    await gradle();
+    await xcode();
+    expect(await readFile(join(target, 'app.config'), 'utf8')).toContain(release.TAVIX_SECRET_STORAGE_KEY);
+    const linking = ['node_modules/.bin/expo-modules-autolinking', 'react-native-config', '--json', '-p', 'android'];
+    expect((await runIn(folder, process.execPath, linking)).stdout).toContain('@react-native-firebase/app');
+
+    await rm(join(folder, '.env'));
+    for (const read of [gradle, xcode]) await expect(read()).rejects.toThrow('other settings than "expo prebuild" had');
+  });
+
+  // biome-ignore lint/suspicious/noExplicitAny: a document of Android's
+  const [{ activity }] = ((await XML.parseXMLAsync(manifest)) as any).manifest.application;
+  const filters: IntentFilter[] = activity[0]['intent-filter'];
+  const isOpened = (path: string) => isClaimed(filters, `https://tavix.example/${path}`);
+  expect([...opened, ...leftToBrowser].filter(isOpened)).toEqual(opened);
 });
 
 test('session replay is never linked into a production build', async () => {

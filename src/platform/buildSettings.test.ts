@@ -1,4 +1,6 @@
+import { readFileSync } from 'node:fs';
 import { checkBuildSettings } from '../../native/checkBuildSettings';
+import { buildSettings } from './buildSettings';
 import { DEVELOPMENT_STORAGE_KEY } from './secrets.types';
 
 const settings: Record<string, string> = {
@@ -18,4 +20,10 @@ it.each([
   const check = () => checkBuildSettings({ ...settings, ...changes } as unknown as NodeJS.ProcessEnv);
   if (refusal) expect(check).toThrow(refusal);
   else expect(check).not.toThrow();
+});
+
+it('explains every setting where people fill them in', () => {
+  const example = readFileSync('.env.example', 'utf8');
+  const names = Object.keys(buildSettings).filter((name) => !example.includes(`#EXPO_PUBLIC_${name}=`));
+  expect(names).toEqual([]);
 });

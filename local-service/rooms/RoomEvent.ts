@@ -1,9 +1,16 @@
 import type { Socket as Connection } from 'socket.io';
+import type { PayloadOf, sentEvents } from '@/services/eventPayloads';
 import type { RequestContext } from '../server/RequestContext';
 
-/** What it returns joins the answer to the sender. */
-export type RoomEvent = (
-  payload: never,
-  call: RequestContext<'faults' | 'live' | 'push' | 'mail' | 'signedTokens' | 'sockets' | 'storage'>,
-  connection: Connection,
-) => void | object | Promise<void>;
+export type RoomEventName = keyof typeof sentEvents;
+
+export type RoomEventPayload<Name extends RoomEventName> = PayloadOf<(typeof sentEvents)[Name]>;
+
+/** What a handler returns joins the answer to the sender. */
+export type RoomEvents = {
+  [Name in RoomEventName]: (
+    payload: RoomEventPayload<Name>,
+    call: RequestContext<'faults' | 'live' | 'push' | 'mail' | 'signedTokens' | 'sockets' | 'storage'>,
+    connection: Connection,
+  ) => void | object | Promise<void>;
+};

@@ -1,21 +1,25 @@
 import type { Server as HttpServer } from 'node:http';
 import { type Socket as Connection, Server } from 'socket.io';
+import { readPayload, sentEvents } from '@/services/eventPayloads';
 import { StoredFile } from '@/xfdf/pageSteps';
 import type { Session } from '../account/Sessions';
 import { withoutExtensionFields } from '../control/limitations';
 import { documentRole } from '../database/access';
-import { ServiceError } from '../database/errors';
+import { fail, ServiceError } from '../database/errors';
 import type { Person } from '../database/records';
 import { originOf } from '../server/http';
 import { done } from '../server/operations';
 import { RequestContext } from '../server/RequestContext';
 import type { AllServices, RoomMessage, ServiceName } from '../server/services';
 import { releaseDriveLocks } from './driveSync';
+import type { RoomEventName } from './RoomEvent';
 import { endStoring, roomEvents } from './roomEvents';
 import { documentRoom } from './roomNames';
 
 /** A plain service knows somebody only once they have said who they are. */
 type ConnectionData = { session: Session | null; isNamed?: boolean };
+
+const isRoomEvent = (name: string): name is RoomEventName => Object.hasOwn(roomEvents, name);
 
 type Acknowledgement = { message: string; statusCode: number; code?: string };
 
@@ -89,14 +93,13 @@ export class Sockets {
     confirm?: (answer: Acknowledgement) => void,
   ) {
     const { faults } = this.service;
-    const payload = this.readable(given);
     const plan = faults.consume(name);
     await faults.delay(plan);
     let answer: Acknowledgement = done;
     try {
       if (plan?.code) throw new ServiceError(plan.code, plan.message, plan.statusCode);
-      if (!roomEvents[name]) throw new ServiceError('not_found', `Nobody listens to ${name}.`);
-      if (!payload || typeof payload !== 'object') throw new ServiceError('invalid_input');
+      if (!isRoomEvent(name)) throw new ServiceError('not_found', `Nobody listens to ${name}.`);
+      const payload = readPayload(sentEvents[name], this.readable(given)) ?? fail('invalid_input');
       const result = plan?.drop ? undefined : roomEvents[name](payload as never, call, connection);
       // At once where that can be: nobody may hear of the next change before this answer, which tells of those so far.
       answer = { ...done, ...(result instanceof Promise ? await result : result) };

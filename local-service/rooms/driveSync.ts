@@ -4,12 +4,10 @@ import type { StoredDocument } from '../database/records';
 import { requirePermission } from '../documents/documentLookup';
 import type { RequestContext } from '../server/RequestContext';
 import type { Services } from '../server/services';
-import type { RoomEvent } from './RoomEvent';
+import type { RoomEvents } from './RoomEvent';
 
 type SyncRequest = { documentId: string; remoteId: string };
 type DataSync = { id: string; annotations: { annotationId: string }[] };
-/** Which content of the file was replaced, and by which. */
-type SyncReport = SyncRequest & { dataSync: DataSync; fileVersions?: [string, string] };
 
 function requireDriveDocument(call: RequestContext, { documentId, remoteId }: SyncRequest): StoredDocument {
   const document = requirePermission(call, documentId, 'mark');
@@ -18,8 +16,8 @@ function requireDriveDocument(call: RequestContext, { documentId, remoteId }: Sy
 }
 
 /** How a document's file on Google Drive follows its marks. The app writes the file itself; it asks first. */
-export const driveSyncEvents: Record<string, RoomEvent> = {
-  toggleAutoSync: (payload: { documentId: string; enableGoogleSync: boolean }, call, sender) => {
+export const driveSyncEvents: Pick<RoomEvents, 'toggleAutoSync' | 'requestAutoSync' | 'responseAutoSync'> = {
+  toggleAutoSync: (payload, call, sender) => {
     const document = requirePermission(call, payload.documentId, 'mark');
     if (document.service !== 'google') fail('invalid_input', 'This document is not on Google Drive.');
     document.enableGoogleSync = payload.enableGoogleSync;
@@ -27,7 +25,7 @@ export const driveSyncEvents: Record<string, RoomEvent> = {
     call.service.sockets.emitToRoom(document._id, 'googleSync', news, { sender });
   },
 
-  requestAutoSync: (question: SyncRequest, call, sender) => {
+  requestAutoSync: (question, call, sender) => {
     const document = requireDriveDocument(call, question);
     document.driveWriteLock.request(sender.id, () => {
       const marks = [...document.unsynced].flatMap((id) => document.annotations.get(id) ?? []);
@@ -46,10 +44,11 @@ export const driveSyncEvents: Record<string, RoomEvent> = {
   },
 
   /** Only what was sent out counts as synced, and only if it hasn't changed since. */
-  responseAutoSync: ({ dataSync, fileVersions, ...request }: SyncReport, call) => {
+  responseAutoSync: ({ dataSync, fileVersions, ...request }, call) => {
     const document = requireDriveDocument(call, request);
-    const marks = document.pendingSyncs.get(dataSync?.id) ?? fail('invalid_input', 'This sync was not asked for.');
-    document.pendingSyncs.delete(dataSync.id);
+    const syncId = String(dataSync.id);
+    const marks = document.pendingSyncs.get(syncId) ?? fail('invalid_input', 'This sync was not asked for.');
+    document.pendingSyncs.delete(syncId);
     if (fileVersions) {
       const isNextOfOurs = document.fileVersions.includes(fileVersions[0]);
       document.fileVersions = isNextOfOurs ? [...document.fileVersions, fileVersions[1]] : fileVersions;
@@ -58,7 +57,7 @@ export const driveSyncEvents: Record<string, RoomEvent> = {
       if (document.annotations.get(mark.annotationId) === mark) document.unsynced.delete(mark.annotationId);
     }
     // Whoever wrote after its turn may have written over what others had put there since.
-    if (!document.driveWriteLock.release(dataSync.id)) document.unsynced = new Set(document.annotations.keys());
+    if (!document.driveWriteLock.release(syncId)) document.unsynced = new Set(document.annotations.keys());
   },
 };
 

@@ -1,32 +1,21 @@
 import { fail } from '../database/errors';
 import type { Person } from '../database/records';
+import type { RoomEventPayload } from './RoomEvent';
 
-/** Told by whoever answers a thread. The thread may lie in the document's file alone, so its writers are listed here. */
-export interface ReplyNotice {
-  commenter: { name: string; id: string };
-  documentId: string;
-  time: string;
-  comment: string;
-  annotationId: string;
-  ownerComment: string;
-  /** Who is told: everybody who wrote in the thread, once, without the writer of the reply. */
-  commenterEmails: string[];
-  annotation: { comments: { email: string; time: string; content: string }[] };
-  replyContent: string;
-}
+/** Sent by the author of a reply. The thread may lie in the document's file alone, so its writers are listed here. */
+type ReplyNotice = RoomEventPayload<'sendEmailReplyComment'>;
 
 const texts = ['documentId', 'time', 'comment', 'annotationId', 'replyContent'] as const;
 
+const isComplete = ({ annotation: { comments }, commenter, ...notice }: ReplyNotice, writer: Person) =>
+  texts.every((field) => notice[field]) &&
+  commenter.id === writer._id &&
+  Array.isArray(comments) &&
+  comments.every((comment) => comment?.email && comment.time && comment.content);
+
 export function checkReplyNotice(notice: ReplyNotice, writer: Person) {
-  const isComplete =
-    texts.every((field) => typeof notice[field] === 'string' && notice[field]) &&
-    notice.commenter?.id === writer._id &&
-    // Who wrote the first comment elsewhere may have no name.
-    typeof notice.ownerComment === 'string' &&
-    Array.isArray(notice.commenterEmails) &&
-    Array.isArray(notice.annotation?.comments) &&
-    notice.annotation.comments.every(({ email, time, content }) => email && time && content);
-  if (!isComplete) fail('invalid_input', 'The notice of a reply lacks fields.');
+  if (!isComplete(notice, writer)) fail('invalid_input', 'The notice of a reply lacks fields.');
+  // Everybody else who wrote in the thread.
   const told = new Set(notice.commenterEmails);
   if (told.size < notice.commenterEmails.length || told.has(writer.email)) {
     fail('invalid_input', 'Everybody else is told once.');

@@ -1,5 +1,4 @@
 import type { Socket as Connection } from 'socket.io';
-import type { PageChange } from '@/xfdf/pageSteps';
 import { fail } from '../database/errors';
 import type { DocumentRole, Person, StoredDocument } from '../database/records';
 import { readersAmong, requireDocument, requirePermission } from '../documents/documentLookup';
@@ -7,16 +6,16 @@ import { aboutDocument, notify } from '../notifications/notify';
 import type { RequestContext } from '../server/RequestContext';
 import type { Services } from '../server/services';
 import { peopleWithOwnAccess } from '../sharing/grants';
-import { type AnnotationChange, storeAnnotation } from './annotations';
+import { storeAnnotation } from './annotations';
 import { driveSyncEvents } from './driveSync';
 import { applyPageStep, changesSince } from './pageSteps';
-import type { RoomEvent } from './RoomEvent';
-import { checkReplyNotice, type ReplyNotice } from './replyNotice';
+import type { RoomEvents } from './RoomEvent';
+import { checkReplyNotice } from './replyNotice';
 import { documentRoom } from './roomNames';
 
 const relayPageEvent =
-  (event: string): RoomEvent =>
-  (payload: { documentId: string }, call, sender) => {
+  (event: 'mergedDocument' | 'updatedTextContent'): RoomEvents['updatedTextContent'] =>
+  (payload, call, sender) => {
     requirePermission(call, payload.documentId, 'changePages').storing.delete(sender.id);
     const { documentId } = payload;
     call.service.sockets.emitToRoom(
@@ -27,7 +26,7 @@ const relayPageEvent =
     );
   };
 
-type Comment = { documentId: string; annotationId: string; comment: string };
+type Comment = { documentId: string; annotationId: string; comment?: string };
 
 /** Comments reach people who may read the document: by mail and as a notification that leads to the comment. */
 function notifyOfComment(
@@ -68,13 +67,13 @@ export function endStoring({ sockets, database }: Services<'sockets' | 'database
 }
 
 /** What the app tells over its socket, by event name. Whatever a message says about its sender is replaced by who it is. */
-export const roomEvents: Record<string, RoomEvent> = {
+export const roomEvents: RoomEvents = {
   // The connection has announced its person already; these two only say it again.
   addUserToRoom: () => {},
   userLogin: () => {},
 
   /** One document at a time: whoever opens the next has left the one before. */
-  connection: ({ roomId, pageRevision }: { roomId: string; pageRevision?: number }, call, connection) => {
+  connection: ({ roomId, pageRevision }, call, connection) => {
     for (const room of connection.rooms) if (room.startsWith(documentRoom(''))) connection.leave(room);
     const document = requireDocument(call, roomId);
     connection.join(documentRoom(roomId));
@@ -82,7 +81,7 @@ export const roomEvents: Record<string, RoomEvent> = {
     return { pageRevision: length, pageChanges: changesSince(document, pageRevision ?? length) };
   },
 
-  annotationChanged: (payload: AnnotationChange & { roomId: string }, call, sender) => {
+  annotationChanged: (payload, call, sender) => {
     const { person, service, database } = call;
     const document = requireDocument(call, payload.roomId);
     const change = storeAnnotation(
@@ -98,12 +97,12 @@ export const roomEvents: Record<string, RoomEvent> = {
     service.sockets.emitToRoom(document._id, 'annotationChanged', relayed, { sender });
   },
 
-  sendManipulationChanged: (payload: PageChange & { roomId: string }, call, sender) => {
+  sendManipulationChanged: (payload, call, sender) => {
     const document = requirePermission(call, payload.roomId, 'changePages');
     return applyPageStep(call.service, document, { ...payload, userId: call.person._id }, sender);
   },
 
-  statusSyncFileToS3: (payload: { roomId: string; isSyncing: boolean }, call, sender) => {
+  statusSyncFileToS3: (payload, call, sender) => {
     const document = requirePermission(call, payload.roomId, 'changePages');
     if (payload.isSyncing) beginStoring(document, call, sender);
     else document.storing.delete(sender.id);
@@ -111,20 +110,20 @@ export const roomEvents: Record<string, RoomEvent> = {
   },
 
   // Others hear of a merge when it is done.
-  startMergingDocument: ({ documentId }: { documentId: string }, call, sender) =>
+  startMergingDocument: ({ documentId }, call, sender) =>
     beginStoring(requirePermission(call, documentId, 'changePages'), call, sender),
   mergedDocument: relayPageEvent('mergedDocument'),
   updatedTextContent: relayPageEvent('updatedTextContent'),
 
   /** The lists hear of stars and names by their own subscriptions; other viewers of the document hear it here. */
-  updateDocument: (payload: { roomId: string; type: string }, call, sender) => {
+  updateDocument: (payload, call, sender) => {
     requireDocument(call, payload.roomId, requiredRoles[payload.type] ?? fail('invalid_input'));
     call.service.sockets.emitToRoom(payload.roomId, 'updateDocument', payload, { sender });
   },
 
   ...driveSyncEvents,
 
-  sharePermission: (payload: { type: string; documentId: string; linkType?: string; id: string }, call) => {
+  sharePermission: (payload, call) => {
     const { documentId, id, linkType, type } = payload;
     // Whoever removed himself has no role left, and tells only his own devices.
     if (id !== call.person._id) requireDocument(call, documentId, 'SHARER');
@@ -133,27 +132,26 @@ export const roomEvents: Record<string, RoomEvent> = {
     else call.service.sockets.emitToUser(id, `removeFromShareList-${documentId}`, { userId: id, linkType });
   },
 
-  changeShareSetting: ({ documentId }: { documentId: string }, call, sender) => {
+  changeShareSetting: ({ documentId }, call, sender) => {
     const document = requireDocument(call, documentId, 'SHARER');
     const userIds = peopleWithOwnAccess(call.service, document);
     call.service.sockets.emitToRoom(documentId, 'changeShareSetting', { userIds }, { sender, toAll: true });
   },
 
-  addNewSignature: ({ encodeSignature }: { encodeSignature: string }, { person, service }) => {
+  addNewSignature: ({ encodeSignature }, { person, service }) => {
     const signature = service.signedTokens.read<{ remoteId: string; personId: string }>('signature', encodeSignature);
     if (signature?.personId !== person._id) fail('invalid_input', 'This signature was not uploaded here.');
     if (!person.signatures.includes(signature.remoteId)) person.signatures.push(signature.remoteId);
   },
 
-  sendMentionEmail: ({ taggedUsers, ...comment }: Comment & { taggedUsers: string[] }, call) =>
-    notifyOfComment(call, comment, taggedUsers, 'mention'),
+  sendMentionEmail: ({ taggedUsers, ...comment }, call) => notifyOfComment(call, comment, taggedUsers, 'mention'),
 
-  sendEmailReplyComment: (notice: ReplyNotice, call) => {
+  sendEmailReplyComment: (notice, call) => {
     checkReplyNotice(notice, call.person);
     notifyOfComment(call, notice, notice.commenterEmails, 'reply');
   },
 
-  sendEmailCommentDoc: (comment: Comment, call) => {
+  sendEmailCommentDoc: (comment, call) => {
     const owner: Person | undefined = call.database.people.get(requireDocument(call, comment.documentId).ownerId);
     notifyOfComment(call, comment, owner ? [owner.email] : [], 'comment');
   },

@@ -59,6 +59,20 @@ test.each([
   );
 });
 
+test.each([
+  ['an id that is no text', 'annotationChanged', { annotationId: { a: 1 }, xfdf: square('odd', people.maya) }, 400],
+  ['a command that is no text', 'annotationChanged', { annotationId: 'odd', xfdf: [1] }, 400],
+  ['no command', 'annotationChanged', { annotationId: 'odd', xfdf: null }, 400],
+  ['no fields', 'annotationChanged', 'odd', 400],
+  ['an event that every object has', 'toString', {}, 404],
+])('%s is rejected, and the document stays readable', async (_fault, event, payload, status) => {
+  const fields = typeof payload === 'object' ? { roomId: documentId, ...payload } : payload;
+  expect((await sockets.maya.emitWithAck(event, fields)).statusCode).toBe(status);
+  const query = 'query ($id: ID!) { getAnnotations(documentId: $id) { annotationId xfdf } }';
+  const { getAnnotations } = await apps.maya.get<{ getAnnotations: object[] }>(query, { id: documentId });
+  expect(getAnnotations).not.toContainEqual(expect.objectContaining({ annotationId: 'odd' }));
+});
+
 test('of two changes at once the later holds, whichever arrives last', async () => {
   await change('maya', 'both', square('both', people.maya, { date: '20260102030409', color: '#00FF00' }));
   await change('ingrid', 'both', square('both', people.maya, { date: '20260102030407', color: '#0000FF' }));

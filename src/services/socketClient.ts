@@ -2,6 +2,8 @@ import { type Socket as Connection, io, type ManagerOptions, type SocketOptions 
 import { PublicKey } from '@/platform/configuration';
 import { Listeners } from '@/platform/listeners';
 import type { BasicResponse } from '@/state/records';
+import { Crashlog } from './crashlog';
+import { readPayload, receivedEvents } from './eventPayloads';
 import { SocketEvent } from './socketEvent';
 import { getState } from './storeAccess';
 
@@ -14,6 +16,22 @@ const FIRST_ACK_TIMEOUT_MS = 3000;
 
 /** So long it takes to come back to a service that has ended the connection itself. */
 const RECONNECT_DELAY_MS = 1000;
+
+/**
+ * Passes on what an event's listener can read, and reports the rest: one broken message must not stop the others. The
+ * emitter finds the listener by `fn`, as it does for those that run once.
+ */
+const withCheckedPayload = (event: string, listener: Listener): Listener =>
+  Object.assign(
+    (given: unknown) => {
+      // Some names end in a hyphen and a document id.
+      const fields = receivedEvents[event.split('-')[0]];
+      const payload = fields ? readPayload(fields, given) : given;
+      if (fields && !payload) Crashlog.reportError(new Error(`Unreadable event: ${event}`));
+      else listener(payload);
+    },
+    { fn: listener },
+  );
 
 /** Holds the one live connection. It can be replaced at any time, so nobody else may keep it. */
 class Socket {
@@ -109,7 +127,7 @@ class Socket {
   }
 
   on(event: string, listener: Listener) {
-    this.connection?.on(event, listener);
+    this.connection?.on(event, withCheckedPayload(event, listener));
   }
 
   /** Without a listener, all of the event's are taken off. */

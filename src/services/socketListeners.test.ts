@@ -37,7 +37,7 @@ test('names the session to the service, when there is one', () => {
   expect(query()).toEqual({ refreshToken: 'r', 'x-mb': 'mb' });
 });
 
-test('registered listeners move to a new connection, each exactly once', () => {
+test('registered listeners move to a new connection, and get each readable event once', () => {
   const team = jest.fn();
   const viewer = jest.fn();
   open();
@@ -45,14 +45,15 @@ test('registered listeners move to a new connection, each exactly once', () => {
   store.dispatch(addSocketsOn([{ key: 'deleteTeam', callBack: viewer, owner: 'viewer' }]));
   store.dispatch(addSocketsOn([{ key: 'deleteTeam', callBack: jest.fn(() => fail('the first one holds')) }]));
   open();
-  current().emit('deleteTeam', 1);
+  current().emit('deleteTeam', { teamId: 'one' });
   expect(team).not.toHaveBeenCalled();
 
   store.dispatch(reconnectAllSockets());
   store.dispatch(reconnectAllSockets());
-  current().emit('deleteTeam', 2);
+  current().emit('deleteTeam', { teamId: 'two', members: null });
+  current().emit('deleteTeam', { teamId: 2 });
   store.dispatch(removeSockets([{ key: 'deleteTeam', owner: 'viewer' }]));
-  current().emit('deleteTeam', 3);
-  expect(team.mock.calls).toEqual([[2], [3]]);
-  expect(viewer.mock.calls).toEqual([[2]]);
+  current().emit('deleteTeam', { teamId: 'three' });
+  expect(team.mock.calls).toEqual([[{ teamId: 'two' }], [{ teamId: 'three' }]]);
+  expect(viewer.mock.calls).toEqual([[{ teamId: 'two' }]]);
 });

@@ -12,8 +12,15 @@ export interface ImageUploadUrls {
   encodeSignatureData?: string;
 }
 
-export const getNewAnnotationsByDocumentIdApi = (documentId: string) =>
-  queryAtPageRevision<{ getAnnotations: AnnotationItem[] | null }>(operations.GET_ANNOTATIONS, { documentId });
+/** An annotation that can't be read is left out: the document must open with all the others. */
+export async function getNewAnnotationsByDocumentIdApi(documentId: string) {
+  const { data, error, pageRevision } = await queryAtPageRevision<{
+    getAnnotations?: (AnnotationItem | null)[] | null;
+  }>(operations.GET_ANNOTATIONS, { documentId }, 'all');
+  const given = data?.getAnnotations;
+  if (error && !given) throw error;
+  return { annotations: (given ?? []).flatMap((item) => (item?.annotationId && item.xfdf ? item : [])), pageRevision };
+}
 
 export const updateBookmarksApi = ({
   bookmarks,

@@ -1,4 +1,4 @@
-import type { OperationVariables } from '@apollo/client';
+import type { ErrorPolicy, OperationVariables } from '@apollo/client';
 import type { DocumentNode } from 'graphql';
 import { client } from '@/services/graphqlClient';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
@@ -10,13 +10,22 @@ export const mutate = <Data>(document: DocumentNode, variables: OperationVariabl
   client.mutate<Data>({ mutation: document, variables });
 
 /** For what names pages: the answer also tells which pages are meant. */
-export async function queryAtPageRevision<Data>(document: DocumentNode, variables: OperationVariables) {
+export async function queryAtPageRevision<Data>(
+  document: DocumentNode,
+  variables: OperationVariables,
+  errorPolicy?: ErrorPolicy,
+) {
   let given: AtPageRevision | undefined;
   const onExtensions = (extensions?: AtPageRevision) => {
     given = extensions;
   };
-  const { data } = await client.query<Data>({ query: document, variables, context: { onExtensions } });
-  return { data, pageRevision: given?.pageRevision };
+  const { data, error } = await client.query<Data>({
+    query: document,
+    variables,
+    errorPolicy,
+    context: { onExtensions },
+  });
+  return { data, error, pageRevision: given?.pageRevision };
 }
 
 export const mutateAtPageRevision = <Data>(

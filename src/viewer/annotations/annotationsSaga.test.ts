@@ -5,10 +5,11 @@ import { annotationsSagas } from './annotationsSaga';
 const service = new FakeService();
 const annotations = [{ annotationId: 'mark', xfdf: '<xfdf/>' }];
 
-it('keeps annotations away from a document that was opened meanwhile', async () => {
+it('leaves out unreadable annotations, and keeps the others away from a document that was opened meanwhile', async () => {
   const store = await startFeature(annotationsSagas);
   const callbackSuccess = jest.fn();
-  service.respondWith({ getAnnotations: { getAnnotations: annotations } });
+  const unreadable = [null, { annotationId: null, xfdf: '<xfdf/>' }, { annotationId: 'empty', xfdf: null }];
+  service.respondWith({ getAnnotations: { getAnnotations: [...unreadable, ...annotations] } });
   store.dispatch(slice.setDocumentDetail({ _id: 'b' }));
   store.dispatch(slice.getNewAnnotationsByDocumentId({ documentId: 'a', callbackSuccess }));
   await flushPromises();

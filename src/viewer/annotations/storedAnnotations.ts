@@ -14,8 +14,7 @@ const isFinal = (error: unknown) => [400, 403, 404].includes(extractError(error)
 export async function fetchStoredAnnotations(documentId: string, attempts = 3) {
   for (let attempt = 1; ; attempt += 1) {
     try {
-      const { data, pageRevision } = await getNewAnnotationsByDocumentIdApi(documentId);
-      return { annotations: data?.getAnnotations ?? [], pageRevision };
+      return await getNewAnnotationsByDocumentIdApi(documentId);
     } catch (error) {
       if (isFinal(error) || attempt === attempts) throw error;
     }

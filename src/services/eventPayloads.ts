@@ -1,0 +1,128 @@
+/** What a field may hold, as in JSON. */
+interface FieldTypes {
+  string: string;
+  number: number;
+  boolean: boolean;
+  object: Record<string, unknown>;
+  'string[]': string[];
+}
+
+type FieldType = keyof FieldTypes;
+
+/** A "?" marks fields that may be null or missing. Fields that aren't listed are read by nobody. */
+type Fields = Record<string, FieldType | `${FieldType}?`>;
+
+type Optional<Type extends FieldType> = `${Type}?`;
+
+export type PayloadOf<Listed extends Fields> = {
+  [Name in keyof Listed as Listed[Name] extends FieldType ? Name : never]: FieldTypes[Listed[Name] & FieldType];
+} & {
+  [Name in keyof Listed as Listed[Name] extends FieldType ? never : Name]?: Listed[Name] extends Optional<infer Type>
+    ? FieldTypes[Type]
+    : never;
+};
+
+const annotationChange = {
+  annotationId: 'string',
+  xfdf: 'string',
+  annotationAction: 'string?',
+  changeId: 'string?',
+  pageRevision: 'number?',
+} as const satisfies Fields;
+
+const pageChange = {
+  type: 'string',
+  option: 'object?',
+  changeId: 'string?',
+  pageRevision: 'number?',
+  totalPages: 'number?',
+  deletedAnnotIds: 'string[]?',
+} as const satisfies Fields;
+
+const access = { userId: 'string?', linkType: 'string?', type: 'string?' } as const satisfies Fields;
+
+const team = {
+  type: 'string?',
+  userId: 'string?',
+  targetOrgId: 'string?',
+  teamId: 'string?',
+  teamName: 'string?',
+  members: 'string[]?',
+} as const satisfies Fields;
+
+const comment = { documentId: 'string', annotationId: 'string' } as const satisfies Fields;
+
+/** What apps send to the service. */
+export const sentEvents = {
+  addUserToRoom: {},
+  userLogin: {},
+  connection: { roomId: 'string', pageRevision: 'number?' },
+  annotationChanged: { ...annotationChange, roomId: 'string', imageRemoteId: 'string?' },
+  sendManipulationChanged: { ...pageChange, roomId: 'string' },
+  statusSyncFileToS3: { roomId: 'string', isSyncing: 'boolean', isFailed: 'boolean?' },
+  startMergingDocument: { documentId: 'string' },
+  mergedDocument: { documentId: 'string', totalPages: 'number', pageRevision: 'number?' },
+  updatedTextContent: { documentId: 'string', pageRevision: 'number?' },
+  updateDocument: { roomId: 'string', type: 'string', name: 'string?' },
+  toggleAutoSync: { documentId: 'string', enableGoogleSync: 'boolean' },
+  requestAutoSync: { documentId: 'string', remoteId: 'string' },
+  responseAutoSync: { documentId: 'string', remoteId: 'string', dataSync: 'object', fileVersions: 'string[]?' },
+  sharePermission: { type: 'string', documentId: 'string', id: 'string', linkType: 'string?' },
+  changeShareSetting: { documentId: 'string' },
+  addNewSignature: { encodeSignature: 'string' },
+  sendMentionEmail: { ...comment, comment: 'string?', taggedUsers: 'string[]' },
+  sendEmailReplyComment: {
+    ...comment,
+    commenter: 'object',
+    time: 'string',
+    comment: 'string',
+    ownerComment: 'string',
+    commenterEmails: 'string[]',
+    annotation: 'object',
+    replyContent: 'string',
+  },
+  sendEmailCommentDoc: { ...comment, comment: 'string' },
+} as const satisfies Record<string, Fields>;
+
+/** What the service tells apps. Events that carry no fields aren't listed. */
+export const receivedEvents: Partial<Record<string, Fields>> = {
+  annotationChanged: { ...annotationChange, documentId: 'string' },
+  manipulationChanged: { ...pageChange, roomId: 'string?', userId: 'string?' },
+  statusSyncFileToS3: { roomId: 'string?', isSyncing: 'boolean?', isFailed: 'boolean?' },
+  mergedDocument: { totalPages: 'number?', pageRevision: 'number?' },
+  updatedTextContent: { pageRevision: 'number?' },
+  googleSync: {
+    type: 'string?',
+    allowSync: 'boolean?',
+    dataSync: 'object?',
+    enableGoogleSync: 'boolean?',
+    fileVersions: 'string[]?',
+  },
+  updatePermission: access,
+  removeFromShareList: access,
+  removeDocument: access,
+  removeOrgMember: access,
+  changeTeamRole: access,
+  removeTeamMember: access,
+  changeShareSetting: { userIds: 'string[]?' },
+  updateTeam: team,
+  deleteTeam: team,
+};
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+function hasType(value: unknown, type: string): boolean {
+  if (type === 'string[]') return Array.isArray(value) && value.every((each) => typeof each === 'string');
+  return type === 'object' ? isRecord(value) : typeof value === type;
+}
+
+/** The payload without its empty fields, or undefined if one of the listed fields has another type. */
+export function readPayload(fields: Fields, payload: unknown): Record<string, unknown> | undefined {
+  if (!isRecord(payload ?? {})) return undefined;
+  const given = Object.fromEntries(Object.entries(payload ?? {}).filter(([, value]) => value !== null));
+  const isValid = Object.entries(fields).every(([name, type]) =>
+    given[name] === undefined ? type.endsWith('?') : hasType(given[name], type.replace('?', '')),
+  );
+  return isValid ? given : undefined;
+}

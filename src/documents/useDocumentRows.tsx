@@ -5,6 +5,7 @@ import { DocListType } from '@/state/document/documentEnums';
 import { getLayout } from '@/state/home/homeSelectors';
 import type { DocumentData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
+import { EntryBoundary } from '@/ui/components/ErrorBoundary';
 import { DocumentItem } from './DocumentItem';
 import { DOCUMENT_ENTRY_HEIGHT, documentTileHeight, ROW_GAP } from './rowLayout';
 import { SkeletonDocItem } from './SkeletonDocItem';
@@ -34,13 +35,15 @@ export function useDocumentRows({ top, isRefreshing }: DocumentRowsOptions) {
           <SkeletonDocItem index={index} docListType={docListType} widthItem={widthItem} />
         </View>
       ) : (
-        <DocumentItem
-          data={item}
-          index={index % numColumns}
-          widthItem={widthItem}
-          numColumns={numColumns}
-          openMenu={openMenu}
-        />
+        <EntryBoundary>
+          <DocumentItem
+            data={item}
+            index={index % numColumns}
+            widthItem={widthItem}
+            numColumns={numColumns}
+            openMenu={openMenu}
+          />
+        </EntryBoundary>
       ),
     [isRefreshing, isGrid, docListType, widthItem, numColumns],
   );

@@ -13,6 +13,7 @@ import {
 import { prefixOf, readNotificationList } from '@/state/notification/notificationSlice';
 import type { NotificationData } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { EntryBoundary } from '@/ui/components/ErrorBoundary';
 import { RefreshLoading } from '@/ui/components/Loading';
 import { PagedList } from '@/ui/components/PagedList';
 import { TavixHeader } from '@/ui/components/TavixHeader';
@@ -84,12 +85,14 @@ export function Notification({ route }: { route: RouteProp<Params> }) {
         data={notifications}
         keyExtractor={({ _id }) => _id}
         renderItem={({ item, index }) => (
-          <NotificationItem
-            data={item}
-            heading={headings[index]}
-            tabValue={tabValue}
-            handleConfirmReject={confirmReject}
-          />
+          <EntryBoundary>
+            <NotificationItem
+              data={item}
+              heading={headings[index]}
+              tabValue={tabValue}
+              handleConfirmReject={confirmReject}
+            />
+          </EntryBoundary>
         )}
         windowSize={7}
         removeClippedSubviews

@@ -1,9 +1,16 @@
 import type { ComponentType } from 'react';
+import { ErrorBoundary } from '@/ui/components/ErrorBoundary';
+
+const renderNothing = () => null;
 
 /** Draws a list of components that stays the same for the life of the app. */
 export const Mounted = ({ components }: { components: ComponentType[] }) =>
-  // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes
-  components.map((Component, place) => <Component key={place} />);
+  components.map((Component, place) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes
+    <ErrorBoundary key={place} renderFallback={renderNothing}>
+      <Component />
+    </ErrorBoundary>
+  ));
 
 function LifelongHook({ useHook }: { useHook: () => void }) {
   useHook();

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { FlatList, Keyboard, StyleSheet, useWindowDimensions } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
+import { EntryBoundary } from '@/ui/components/ErrorBoundary';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
 import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
@@ -97,10 +98,14 @@ export function PageListCenter({ panel, close }: PageListProps) {
           );
         }
         const { thread } = item;
-        return thread.annotationId === openId ? (
-          <ReplyCommentListForTablet thread={thread} panel={panel} close={close} />
-        ) : (
-          <ThreadCard thread={thread} onPress={open} />
+        return (
+          <EntryBoundary>
+            {thread.annotationId === openId ? (
+              <ReplyCommentListForTablet thread={thread} panel={panel} close={close} />
+            ) : (
+              <ThreadCard thread={thread} onPress={open} />
+            )}
+          </EntryBoundary>
         );
       }}
     />

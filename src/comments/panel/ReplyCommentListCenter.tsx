@@ -2,6 +2,7 @@ import { memo, useEffect, useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { useAppSelector } from '@/state/storeHooks';
+import { EntryBoundary } from '@/ui/components/ErrorBoundary';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
@@ -98,11 +99,15 @@ export const ReplyCommentListCenter = memo(function ReplyCommentListCenter({
   const entries = (
     <>
       {thread.isComplete && <ResolvedBar onReopen={toggle} />}
-      <Entry {...shared} entry={thread} isEdited={isEdited(thread)} onResolve={canResolve ? toggle : undefined} />
+      <EntryBoundary>
+        <Entry {...shared} entry={thread} isEdited={isEdited(thread)} onResolve={canResolve ? toggle : undefined} />
+      </EntryBoundary>
       {Object.values(thread.replyLists).map((reply, place) => (
         <View key={reply.annotationId}>
           <View style={[styles.separator, place > 0 && styles.indented]} />
-          <Entry {...shared} entry={reply} isEdited={isEdited(reply)} />
+          <EntryBoundary>
+            <Entry {...shared} entry={reply} isEdited={isEdited(reply)} />
+          </EntryBoundary>
         </View>
       ))}
     </>

@@ -14,6 +14,11 @@ import { StyleSheet, View } from 'react-native';
 import { addBackHandler } from '@/platform/backKey';
 import { trapFocus } from '@/platform/focusTrap';
 import { ObservableValue, useObservable } from '@/platform/observableValue';
+import { Button } from '../components/Button';
+import { ErrorBoundary } from '../components/ErrorBoundary';
+import { Text } from '../components/Text';
+import { Colors } from '../theme/colors';
+import { Shadows } from '../theme/shadows';
 import { tapGuard } from './tapGuard';
 
 interface PortalProps {
@@ -85,6 +90,16 @@ export function Portal({ children, isToast, isBackground, onBack, onEscape }: Po
   return null;
 }
 
+/** In place of a dialog or panel that threw while rendering. */
+const FailedPortal = ({ onClose }: { onClose: () => void }) => (
+  <View role="alert" style={styles.failed}>
+    <Text center style={styles.failedText}>
+      Something went wrong
+    </Text>
+    <Button type="secondary" label="Close" onPress={onClose} />
+  </View>
+);
+
 function PortalView({ children, isCovered, onBack, onEscape = onBack }: Omit<PortalEntry, 'id'>) {
   const view = useRef<View>(null);
   const handlesKeys = !!onBack && !isCovered;
@@ -104,7 +119,9 @@ function PortalView({ children, isCovered, onBack, onEscape = onBack }: Omit<Por
 
   return (
     <View ref={view} style={[styles.layer, isCovered && styles.covered]}>
-      {children}
+      <ErrorBoundary renderFallback={() => handlesKeys && <FailedPortal onClose={() => pressEscape()} />}>
+        {children}
+      </ErrorBoundary>
     </View>
   );
 }
@@ -135,5 +152,7 @@ const styles = StyleSheet.create({
   // The elevation keeps Android from drawing a raised view of a screen above the layer.
   layer: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none', zIndex: 100, elevation: 100 },
   covered: { display: 'none' },
+  failed: { margin: 'auto', padding: 24, borderRadius: 8, backgroundColor: Colors.WHITE, ...Shadows.shadow },
+  failedText: { marginBottom: 16 },
   shield: { pointerEvents: 'auto' },
 });

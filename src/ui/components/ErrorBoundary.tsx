@@ -1,0 +1,39 @@
+import { Component, type ReactNode } from 'react';
+import { StyleSheet } from 'react-native';
+import { Crashlog } from '@/services/crashlog';
+import { Text } from './Text';
+
+interface ErrorBoundaryProps {
+  children: ReactNode;
+  renderFallback: (retry: () => void) => ReactNode;
+}
+
+/** Keeps an error while rendering from taking down more than its children. */
+export class ErrorBoundary extends Component<ErrorBoundaryProps, { hasFailed: boolean }> {
+  static getDerivedStateFromError = () => ({ hasFailed: true });
+
+  state = { hasFailed: false };
+
+  componentDidCatch(error: unknown) {
+    Crashlog.reportError(error);
+  }
+
+  private readonly retry = () => this.setState({ hasFailed: false });
+
+  render() {
+    return this.state.hasFailed ? this.props.renderFallback(this.retry) : this.props.children;
+  }
+}
+
+const renderUnreadable = () => (
+  <Text type="body2" gray style={styles.unreadable}>
+    This entry can't be shown.
+  </Text>
+);
+
+/** Around each entry of a list that shows what other users wrote. */
+export const EntryBoundary = ({ children }: { children: ReactNode }) => (
+  <ErrorBoundary renderFallback={renderUnreadable}>{children}</ErrorBoundary>
+);
+
+const styles = StyleSheet.create({ unreadable: { paddingVertical: 12, paddingHorizontal: 24 } });

@@ -28,7 +28,7 @@ const withTags = (comment: string) => comment.replaceAll('&lt;', '<').replaceAll
  */
 export const redoMarkupSymbol = (comment = '') =>
   (hasLines(comment) ? comment : withTags(comment))
-    .replace(/<span class="ql-ui"[^>]*><\/span>/g, '')
+    .replace(/<span class="ql-ui"[^<>]*><\/span>/g, '')
     .replaceAll('&nbsp;', ' ')
     .replace(/<[^<>]*>?/g, cleanTag);
 

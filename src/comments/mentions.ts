@@ -5,7 +5,7 @@ import { escapeMarkup, getHTMLTagsInString } from './commentMarkup';
 import type { MentionCandidate } from './commentsApi';
 
 /** Words, with the blanks, line ends and tags between them. Tags that only style a part of a word belong to it. */
-const splitWords = (comment: string) => comment.split(/([ \r\n]|<(?!\/?(?:strong|b|em|i|u|s|strike)>)[^>]*>)/);
+const splitWords = (comment: string) => comment.split(/([ \r\n]|<(?!\/?(?:strong|b|em|i|u|s|strike)>)[^<>]*>)/);
 
 /** The person whom a word mentions: an at sign, then an address from the list. */
 function findMentioned(word: string, people: MentionCandidate[]): MentionCandidate | undefined {

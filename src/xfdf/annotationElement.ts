@@ -48,11 +48,28 @@ export function removeFlagsHiddenInAnnotElement(element: XmlElement | undefined)
 const customDataText = (element: XmlElement) =>
   getAttributeFromAnnotionNode(firstByName(element, 'trn-custom-data'), 'bytes');
 
+const textFields = new Set([
+  'styledComment',
+  'trn-annot-preview',
+  'pdfcoreSignatureStamp',
+  'pdfcoreImageStamp',
+  'remoteId',
+  'stampImageLocalPath',
+]);
+
+/** Others may have written anything: what isn't text where text belongs counts as missing. */
+function parseCustomData(text: string): AnnotationCustomData {
+  const data: unknown = JSON.parse(text);
+  if (!data || typeof data !== 'object' || Array.isArray(data)) return {};
+  return Object.fromEntries(
+    Object.entries(data).filter(([name, value]) => typeof value === 'string' || !textFields.has(name)),
+  );
+}
+
 export function getCustomDatasFromAnnotationNode(element: XmlElement | undefined): AnnotationCustomData {
   if (!element || !firstByName(element, 'trn-custom-data')) return {};
   try {
-    const data = JSON.parse(customDataText(element));
-    return data && typeof data === 'object' && !Array.isArray(data) ? data : {};
+    return parseCustomData(customDataText(element));
   } catch (error) {
     reportToolkitError(error);
     return {};
@@ -70,8 +87,8 @@ export function getCommentContentFromAnnotNode(element: XmlElement | undefined):
   const stored = customDataText(element);
   if (stored) {
     try {
-      const data: AnnotationCustomData | null = JSON.parse(stored);
-      const written = data?.styledComment ?? data?.['trn-annot-preview'];
+      const { styledComment, 'trn-annot-preview': preview } = parseCustomData(stored);
+      const written = styledComment ?? preview;
       if (written !== undefined) return written;
     } catch (error) {
       reportToolkitError(error);

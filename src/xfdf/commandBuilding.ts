@@ -171,7 +171,7 @@ export function buildExportXfdfCommandProps(elementText: string, action: string)
 export function formatDataAfterAddToViewer(xfdf: XfdfCommand) {
   if (!readXml(xfdf)) return xfdf;
   // Nearly all go in as they came, and writing thousands anew takes as long as reading them.
-  return (/widget|Draft/.test(xfdf) ? completed(xfdf) : xfdf).replace(/\s*__trnAuthorID="[^"]*"/g, '');
+  return (/widget|Draft/.test(xfdf) ? completed(xfdf) : xfdf).replace(/\s?__trnAuthorID="[^"]*"/g, '');
 }
 
 function completed(xfdf: XfdfCommand) {

@@ -9,6 +9,7 @@ import {
   isCommentAnnotationElement,
   isReplyAnnotNode,
 } from './annotationElement';
+import { createAnnotationMap } from './annotationMap';
 import { isDeleteXfdfCommand } from './commandReading';
 import { removeImageDataAndAppearance } from './stamps';
 import { readXml, type XmlDocument, type XmlElement } from './xmlDocument';
@@ -33,24 +34,38 @@ function parseAnnotation(document: XmlDocument, element: XmlElement, xfdf: strin
   };
 }
 
+/** The reply lists that a merge has copied already: one copy for each of a thousand replies takes longer than all else. */
+export type CopiedReplies = WeakSet<AnnotationMap>;
+
+/** The replies of a thread, to change. `map` must be the caller's own copy. */
+export function editReplies(map: AnnotationMap, rootId: string, copied: CopiedReplies): AnnotationMap | undefined {
+  const root = map[rootId];
+  if (!root || copied.has(root.replyLists)) return root?.replyLists;
+  const replyLists = createAnnotationMap(root.replyLists);
+  copied.add(replyLists);
+  map[rootId] = { ...root, replyLists };
+  return replyLists;
+}
+
 /** Writes into `map`, which must be the caller's own copy. */
-export function mergeAnnotationInto(map: AnnotationMap, { annotationId, xfdf }: AnnotationItem) {
+export function mergeAnnotationInto(
+  map: AnnotationMap,
+  { annotationId, xfdf }: AnnotationItem,
+  copied: CopiedReplies = new WeakSet(),
+) {
   const document = isDeleteXfdfCommand(xfdf) ? undefined : readXml(xfdf);
   const element = getAnnotationNode(document);
   // Form fields travel as commands too, without an annotation: they are nobody's thread.
   if (!document || !element) return;
   const details = parseAnnotation(document, element, xfdf);
-  const known: AnnotationDetail = map[annotationId] ?? { annotationId, xfdf, replyLists: {} };
+  const known: AnnotationDetail = map[annotationId] ?? { annotationId, xfdf, replyLists: createAnnotationMap() };
 
   if (!details.isReplyComment) {
     map[annotationId] = { ...known, ...details };
     return;
   }
-  const rootId = getAttributeFromAnnotionNode(element, 'inreplyto');
-  const root = map[rootId];
-  if (!root) return;
-  const reply = { ...root.replyLists[annotationId], ...known, ...details };
-  map[rootId] = { ...root, replyLists: { ...root.replyLists, [annotationId]: reply } };
+  const replies = editReplies(map, getAttributeFromAnnotionNode(element, 'inreplyto'), copied);
+  if (replies) replies[annotationId] = { ...replies[annotationId], ...known, ...details };
 }
 
 /** Takes up a new, changed or answered annotation. Replies to a root that isn't there are dropped, removals ignored. */
@@ -59,7 +74,8 @@ export const mergeAnnotations = (map: AnnotationMap, item: AnnotationItem): Anno
 
 /** The same for many at once, with one copy of the map. */
 export function mergeAnnotationList(map: AnnotationMap, items: AnnotationItem[]): AnnotationMap {
-  const merged = { ...map };
-  for (const item of items) mergeAnnotationInto(merged, item);
+  const merged = createAnnotationMap(map);
+  const copied: CopiedReplies = new WeakSet();
+  for (const item of items) mergeAnnotationInto(merged, item, copied);
   return merged;
 }

@@ -6,6 +6,7 @@ import type {
   PageMapping,
   XfdfCommand,
 } from './annotationDetail';
+import { createAnnotationMap } from './annotationMap';
 import { isEmptyAnnotation } from './commandReading';
 import { getAnnotationInfoFromAnnotationNode } from './stamps';
 import { AnnotationEvent } from './xfdfVocabulary';
@@ -108,7 +109,7 @@ export function setPageNumberOfAnnotationDetailWithAnnotationIdPageMapping(
     id,
     renumbered(reply, { ...mapping, [reply.annotationId]: pageNumber }),
   ]);
-  return { ...renumbered(record, mapping), replyLists: Object.fromEntries(replies) };
+  return { ...renumbered(record, mapping), replyLists: createAnnotationMap(Object.fromEntries(replies)) };
 }
 
 export const setPageNumberOfAnnotationDetailsWithAnnotationIdPageMapping = (

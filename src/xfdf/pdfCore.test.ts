@@ -63,6 +63,7 @@ describe('what a command says', () => {
     [bytes({ styledComment: '<b>styled</b>', 'trn-annot-preview': 'words' }), '<b>styled</b>'],
     [bytes({ 'trn-annot-preview': 'words' }), 'words'],
     [bytes({ other: 1 }), 'plain'],
+    [bytes({ styledComment: 5, 'trn-annot-preview': ['words'] }), 'plain'],
     ['<trn-custom-data bytes=""/>', 'plain'],
     ['<trn-custom-data bytes="{broken"/>', undefined],
   ])('content of a comment with %s', (customData, content) => {

@@ -112,7 +112,7 @@ export function findStampAnnotXfdfsWithoutRemoteImageId(wholeDocument: string): 
   if (!annotations) return [];
   return allByName(annotations, AnnotationNodeName.Stamp)
     .filter((stamp) => !isSignatureNode(stamp) && !hasRemoteImage(stamp))
-    .map(serializeXml);
+    .map((stamp) => serializeXml(stamp));
 }
 
 /** Stamp id to its element as text; signatures count too. */
@@ -151,10 +151,9 @@ export function removeImageDataAndAppearanceFromXMLDocument(document: XmlDocumen
 }
 
 export function removeImageDataAndAppearance(xfdf: XfdfCommand) {
-  const document = parseXml(xfdf);
-  if (!document) return '';
-  removeImageDataAndAppearanceFromXMLDocument(document);
-  return serializeXml(document);
+  const document = readXml(xfdf);
+  // Left out while writing: the document lists all remaining children again for each one that is removed.
+  return document ? serializeXml(document, ({ nodeName }) => !['imagedata', 'appearance'].includes(nodeName)) : '';
 }
 
 export function getBase64FromXfdf(xfdf: XfdfCommand): string | undefined {

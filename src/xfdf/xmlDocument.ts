@@ -1,40 +1,48 @@
-import { DOMParser, type Document, type Element, type Node, XMLSerializer } from '@xmldom/xmldom';
+import { DOMParser, type Document, type Element, type Node, ParseError, XMLSerializer } from '@xmldom/xmldom';
 
 export type { Document as XmlDocument, Element as XmlElement };
 
+/** Far more than any annotation has. The parser's effort grows with the square of both, and recursion needs stack. */
+const MAX_DEPTH = 100;
+const MAX_ATTRIBUTES = 1000;
+
+type StartedElement = [namespace: string, localName: string, name: string, attributes: { length: number }];
+
+interface ContentHandler {
+  startElement(...element: StartedElement): void;
+  endElement(...element: unknown[]): void;
+}
+
+const { domHandler: DomHandler } = new DOMParser() as unknown as {
+  domHandler: new (options: object) => ContentHandler;
+};
+
+class LimitedHandler extends DomHandler {
+  private depth = 0;
+
+  startElement(...element: StartedElement) {
+    this.depth += 1;
+    if (this.depth > MAX_DEPTH || element[3].length > MAX_ATTRIBUTES) throw new ParseError('Too complex');
+    super.startElement(...element);
+  }
+
+  endElement(...element: unknown[]) {
+    this.depth -= 1;
+    super.endElement(...element);
+  }
+}
+
 // Lesser faults are mended by the parser; a broken document throws whatever this does.
-const parser = new DOMParser({ onError: () => {} });
+const parser = new DOMParser({ onError: () => {}, domHandler: LimitedHandler });
 const serializer = new XMLSerializer();
 
 export const domParser = () => parser;
-
-/** Far more than any annotation has. Whoever follows the elements one within the other would run out of stack. */
-const MAX_DEPTH = 100;
-
-function isTooDeep(document: Document): boolean {
-  let depth = 0;
-  let node: Node | null = document.documentElement;
-  while (node && depth <= MAX_DEPTH) {
-    if (node.firstChild) {
-      node = node.firstChild;
-      depth++;
-      continue;
-    }
-    while (node && !node.nextSibling) {
-      node = node.parentNode;
-      depth--;
-    }
-    node = node?.nextSibling ?? null;
-  }
-  return depth > MAX_DEPTH;
-}
 
 /** A document of the caller's own, to change. Nothing for text that isn't a document, or one that nobody could have meant. */
 export function parseXml(text: string | undefined): Document | undefined {
   if (!text) return undefined;
   try {
-    const document = parser.parseFromString(text, 'text/xml');
-    return isTooDeep(document) ? undefined : document;
+    return parser.parseFromString(text, 'text/xml');
   } catch {
     return undefined;
   }
@@ -59,7 +67,8 @@ export function readXml(text: string | undefined): Document | undefined {
   return document;
 }
 
-export const serializeXml = (node: Node) => serializer.serializeToString(node);
+export const serializeXml = (node: Node, isIncluded?: (node: Node) => boolean) =>
+  serializer.serializeToString(node, isIncluded && ((each) => (isIncluded(each) ? each : null)));
 
 type Searchable = Document | Element;
 

@@ -9,6 +9,7 @@ import { Colors } from '@/ui/theme/colors';
 import { Shadows } from '@/ui/theme/shadows';
 import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
+import { createAnnotationMap } from '@/xfdf/annotationMap';
 import { replyDrafts } from '../commentDrafts';
 import { plainComment } from '../commentMarkup';
 import { useSaveOnInterruption } from '../useSaveOnInterruption';
@@ -95,7 +96,7 @@ function offerOrphanedReplies(documentId: string) {
   // Left meanwhile, with all its threads.
   if ((getDocumentDetailState(getState())._id ?? '') !== documentId) return;
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
-  const threads = { ...commentsObject, ...normalAnnotationsObject };
+  const threads = createAnnotationMap(commentsObject, normalAnnotationsObject);
   const orphaned = replyDrafts.all(documentId).filter((reply) => !canResumeDraft(reply, threads[reply.annotationId]));
   for (const reply of orphaned) replyDrafts.discard(documentId, reply);
   if (orphaned.length > 0) showCopyDialog(orphaned.map(({ text }) => plainComment(text)).join('\n\n'));

@@ -1,3 +1,4 @@
+import { createAnnotationMap } from '@/xfdf/annotationMap';
 import { createDeepEqualSelector, createFieldSelector } from '../createDeepEqualSelector';
 import type { RootState } from '../rootReducer';
 
@@ -6,5 +7,5 @@ export const getNormalAnnotationsObject = createFieldSelector((state) => state.v
 
 export const getAnnotationsAndCommentsObjectState = createDeepEqualSelector(
   [(state: RootState) => state.viewer.normalAnnotationsObject, (state: RootState) => state.viewer.commentsObject],
-  (annotations, comments) => ({ ...annotations, ...comments }),
+  createAnnotationMap,
 );

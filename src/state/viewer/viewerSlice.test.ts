@@ -44,6 +44,12 @@ it.each([
   expect(JSON.stringify(filled)).toBe(before);
 });
 
+it.each(['constructor', 'toString', '__proto__'])('lists threads and replies whose id is "%s"', (id) => {
+  const state = merge(filled, comment(id), reply('answer', id), reply(id, 'c'));
+  expect(outline(state)[0]).toEqual([`c>rc>${id}`, 'd', `${id}>answer`]);
+  expect(outline(merge(state, removal(comment(id))))[0]).toEqual([`c>rc>${id}`, 'd']);
+});
+
 it('brings a deleted thread back with its replies', () => {
   const deleted = merge(filled, removal(comment('c')), removal(highlight('h')));
   expect(outline(merge(deleted, comment('c'), highlight('h')))).toEqual([['d', 'c>rc'], ['h>rh']]);

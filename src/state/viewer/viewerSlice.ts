@@ -1,9 +1,14 @@
+import { createAnnotationMap } from '@/xfdf/annotationMap';
 import { createPlainSlice } from '../createPlainSlice';
 import { type AnnotationMaps, type AnnotationMerge, mergeCommentObjectsData } from './mergeCommentObjectsData';
 
 export type ViewerState = AnnotationMaps;
 
-export const initialState: ViewerState = { commentsObject: {}, normalAnnotationsObject: {}, deletedThreads: {} };
+export const initialState: ViewerState = {
+  commentsObject: createAnnotationMap(),
+  normalAnnotationsObject: createAnnotationMap(),
+  deletedThreads: createAnnotationMap(),
+};
 
 const viewerSlice = createPlainSlice('viewer', initialState, {
   mergeCommentsObject: (state: ViewerState, merge: AnnotationMerge): ViewerState =>

@@ -8,6 +8,7 @@ import { confirmUpdatingAnnotationOfAnother } from '@/state/document/documentSli
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import type { CommentPayload, EmittedChange } from '@/viewer-bridge/ViewerContext';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
+import { createAnnotationMap } from '@/xfdf/annotationMap';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentEventNames } from '@/xfdf/xfdfVocabulary';
 import { changeOutbox } from '../collaboration/changeOutbox';
@@ -16,7 +17,7 @@ import { openedDocument, signedInUser } from '../ViewerSession';
 
 export function authorOf(annotationId: string) {
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
-  const roots = { ...normalAnnotationsObject, ...commentsObject };
+  const roots = createAnnotationMap(normalAnnotationsObject, commentsObject);
   const found =
     roots[annotationId] ??
     Object.values(roots).find(({ replyLists }) => replyLists[annotationId])?.replyLists[annotationId];

@@ -9,6 +9,7 @@ import { changePagesOfDetail } from '@/state/document/documentSlice';
 import type { BasicResponse } from '@/state/records';
 import { setCommentObjects } from '@/state/viewer/viewerSlice';
 import type { AnnotationMap } from '@/xfdf/annotationDetail';
+import { createAnnotationMap } from '@/xfdf/annotationMap';
 import {
   type AtPageRevision,
   type MapPageIndex,
@@ -35,15 +36,17 @@ const CONFIRMATION_TIMEOUT_MS = 15_000;
 /** Comments and marks follow their pages; those of a page that is gone go with it. */
 function movePanelRecords(mapPageIndex: MapPageIndex, deletedIds: string[] = []) {
   const moved = (map: AnnotationMap) =>
-    Object.fromEntries(
-      Object.entries(map).flatMap(([id, record]) => {
-        if (deletedIds.includes(id)) return [];
-        const { pageNumber } = record;
-        const place = pageNumber === undefined ? undefined : mapPageIndex(pageNumber);
-        if (place === pageNumber) return [[id, record]];
-        if (place === undefined) return [];
-        return [[id, PDFCore.setPageNumberOfAnnotationDetailWithAnnotationIdPageMapping(record, { [id]: place })]];
-      }),
+    createAnnotationMap(
+      Object.fromEntries(
+        Object.entries(map).flatMap(([id, record]) => {
+          if (deletedIds.includes(id)) return [];
+          const { pageNumber } = record;
+          const place = pageNumber === undefined ? undefined : mapPageIndex(pageNumber);
+          if (place === pageNumber) return [[id, record]];
+          if (place === undefined) return [];
+          return [[id, PDFCore.setPageNumberOfAnnotationDetailWithAnnotationIdPageMapping(record, { [id]: place })]];
+        }),
+      ),
     );
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
   dispatch(

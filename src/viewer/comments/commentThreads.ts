@@ -6,6 +6,7 @@ import { Config } from '@/viewer-bridge/document-view/Config';
 import { NO_FRAME } from '@/viewer-bridge/document-view/viewerOperations';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
+import { createAnnotationMap } from '@/xfdf/annotationMap';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { emitAnnotation } from '../annotations/annotationEmit';
@@ -107,7 +108,7 @@ interface MenuPress {
 export async function openThread(session: ViewerSession, { id, parentId }: ThreadReference) {
   await getDefaultXfdfInFileIfNecessary(session);
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
-  const threads = { ...commentsObject, ...normalAnnotationsObject };
+  const threads = createAnnotationMap(commentsObject, normalAnnotationsObject);
   // Of a reply that lies in the file alone, nobody knew the parent.
   const root = threads[parentId || id] ?? Object.values(threads).find(({ replyLists }) => replyLists[id]);
   if (!root) return undefined;

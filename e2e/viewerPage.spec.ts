@@ -1,5 +1,6 @@
 import { degrees, PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { expect } from '@playwright/test';
+import { REDACTED_TEXT_REMAINS } from '../src/viewer-bridge/document-view/messages';
 import { contentOf, framesOf, hex, makeFile, nameIn } from './viewedFiles';
 import { test } from './viewerPage';
 
@@ -150,14 +151,13 @@ test('blacked out words, their comments with all answers, and links are gone fro
   expect(content).toContain(hex('secret2'));
 });
 
-test('a redaction that an attached file would undo is refused, and says why', async ({ viewer }) => {
+test('a redaction that an attached file would undo is refused', async ({ viewer }) => {
   const line = 'Some words around secret1 and after';
   await viewer.open(await makeFile(1, (file) => file.attach(Buffer.from(line), 'notes.txt')));
   await viewer.chooseToolbar('Tools', 'Redact');
   await viewer.press('Redact text');
   await viewer.drag(1, [55, 115], [330, 115]);
-  await expect(viewer.call('applyRedaction')).rejects.toThrow();
-  await expect(viewer.frame.getByText('a file attached to this document')).toBeVisible();
+  await expect(viewer.call('applyRedaction')).rejects.toThrow(REDACTED_TEXT_REMAINS);
   expect(contentOf(await viewer.save())).toContain(hex('secret1'));
 });
 

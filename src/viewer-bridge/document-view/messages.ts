@@ -41,7 +41,7 @@ interface CustomToolbar {
 export type AnnotationToolbar = string | CustomToolbar;
 
 /** Where somebody reads and works, so that a viewer that opens anew goes on there. */
-export interface ViewState {
+export interface ViewState extends AtPageRevision {
   pageNumber: number;
   /** How far the page is scrolled through, as a share of its height, and the sheet of pages sideways. */
   top: number;
@@ -98,6 +98,9 @@ interface DocumentAnalytics {
 }
 
 export type SyncStatus = 'progressing' | 'success' | 'none';
+
+/** The error of `applyRedaction` when parts of the file that can't be cleaned hold the same words. */
+export const REDACTED_TEXT_REMAINS = 'redacted_text_remains';
 
 /** Operations on the open document. Pages count from 1. The page answers names missing here with no result. */
 export interface ViewerOperations<File = PageFile> {

@@ -4,6 +4,7 @@ import { handleError } from '@/services/handleError';
 import { DocumentLinkPermission } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { REDACTED_TEXT_REMAINS } from '@/viewer-bridge/document-view/messages';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import { offerPermissionRequest } from '../permissionRequest';
 import type { ViewerSession } from '../ViewerSession';
@@ -20,6 +21,9 @@ const RedactionMode = {
   PERSONAL_ROLE: 'personal_others',
 } as const;
 
+const remainingTextReason =
+  'A file attached to this document, or another part that no page shows, holds the same words.';
+
 function confirmRedaction({ viewer }: ViewerSession) {
   void ConfirmModalService.show({
     image: ImageAssets.TOAST_WARNING,
@@ -28,9 +32,10 @@ function confirmRedaction({ viewer }: ViewerSession) {
     labelButtonYes: 'Apply',
     labelButtonNo: 'Cancel',
     onPressYes: () => {
-      viewer.current
-        ?.applyRedaction()
-        .catch((error) => handleError({ error, customMessage: 'Can not apply redaction this time!' }));
+      viewer.current?.applyRedaction().catch((error: Error) => {
+        const reason = error.message === REDACTED_TEXT_REMAINS ? ` ${remainingTextReason}` : '';
+        handleError({ error, customMessage: `Can not apply redaction this time!${reason}` });
+      });
     },
   });
 }

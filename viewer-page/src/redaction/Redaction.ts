@@ -1,4 +1,5 @@
 import { v4 as newName } from 'uuid';
+import { REDACTED_TEXT_REMAINS } from '@/viewer-bridge/document-view/messages';
 import type { AnnotationEditor } from '../annotations/AnnotationEditor';
 import type { Annotation, AnnotationStore } from '../annotations/AnnotationStore';
 import type { EngineAnnotations } from '../annotations/EngineAnnotations';
@@ -11,14 +12,10 @@ import type { EngineClient } from '../engine/EngineClient';
 import { EngineError, type PageInfo, type RedactedArea } from '../engine/protocol';
 import type { FormFields } from '../forms/FormFields';
 import { Signal } from '../Signal';
-import { longToastMilliseconds, type Toasts } from '../Toasts';
 import type { PageLayers } from '../view/PageLayers';
 import type { PageView } from '../view/PageView';
 import { overlayBoxes } from '../view/pageOverlay';
 import { type Box, contains, overlaps, type Point } from '../view/pageSpace';
-
-const leakedTextMessage =
-  'Nothing was redacted: a file attached to this document, or another part that no page shows, holds the same words.';
 
 interface RedactionMark {
   id: string;
@@ -36,7 +33,6 @@ interface Parts {
   forms: FormFields;
   history: History;
   layers: PageLayers;
-  toasts: Toasts;
 }
 
 /** What is to be blacked out. The marks live here until they are applied; nobody else gets them. */
@@ -127,7 +123,7 @@ export class Redaction {
   }
 
   private async redactAreas() {
-    const { bridge, engine, document, store, editor, engineAnnotations, forms, history, toasts } = this.parts;
+    const { bridge, engine, document, store, editor, engineAnnotations, forms, history } = this.parts;
     if (this.marks.value.length === 0) return;
     const areas = this.marks.value.map(({ page, boxes }) => ({ pageKey: page.key, boxes }));
     bridge.emit('onDismissLoading', { onDismissLoadingStatus: false });
@@ -162,9 +158,7 @@ export class Redaction {
       );
     } catch (error) {
       bridge.emit('onDismissLoading', { onDismissLoadingStatus: true });
-      const isRepeated = error instanceof EngineError && error.kind === 'repeated';
-      if (isRepeated) toasts.show(leakedTextMessage, longToastMilliseconds);
-      throw error;
+      throw error instanceof EngineError && error.kind === 'repeated' ? new Error(REDACTED_TEXT_REMAINS) : error;
     }
   }
 

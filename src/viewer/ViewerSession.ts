@@ -14,7 +14,7 @@ import { MakeACopyOption } from '@/transfer/ModalSelectMakeACopy';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 import type { CreatedComment } from '@/viewer-bridge/ViewerContext';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
-import type { MapPageIndex } from '@/xfdf/pageSteps';
+import type { MapPageIndex, PageChange } from '@/xfdf/pageSteps';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import { createMergeSchedule } from './collaboration/mergeSchedule';
 import type { ViewerParams } from './opening/openingParams';
@@ -50,8 +50,8 @@ export class ViewerSession {
   isOutdated = false;
   /** Nobody has stored another file between the reading of the record and that of the file. */
   isFileVerified = false;
-  /** The viewer, should it have to start anew, would get other pages than it has. */
-  havePagesChanged = false;
+  /** Applied to the pages here since the opening. The viewer, should it have to start again, would get them without. */
+  readonly pageChanges: PageChange[] = [];
   /** Page changes made here of which the service hasn't told yet, by their id. */
   readonly pendingPageChanges = new Map<string, (outcome: PageChangeOutcome) => void>();
   /** Drawn last, and in want of a text. */

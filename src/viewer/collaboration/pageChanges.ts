@@ -75,7 +75,7 @@ async function change(session: ViewerSession, pageChange: PageChange) {
   movePanelRecords(mapPageIndex, pageChange.deletedAnnotIds);
   session.moveChanges(mapPageIndex);
   movePagesToName(session, mapPageIndex);
-  session.havePagesChanged = true;
+  session.pageChanges.push(pageChange);
 }
 
 const isNewContent = ({ type }: PageChange) => type === StoredFile.NEW_CONTENT || type === MANIPULATION_TYPE.MERGE_PAGE;

@@ -1,7 +1,9 @@
+import { MANIPULATION_TYPE } from '@/services/socketEvent';
 import { FakeService, flushPromises } from '../../../jest/featureStore';
 import { openSession, xfdf } from '../../../jest/viewerSession';
 import { changeOutbox } from './changeOutbox';
 import { bufferEvents } from './documentRoom';
+import { applyPageChange } from './pageChanges';
 import { subscribeToRoom } from './remoteChanges';
 
 const service = new FakeService();
@@ -20,7 +22,7 @@ async function openShared(pageRevision?: number) {
     await flushPromises();
     return viewer.told('importAnnotationCommand').length;
   };
-  return { session, hear };
+  return { session, viewer, hear };
 }
 
 it('keeps the value of a field that reaches the service after that of a colleague', async () => {
@@ -43,6 +45,20 @@ it("takes each mark of the room once, and none of one's own or from before these
   expect(await hear({ ...mark('own'), changeId: 'sent', pageRevision: 4 })).toBe(0);
   expect(await hear({ ...mark('old'), pageRevision: 3 })).toBe(0);
   expect(await hear({ ...mark('new'), pageRevision: 4 })).toBe(1);
+});
+
+it("puts a colleague's mark on its page when it had to wait for a change of the pages", async () => {
+  const { hear, session, viewer } = await openShared(4);
+  const option = { pagesRemove: [1] };
+  await applyPageChange(session, { type: MANIPULATION_TYPE.REMOVE_PAGE, option, pageRevision: 5 });
+  for (const [page, count] of [
+    [0, 0],
+    [2, 1],
+  ]) {
+    const command = xfdf(`<add><ink name="on ${page}" page="${page}"/></add>`);
+    expect(await hear({ annotationId: `on ${page}`, xfdf: command, pageRevision: 4 })).toBe(count);
+  }
+  expect(JSON.stringify(viewer.told('importAnnotationCommand'))).toContain('page=\\"1\\"');
 });
 
 it('does a page step once when it is told twice, and again when a colleague repeats it, also before it shows', async () => {

@@ -3,8 +3,9 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
 import { isFieldCommand } from '@/xfdf/commandReading';
-import type { AtPageRevision, PageChange } from '@/xfdf/pageSteps';
+import { type AtPageRevision, type PageChange, pageIndexAfterAll } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
+import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { importAnnotationItems } from '../annotations/annotationImport';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
@@ -38,13 +39,27 @@ const isKnown = ({ pageRevision }: AtPageRevision) => {
 
 type IncomingChange = AnnotationItem & AtPageRevision & { documentId?: string; changeId?: string };
 
+/**
+ * The command for the pages of now: it may have waited while they changed. Undefined when the annotation is gone with
+ * them, or is so old that it was read together with the pages.
+ */
+function forCurrentPages({ pageChanges }: ViewerSession, { annotationId, pageRevision, xfdf }: IncomingChange) {
+  const { pageRevision: present } = openedDocument();
+  if (pageRevision === undefined || present === undefined) return xfdf;
+  const later = pageChanges.filter((change) => (change.pageRevision ?? 0) > pageRevision);
+  const wasRead = pageRevision + later.length < present;
+  if (wasRead || later.some(({ deletedAnnotIds }) => deletedAnnotIds?.includes(annotationId))) return undefined;
+  return withNewPageNumber(xfdf, (page) => pageIndexAfterAll(later, page));
+}
+
 async function applyRemoteAnnotation(session: ViewerSession, documentId: string, change: IncomingChange) {
-  const { pageRevision } = openedDocument();
-  // One's own comes back from a connection that is gone; what is older than the pages here was read with them.
-  const isOld = changeOutbox.isOwn(change.changeId) || (change.pageRevision ?? 0) < (pageRevision ?? 0);
-  if (change.documentId !== documentId || session.isOutdated || isOld || isSuperseded(session, change)) return;
-  session.recordChange(change.annotationId, change.xfdf, false);
-  await importAnnotationItems(session, [change]);
+  // One's own comes back from a connection that is gone.
+  const isOwn = changeOutbox.isOwn(change.changeId);
+  if (change.documentId !== documentId || session.isOutdated || isOwn || isSuperseded(session, change)) return;
+  const xfdf = forCurrentPages(session, change);
+  if (!xfdf) return;
+  session.recordChange(change.annotationId, xfdf, false);
+  await importAnnotationItems(session, [{ ...change, xfdf }]);
 }
 
 interface SyncStatus {

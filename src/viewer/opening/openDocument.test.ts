@@ -69,6 +69,21 @@ it('opens a stored document by its address, with the thread that was asked for',
   expect(store.getState().document.documentDetail).toMatchObject({ ...stored, newAnnotations: [reply] });
 });
 
+it.each([
+  ['on the page that the user saw, wherever it is by now', 2, 3],
+  ['on the page before it when it is gone', 3, 3],
+])('opens again %s', async (_what, pageNumber, expected) => {
+  const insertion = { type: 'INSERT_BLANK_PAGE', option: { insertPages: [1] } };
+  const removal = { type: 'REMOVE_PAGE', option: { pagesRemove: [4] } };
+  const pageChanges = [insertion, removal, insertion].map((step, index) => ({ ...step, pageRevision: 5 + index }));
+  service.respondWith({ connection: { pageChanges } });
+  service.pageRevision = 6;
+  const initialViewState = { pageNumber, pageRevision: 4, top: 0, left: 0, zoom: 1, toolbar: '' };
+  await open({ documentId: 'a', initialViewState });
+  service.pageRevision = undefined;
+  expect(went).toMatchObject([['viewer', { initialViewState: { pageNumber: expected } }]]);
+});
+
 it('shows the workspace in which the service has put a new form', async () => {
   const store = await startFeature(documentDetailSagas, annotationsSagas);
   store.dispatch(setOrgSelect({ org: { organization: { _id: 'z', name: 'Z', url: 'z' } } }));

@@ -18,7 +18,9 @@ import type { DocumentData } from '@/state/records';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { checkPasswordPDF, type PasswordCheckResult } from '@/upload/checkPasswordPDF';
 import { UNREADABLE_FILE } from '@/upload/uploadConstants';
+import type { ViewState } from '@/viewer-bridge/document-view/messages';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
+import { type PageChange, pageIndexAfterAll } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { loadStoredAnnotations } from '../annotations/storedAnnotations';
 import { bufferEvents, joinRoom } from '../collaboration/documentRoom';
@@ -33,6 +35,8 @@ import { selectWorkspaceOf } from './selectWorkspaceOf';
 const MAX_FILE_MB = 200;
 /** Nobody waits longer than this to see a document, even if a change of somebody else should slip through. */
 const ROOM_TIMEOUT_MS = 300;
+/** Who opens a document again has seen it already, and wants to find the same page. */
+const REOPENING_ROOM_TIMEOUT_MS = 2000;
 /** Lets what brought the file here, such as a closing sheet, come to rest. */
 const SHARED_FILE_DELAY_MS = 1000;
 
@@ -42,6 +46,13 @@ class OpeningStoppedError extends Error {}
 function leaveWithAlert(title: string, content: string) {
   AlertService.show({ image: ImageAssets.TOAST_ERROR, title, content, labelButtonNo: 'Ok' });
   NavigationService.goBack();
+}
+
+/** The page that the user saw, wherever it is by now. If it is gone, the one before it. */
+function afterPageChanges(viewState: ViewState, pageChanges: PageChange[]): ViewState {
+  let seen = viewState.pageNumber - 1;
+  while (seen > 0 && pageIndexAfterAll(pageChanges, seen) === undefined) seen -= 1;
+  return { ...viewState, pageNumber: (pageIndexAfterAll(pageChanges, seen) ?? 0) + 1 };
 }
 
 /** The viewer gets the file next. On phones that takes its time: most files needn't go to the engine before, too. */
@@ -88,9 +99,14 @@ export class DocumentOpening {
 
   private async openStored(documentId: string): Promise<void> {
     bufferEvents(documentId);
-    const [document] = await Promise.all([
+    const { initialViewState } = this.params;
+    const [document, { pageChanges = [] }] = await Promise.all([
       this.loadDetail(documentId),
-      joinRoom(documentId, undefined, ROOM_TIMEOUT_MS),
+      joinRoom(
+        documentId,
+        initialViewState?.pageRevision,
+        initialViewState ? REOPENING_ROOM_TIMEOUT_MS : ROOM_TIMEOUT_MS,
+      ),
     ]);
     const { annotations, pageRevision } = await this.loadAnnotations(document._id);
     this.throwIfStopped();
@@ -105,7 +121,10 @@ export class DocumentOpening {
     const { password, mimeType } = await this.unlock(available, available.signedUrl);
     const opened = { ...available, mimeType, newAnnotations: annotations };
     const isChanged = available !== document || mimeType !== document.mimeType;
-    await this.openInViewer(opened, password, isChanged);
+    // What came later is told to the open document.
+    const missed = pageChanges.filter((change) => (change.pageRevision ?? 0) <= (pageRevision ?? 0));
+    const viewState = initialViewState && afterPageChanges(initialViewState, missed);
+    await this.openInViewer(opened, password, isChanged, viewState);
     dispatch(moveToTopDocsList(document._id));
   }
 
@@ -233,7 +252,12 @@ export class DocumentOpening {
     throw new OpeningStoppedError();
   }
 
-  private async openInViewer(document: DocumentDetail, passwordProps: string | undefined, isChanged: boolean) {
+  private async openInViewer(
+    document: DocumentDetail,
+    passwordProps: string | undefined,
+    isChanged: boolean,
+    initialViewState?: ViewState,
+  ) {
     this.throwIfStopped();
     if (isChanged) dispatch(setDocumentDetail(document));
     await new Promise(requestAnimationFrame);
@@ -242,6 +266,7 @@ export class DocumentOpening {
     const { documentId, defaultPassword, urlLocal, sizeFile, nameDocument, ...passedOn } = this.params;
     const params: ViewerParams = {
       ...passedOn,
+      initialViewState,
       parentId: this.parentId,
       roleOfDocument: document.roleOfDocument?.toUpperCase() ?? '',
       passwordProps,

@@ -22,7 +22,7 @@ export interface DocumentLoadingParams extends OpeningSource {
   nameDocument?: string;
   newSignUp?: boolean;
   initialToolbar?: string;
-  /** Where the person was in the same pages. */
+  /** Where the user was. Other users may have changed the pages since. */
   initialViewState?: ViewState;
 }
 

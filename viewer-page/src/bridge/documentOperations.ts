@@ -6,10 +6,11 @@ import type { Signal } from '../Signal';
 import type { ToolBox } from '../tools/ToolBox';
 import { rotatedSize } from '../view/layout';
 import type { Viewport } from '../view/Viewport';
-import type { Operations } from './AppBridge';
+import type { AppBridge, Operations } from './AppBridge';
 import { pdfFile } from './pdfFile';
 
 interface Parts {
+  bridge: AppBridge;
   engine: EngineClient;
   document: OpenDocument;
   toolbars: Toolbars;
@@ -21,7 +22,7 @@ interface Parts {
 }
 
 export function documentOperations(parts: Parts): Operations {
-  const { engine, document, toolbars, tools, viewport, syncStatus, root, saveFile } = parts;
+  const { bridge, engine, document, toolbars, tools, viewport, syncStatus, root, saveFile } = parts;
   return {
     getPageCount: () => (document.state.value === 'open' ? document.pages.value.length : 0),
     async getDataAnalytics() {
@@ -36,7 +37,12 @@ export function documentOperations(parts: Parts): Operations {
     },
     getViewState: () =>
       document.state.value === 'open'
-        ? { ...viewport.viewState, toolbar: toolbars.current.value.id, tool: tools.current.value }
+        ? {
+            ...viewport.viewState,
+            pageRevision: bridge.pageRevision,
+            toolbar: toolbars.current.value.id,
+            tool: tools.current.value,
+          }
         : undefined,
     saveDocument: () => saveFile((bytes) => pdfFile(bytes)),
     setCurrentToolbar: (id) => toolbars.choose(id),

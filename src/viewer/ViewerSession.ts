@@ -52,6 +52,8 @@ export class ViewerSession {
   isFileVerified = false;
   /** Applied to the pages here since the opening. The viewer, should it have to start again, would get them without. */
   readonly pageChanges: PageChange[] = [];
+  /** When the record was last asked for its page steps, and when it came. */
+  recordReadAt = { start: 0, end: Date.now() };
   /** Page changes made here of which the service hasn't told yet, by their id. */
   readonly pendingPageChanges = new Map<string, (outcome: PageChangeOutcome) => void>();
   /** Drawn last, and in want of a text. */

@@ -8,7 +8,8 @@ import { SocketEvent } from '@/services/socketEvent';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { AppStateStatus } from '@/ui/useAppStateChange';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
-import type { AtPageRevision } from '@/xfdf/pageSteps';
+import type { AtPageRevision, MapPageIndex } from '@/xfdf/pageSteps';
+import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import type { DocumentAnnotationType } from '@/xfdf/xfdfVocabulary';
 import { signedInUser } from '../ViewerSession';
 
@@ -62,6 +63,7 @@ class ChangeOutbox {
   /** All that were ever among them: what else the device keeps is another tab's. */
   private readonly knownIds = new Set<string>();
   private timer?: ReturnType<typeof setTimeout>;
+  private heldDocumentId?: string;
   private readonly sentIds = new Set<string>();
   private readonly deliveryListeners = new Listeners<[AnnotationChange]>();
   private readonly rejectionListeners = new Listeners<[AnnotationChange]>();
@@ -71,7 +73,7 @@ class ChangeOutbox {
     this.changes.unshift(...readUnsentChanges().map(this.admit));
     const stops = [
       socket.onConnect(() => {
-        for (const open of this.own()) this.transmit(open);
+        for (const open of this.own()) if (open.change.roomId !== this.heldDocumentId) this.transmit(open);
       }),
       // The connection may be gone without anybody knowing yet, and the app may never come back.
       onAppStateChange((state) => {
@@ -91,6 +93,33 @@ class ChangeOutbox {
     this.remember();
     this.deliveryListeners.emit(open.change);
     return open.isAccepted;
+  }
+
+  /**
+   * For an open document whose pages nobody counts: after a lost connection, what was done in it waits until the pages are
+   * up to date. Returns what ends that.
+   */
+  holdUntilSynced(documentId: string) {
+    this.heldDocumentId = documentId;
+    return () => {
+      this.heldDocumentId = undefined;
+    };
+  }
+
+  /** Unsent changes follow their pages; those on a page that is gone are rejected. */
+  moveHeld(documentId: string, mapPageIndex: MapPageIndex) {
+    if (documentId !== this.heldDocumentId) return;
+    for (const open of this.own(documentId)) {
+      if (this.isOwn(open.change.changeId)) continue;
+      const xfdf = withNewPageNumber(open.change.xfdf, mapPageIndex);
+      if (xfdf === undefined) this.end(open, false);
+      else open.change = { ...open.change, xfdf };
+    }
+  }
+
+  sendHeld(documentId: string) {
+    if (documentId !== this.heldDocumentId || !socket.connected()) return;
+    for (const open of this.own(documentId)) this.transmit(open);
   }
 
   /** Ends when the service has said of everything that the user did, or did in one document, how it went. */
@@ -131,13 +160,16 @@ class ChangeOutbox {
   private transmit(open: PendingChange) {
     const { change } = open;
     this.sentIds.add(change.changeId ?? '');
-    socket.emit(SocketEvent.ANNOTATION_CHANGED, change, (answer) => {
-      const isAccepted = !answer || isSuccessResponse(answer);
-      this.changes = this.changes.filter((other) => other !== open);
-      this.remember();
-      open.settle(isAccepted);
-      if (!isAccepted) this.rejectionListeners.emit(change);
-    });
+    socket.emit(SocketEvent.ANNOTATION_CHANGED, change, (answer) =>
+      this.end(open, !answer || isSuccessResponse(answer)),
+    );
+  }
+
+  private end(open: PendingChange, isAccepted: boolean) {
+    this.changes = this.changes.filter((other) => other !== open);
+    this.remember();
+    open.settle(isAccepted);
+    if (!isAccepted) this.rejectionListeners.emit(open.change);
   }
 
   /** Keeps on the device what would be lost with this run. Most changes are confirmed before that is worth the while. */

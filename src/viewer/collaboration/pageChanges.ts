@@ -19,7 +19,9 @@ import {
 } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { openedDocument, type PageChangeOutcome, signedInUser, type ViewerSession } from '../ViewerSession';
+import { changeOutbox } from './changeOutbox';
 import { joinRoom } from './documentRoom';
+import { fetchMissedSteps } from './recordedSteps';
 import { promptToReload, reopenDocument } from './reopen';
 
 /*
@@ -74,6 +76,7 @@ async function change(session: ViewerSession, pageChange: PageChange) {
   dispatch(changePagesOfDetail({ documentId: openedDocument()._id ?? '', pageChange }));
   movePanelRecords(mapPageIndex, pageChange.deletedAnnotIds);
   session.moveChanges(mapPageIndex);
+  changeOutbox.moveHeld(openedDocument()._id ?? '', mapPageIndex);
   movePagesToName(session, mapPageIndex);
   session.pageChanges.push(pageChange);
 }
@@ -114,13 +117,46 @@ async function applyPageChanges(session: ViewerSession, pageChanges: PageChange[
   for (const pageChange of pageChanges) await applyPageChange(session, pageChange);
 }
 
+/** So long after the record was read, a step may be told that is in it. */
+const MAX_EVENT_DELAY_MS = 1000;
+
+/**
+ * Page changes that are missing here, from a service that doesn't count them. Ends false when the record can't be read.
+ * Belongs into a turn.
+ */
+async function applyRecordedSteps(session: ViewerSession) {
+  try {
+    const missed = await fetchMissedSteps(session);
+    if (missed) await applyPageChanges(session, missed);
+    else if (session.viewer.current) promptToReload(session);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/**
+ * What came over the live connection at the given time. A service that doesn't count page changes may tell one twice: in
+ * doubt the record knows how often it was made. Belongs into a turn.
+ */
+export async function applyPageEvent(session: ViewerSession, change: PageChange, at: number, isRepeated: boolean) {
+  if (change.pageRevision !== undefined) return applyPageChange(session, change);
+  const { start, end } = session.recordReadAt;
+  if (at < start) return;
+  const isInDoubt = isRepeated || at < end + MAX_EVENT_DELAY_MS;
+  const isSettled = isInDoubt && (await applyRecordedSteps(session));
+  if (!isSettled && !isRepeated) await applyPageChange(session, change);
+}
+
 /** Joins the document's room and does what was done to the pages while nobody told it here. */
 export async function applyMissedPageChanges(session: ViewerSession, documentId: string) {
   const unsure = [...session.pendingPageChanges];
   const welcome = joinRoom(documentId, openedDocument().pageRevision);
   await session.runExclusive(async () => {
     const { pageChanges } = await welcome;
-    await applyPageChanges(session, pageChanges);
+    if (pageChanges || !documentId || openedDocument().pageRevision !== undefined) {
+      await applyPageChanges(session, pageChanges);
+    } else await applyRecordedSteps(session);
     session.isFileVerified = true;
     if (!pageChanges) return;
     for (const [, settle] of unsure) settle('lost');
@@ -152,8 +188,10 @@ export async function requestPageStep(
   const changeId = randomId();
   const message = { ...step, roomId, userId: signedInUser()._id ?? '', changeId, pageRevision };
   if (pageRevision === undefined) {
-    socket.emit(SocketEvent.SEND_MANIPULATION_CHANGED, message);
-    await session.runExclusive(() => change(session, message));
+    await session.runExclusive(() => {
+      socket.emit(SocketEvent.SEND_MANIPULATION_CHANGED, message);
+      return change(session, message);
+    });
     return 'done';
   }
   if (!socket.connected()) return 'lost';

@@ -2,7 +2,6 @@ import { MANIPULATION_TYPE } from '@/services/socketEvent';
 import { FakeService, flushPromises } from '../../../jest/featureStore';
 import { openSession, xfdf } from '../../../jest/viewerSession';
 import { changeOutbox } from './changeOutbox';
-import { bufferEvents } from './documentRoom';
 import { applyPageChange } from './pageChanges';
 import { subscribeToRoom } from './remoteChanges';
 
@@ -61,23 +60,25 @@ it("puts a colleague's mark on its page when it had to wait for a change of the 
   expect(JSON.stringify(viewer.told('importAnnotationCommand'))).toContain('page=\\"1\\"');
 });
 
-it('does a page step once when it is told twice, and again when a colleague repeats it, also before it shows', async () => {
+const rotation = { type: MANIPULATION_TYPE.ROTATE_PAGE, option: { angle: 1, rotatePages: [2] } };
+
+it.each([
+  ['done once when it is told twice', [0, 2], 1],
+  ['done twice when a colleague repeats it at once', [0, 100], 2],
+  ['done twice when a colleague repeats it at once and both are told twice', [0, 2, 100, 102], 2],
+  ['done twice when a colleague repeats it later', [0, 600], 2],
+])('a page step that nobody counts is %s', async (_what, times, count) => {
   const { session, store, viewer } = await openSession();
-  const now = jest.spyOn(Date, 'now');
-  const hear = async (owner: string, at: number) => {
-    now.mockReturnValue(at);
-    const step = { type: 'ROTATE_PAGE', option: { angle: 1, rotatePages: [2] }, roomId: 'doc' };
-    store.getState().websocket.listSocket.manipulationChanged[owner](step);
-    await flushPromises();
-    return viewer.told('importManipulationSteps').length;
-  };
-  bufferEvents('doc');
-  for (const at of [100, 102, 600]) expect(await hear('opening', at)).toBe(0);
+  const steps = Array.from({ length: count }, () => rotation);
+  service.respondWith({ document: { document: { manipulationStep: JSON.stringify(steps) } } });
   subscribeToRoom(session, 'doc');
+  const now = jest.spyOn(Date, 'now');
+  const start = session.recordReadAt.end + 5000;
+  for (const time of times) {
+    now.mockReturnValue(start + time);
+    store.getState().websocket.listSocket.manipulationChanged[session.owner]({ ...rotation, roomId: 'doc' });
+  }
   await flushPromises();
-  expect(viewer.told('importManipulationSteps')).toHaveLength(2);
-  expect(await hear(session.owner, 1000)).toBe(3);
-  expect(await hear(session.owner, 1002)).toBe(3);
-  expect(await hear(session.owner, 1600)).toBe(4);
   now.mockRestore();
+  expect(viewer.told('importManipulationSteps')).toHaveLength(count);
 });

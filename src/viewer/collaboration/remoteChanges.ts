@@ -3,7 +3,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
 import { isFieldCommand } from '@/xfdf/commandReading';
-import { type AtPageRevision, type PageChange, pageIndexAfterAll } from '@/xfdf/pageSteps';
+import { type AtPageRevision, pageIndexAfterAll, StoredFile } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
@@ -11,7 +11,7 @@ import { importAnnotationItems } from '../annotations/annotationImport';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import { changeOutbox } from './changeOutbox';
 import { flushEvents, roomEvents } from './documentRoom';
-import { applyPageChange } from './pageChanges';
+import { applyPageEvent } from './pageChanges';
 import { promptToReload } from './reopen';
 
 /** Two changes count as made at once when they cross on their way. */
@@ -71,6 +71,9 @@ interface SyncStatus {
 function applySyncStatus(session: ViewerSession, { isSyncing, isFailed }: SyncStatus) {
   session.isCollaboratorSyncing.set(isSyncing);
   if (isSyncing) return;
+  if (!isFailed && openedDocument().pageRevision === undefined) {
+    session.pageChanges.push({ type: StoredFile.SAME_CONTENT });
+  }
   if (viewerPlatform.waitsForStoredFile) void session.viewer.current?.onFinishSyncFileS3(true);
   if (!isFailed) ToastService.success({ msg: 'Document has been updated' });
 }
@@ -81,10 +84,9 @@ async function applyMerge(session: ViewerSession, merge: AtPageRevision & { tota
   if (pageCount && pageCount < merge.totalPages && !isKnown(merge)) promptToReload(session);
 }
 
-/** Nobody does the same twice in so short a time. */
 const REPETITION_MS = 200;
 
-/** Finds what a service tells twice: where it doesn't count the page changes, a second page would go with the first. */
+/** Finds what a service may have told twice. */
 function createRepetitionCheck() {
   let last = { text: '', at: 0 };
   return (at: number, ...event: unknown[]) => {
@@ -97,22 +99,25 @@ function createRepetitionCheck() {
 /** Does here what the others do to the document, in their order; first of all what was held while it opened. */
 export function subscribeToRoom(session: ViewerSession, documentId: string) {
   const inThisRoom =
-    <Payload extends { roomId?: string }>(take: (session: ViewerSession, payload: Payload) => unknown) =>
-    (payload: Payload) =>
-      !payload.roomId || payload.roomId === documentId ? take(session, payload) : undefined;
+    <Payload extends { roomId?: string }, Arrival extends unknown[]>(
+      take: (session: ViewerSession, payload: Payload, ...arrival: Arrival) => unknown,
+    ) =>
+    (payload: Payload, ...arrival: Arrival) =>
+      !payload.roomId || payload.roomId === documentId ? take(session, payload, ...arrival) : undefined;
   const events = roomEvents(documentId);
-  const handlers: Record<string, (payload: never) => unknown> = {
+  const handlers: Record<string, (payload: never, at: number, isRepeated: boolean) => unknown> = {
     [events.mark]: (change: IncomingChange) => applyRemoteAnnotation(session, documentId, change),
-    [events.pages]: inThisRoom<PageChange>(applyPageChange),
-    [events.storing]: inThisRoom<SyncStatus & { roomId?: string }>(applySyncStatus),
+    [events.pages]: inThisRoom(applyPageEvent),
+    [events.storing]: inThisRoom<SyncStatus & { roomId?: string }, []>(applySyncStatus),
     [events.content]: (news: AtPageRevision) => isKnown(news) || promptToReload(session),
     [events.merge]: (merge: AtPageRevision & { totalPages: number }) => applyMerge(session, merge),
   };
   const isRepetition = createRepetitionCheck();
   const handleEvent = (key: string, payload: unknown, at = Date.now()) => {
-    // A mark is the same however often it comes.
-    if (key !== events.mark && isRepetition(at, key, payload)) return;
-    session.runExclusive(() => handlers[key]?.(payload as never)).catch(Crashlog.reportError);
+    // A mark is the same however often it comes. Two equal page steps may both be meant.
+    const isRepeated = key !== events.mark && isRepetition(at, key, payload);
+    if (isRepeated && key !== events.pages) return;
+    session.runExclusive(() => handlers[key]?.(payload as never, at, isRepeated)).catch(Crashlog.reportError);
   };
 
   const { bufferedEvents, areComplete } = flushEvents();

@@ -10,7 +10,7 @@ import { importAnnotationItems, importFirstAnnotations } from '../annotations/an
 import { readViewerAnnotations } from '../annotations/fileAnnotations';
 import { fetchStoredAnnotations } from '../annotations/storedAnnotations';
 import { type LastChange, openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
-import { changeOutbox } from './changeOutbox';
+import { type AnnotationChange, changeOutbox } from './changeOutbox';
 import { applyMissedPageChanges } from './pageChanges';
 import { readAtPageRevision } from './readAtPageRevision';
 
@@ -37,19 +37,28 @@ function isMissing({ xfdf, at }: { xfdf: string; at: number }, stored?: string) 
 const MAX_UNNOTICED_OUTAGE_MS = 45_000;
 
 /** What went into a dying connection, to a service that confirms nothing. What is older arrived, whatever became of it. */
-function resendLostChanges(changes: LastChange[], roomId: string, stored: Map<string, string>) {
-  const { _id: userId = '', email } = signedInUser();
-  const missing = changes.filter(
+function findLostChanges(changes: LastChange[], annotations: AnnotationItem[]) {
+  if (socket.sendsAcknowledgements !== false) return [];
+  const stored = new Map(annotations.map(({ annotationId, xfdf }) => [annotationId, xfdf]));
+  return changes.filter(
     (change) =>
       change.isOwn &&
       change.at > socket.lostAt - MAX_UNNOTICED_OUTAGE_MS &&
       isMissing(change, stored.get(change.annotationId)),
   );
-  for (const { annotationId, xfdf } of missing) {
-    const annotationAction = PDFCore.getActionFromXfdf(xfdf);
-    void changeOutbox.deliver({ roomId, userId, email, annotationId, annotationAction, xfdf });
+}
+
+function toOutgoingChange({ annotationId, xfdf }: LastChange, roomId: string): AnnotationChange {
+  const { _id: userId = '', email } = signedInUser();
+  return { roomId, userId, email, annotationId, annotationAction: PDFCore.getActionFromXfdf(xfdf), xfdf };
+}
+
+/** The pages here are outdated. Marks on a page that has moved can be put right by hand, lost ones can't. */
+async function resendLostChanges(session: ViewerSession, documentId: string) {
+  const stored = await fetchStored(documentId);
+  for (const change of stored ? findLostChanges(session.allChanges(), stored.annotations) : []) {
+    void changeOutbox.deliver(toOutgoingChange(change, documentId));
   }
-  return missing;
 }
 
 /** Everything stored with the document as it is now; taken while the pages are those that it names. */
@@ -69,16 +78,12 @@ async function withStoredAnnotations(
     const isNewer = (change: LastChange) => !known.has(change) || changeOutbox.isPending(change.annotationId);
     const changes = session.allChanges();
     const newer = changes.filter(isNewer);
-    if (socket.sendsAcknowledgements === false) {
-      const stored = new Map(annotations.map(({ annotationId, xfdf }) => [annotationId, xfdf]));
-      newer.push(
-        ...resendLostChanges(
-          changes.filter((change) => !isNewer(change)),
-          documentId,
-          stored,
-        ),
-      );
-    }
+    const lost = findLostChanges(
+      changes.filter((change) => !isNewer(change)),
+      annotations,
+    );
+    for (const change of lost) void changeOutbox.deliver(toOutgoingChange(change, documentId));
+    newer.push(...lost);
     const overtaken = new Set(newer.map(({ annotationId }) => annotationId));
     return take({ valid: annotations.filter(({ annotationId }) => !overtaken.has(annotationId)), newer });
   });
@@ -103,21 +108,31 @@ export async function syncAfterReconnect(session: ViewerSession, documentId: str
   // A colleague's file may have been stored meanwhile: that isn't told again.
   void session.runExclusive(() => session.isCollaboratorSyncing.set(false));
   const pages = applyMissedPageChanges(session, documentId);
-  if (!session.hasImportedAnnotations) return;
+  const { hasImportedAnnotations } = session;
   await pages;
-  await importMissedAnnotations(session, documentId);
+  changeOutbox.sendHeld(documentId);
+  if (!hasImportedAnnotations) return;
+  if (session.isOutdated) await resendLostChanges(session, documentId);
+  else await importMissedAnnotations(session, documentId);
 }
 
 /**
  * Knows whatever is sent from here, so that nothing older goes over it. A picture that was on its way while the document
  * was opened anew is told to everybody but its maker. Returns what ends that.
  */
-export const trackLocalChanges = (session: ViewerSession, documentId: string) =>
-  changeOutbox.onDeliver(({ annotationId, imageRemoteId, roomId, xfdf }) => {
-    if (roomId !== documentId) return;
-    if (imageRemoteId && !session.lastChange(annotationId)) void importMissedAnnotations(session, documentId);
-    else session.recordChange(annotationId, xfdf, true);
-  });
+export function trackLocalChanges(session: ViewerSession, documentId: string) {
+  const stops = [
+    changeOutbox.onDeliver(({ annotationId, imageRemoteId, roomId, xfdf }) => {
+      if (roomId !== documentId) return;
+      if (imageRemoteId && !session.lastChange(annotationId)) void importMissedAnnotations(session, documentId);
+      else session.recordChange(annotationId, xfdf, true);
+    }),
+  ];
+  if (openedDocument().pageRevision === undefined) stops.push(changeOutbox.holdUntilSynced(documentId));
+  return () => {
+    for (const stop of stops) stop();
+  };
+}
 
 /** Brings the given annotations back to what is stored, whatever was done to them here, and hands that out. */
 export async function restoreStoredAnnotations(session: ViewerSession, documentId: string, annotationIds: string[]) {

@@ -8,7 +8,7 @@ import { delay } from '@/services/requestHelpers';
 import { currentUserId, UserChangedError } from '@/services/requests/currentUser';
 import { isResponseLost } from '@/services/requests/runMutation';
 import { type StoredPages, syncFileToS3V2, uploadDocumentWithThumbnailToS3 } from '@/upload/storageUpload';
-import type { AtPageRevision } from '@/xfdf/pageSteps';
+import { type AtPageRevision, StoredFile } from '@/xfdf/pageSteps';
 import { applyMissedPageChanges, applyPageChange, PAGES_CHANGED } from '../collaboration/pageChanges';
 import { openedDocument, type PageChangeOutcome, type ViewerSession } from '../ViewerSession';
 
@@ -89,7 +89,7 @@ export async function storeFile(
       const change = typeof pageChange === 'string' ? { type: pageChange } : pageChange;
       const counted = { ...change, changeId, pageRevision: pageRevision + 1 };
       await session.runExclusive(() => applyPageChange(session, counted));
-    }
+    } else session.pageChanges.push({ type: StoredFile.SAME_CONTENT });
     return 'done';
   };
   /** No response is neither yes nor no: the room knows, and without a live connection the stored file itself. */
@@ -108,7 +108,7 @@ export async function storeFile(
       await saveDocFileToS3(path, document, isCounted ? { pageRevision, changeId, pageChange } : {});
     } catch (error) {
       if (extractError(error).code === PAGES_CHANGED) return 'conflict';
-      if (!isCounted && (await isStored(path, document))) return 'done';
+      if (!isCounted && (await isStored(path, document))) return applyStored(file);
       if (isResponseLost(error)) return 'lost';
       throw error;
     }

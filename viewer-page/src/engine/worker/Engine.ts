@@ -11,16 +11,14 @@ import type {
 } from '../protocol';
 import { EngineError } from '../protocol';
 import { FileAnnotations } from './annotations/FileAnnotations';
-import { removeUnusedResources } from './fileSyntax/unusedResources';
 import { inspectFile } from './inspectFile';
 import { describeFile, indexOfPage, keyOfPage, loadFile, pageInfosOf } from './openFile';
 import { PdfForm } from './PdfForm';
 import { deletePages, imageToPdf, insertBlankPages, insertFile, insertImagePage, movePage, rotatePages } from './pages';
 import { documentPointer, type Pdfium, startPdfium, toPromise } from './pdfium';
+import { withPdfLibrary } from './pdfLibrary/withPdfLibrary';
 import { hasTextUnder } from './redaction/redactedText';
 import { redactPages } from './redaction/redactPages';
-import { sanitizeFile } from './redaction/sanitizeFile';
-import { hasLeakedText } from './redaction/verifyRedaction';
 import { RenderQueue } from './rendering/RenderQueue';
 import { loadRepairedFile, repairFile } from './repairedFile';
 import { decryptFile, writeCleanFile, writeFile } from './saving';
@@ -42,6 +40,9 @@ interface Call {
   priority: number;
   progress(value: unknown): void;
 }
+
+const loadCleaning = () =>
+  withPdfLibrary<typeof import('./redaction/cleanFile')>(() => require('./redaction/cleanFile'));
 
 /**
  * The methods that a page may call. Each has the file to itself until it has ended, since some put it back as it was then;
@@ -143,7 +144,8 @@ export class Engine {
       return pageIndex >= 0 && hasTextUnder(pdfium, open, pageIndex, boxes);
     });
     if (hasTextLeft) throw new EngineError('other', 'The redacted words are still on the page');
-    if (await hasLeakedText(pdfium, open, new Uint8Array(await this.decrypted(bytes)), words)) {
+    const { hasLeakedText } = await loadCleaning();
+    if (await hasLeakedText(pdfium, open, await this.decrypted(new Uint8Array(bytes)), words)) {
       throw new EngineError('repeated', 'The redacted words are still in the file');
     }
   }
@@ -155,12 +157,13 @@ export class Engine {
     const removals = { removed, clearedFields: clearedFields.values(), isFormChanged };
     const bytes = writeCleanFile(pdfium, documentPointer(pdfium, open), removals);
     if (!redacted) return bytes;
-    const decrypted = await this.decrypted(bytes);
-    return removeUnusedResources(pdfium, sanitizeFile(pdfium, open, bytes, decrypted, redacted), decrypted);
+    const { cleanFile } = await loadCleaning();
+    const written = new Uint8Array(bytes);
+    return cleanFile(pdfium, open, written, await this.decrypted(written), redacted);
   }
 
-  private decrypted = async (bytes: ArrayBuffer) =>
-    this.open.isEncrypted ? decryptFile(this.pdfium, bytes, this.password) : bytes;
+  private decrypted = async (bytes: Uint8Array<ArrayBuffer>) =>
+    this.open.isEncrypted ? new Uint8Array(await decryptFile(this.pdfium, bytes.buffer, this.password)) : bytes;
 
   private readonly methods: Methods = {
     openFile: async (bytes, password) => {

@@ -1,7 +1,7 @@
 import type { EngineSource, FailureKind, WorkerRequest, WorkerResponse } from '../protocol';
 import { EngineError } from '../protocol';
 import { Engine } from './Engine';
-import { setPdfLibrary } from './pdfLibrary/loadPdfLibrary';
+import { setPdfLibrary } from './pdfLibrary/withPdfLibrary';
 
 type Port = { postMessage(message: WorkerResponse, transfer: Transferable[]): void };
 const port = self as unknown as Port;

@@ -1,7 +1,6 @@
 import { PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
 import type { EncodedImage } from '../../document/imageFile';
 import { EngineError } from '../protocol';
-import { makeSelfContained } from './fileSyntax/makeSelfContained';
 import { loadFile, reloadPages } from './openFile';
 import {
   documentPointer,
@@ -15,6 +14,7 @@ import {
   withMemory,
   writeEntry,
 } from './pdfium';
+import { withPdfLibrary } from './pdfLibrary/withPdfLibrary';
 import { writeFile } from './saving';
 
 const a4LongSide = 842;
@@ -106,8 +106,10 @@ async function loadForImport(pdfium: Pdfium, bytes: ArrayBuffer) {
     const document = documentPointer(pdfium, original);
     // Its texts go from one object to others.
     pdfium.raw.EPDF_RemoveEncryption(document);
-    const copy = makeSelfContained(new Uint8Array(writeFile(pdfium, document)));
-    if (!copy) throw new EngineError('damaged', 'The pages cannot be taken over');
+    const { makeSelfContained } = await withPdfLibrary<typeof import('./fileSyntax/makeSelfContained')>(() =>
+      require('./fileSyntax/makeSelfContained'),
+    );
+    const copy = await makeSelfContained(new Uint8Array(writeFile(pdfium, document)));
     return await loadFile(pdfium, `${id}-copy`, copy.buffer, '');
   } finally {
     await toPromise(pdfium.native.closeDocument(original));

@@ -1,8 +1,8 @@
 import { EngineError } from '../protocol';
-import { binaryStringToBytes, concatBytes } from './fileSyntax/compactFile';
+import { binaryStringToBytes, concatBytes } from './fileSyntax/bytes';
 import { loadFile } from './openFile';
 import { type Pdfium, toPromise } from './pdfium';
-import { loadPdfLibrary } from './pdfLibrary/loadPdfLibrary';
+import { withPdfLibrary } from './pdfLibrary/withPdfLibrary';
 import { withPassword } from './withPassword';
 
 const latin = new TextDecoder('latin1');
@@ -49,8 +49,7 @@ function hasUnencryptedStrings(text: string): boolean {
 
 /** Files that the engine refuses are rewritten by a more forgiving reader, which is only loaded then. */
 async function rewrite(bytes: ArrayBuffer, password: string): Promise<ArrayBuffer> {
-  await loadPdfLibrary();
-  const { rewriteFile }: typeof import('./rewriteFile') = require('./rewriteFile');
+  const { rewriteFile } = await withPdfLibrary<typeof import('./rewriteFile')>(() => require('./rewriteFile'));
   try {
     const text = latin.decode(bytes);
     if (!/\/Encrypt\b/.test(text)) return await rewriteFile(bytes);

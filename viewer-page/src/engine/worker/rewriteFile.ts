@@ -1,5 +1,5 @@
 import { PDFArray, PDFDict, PDFDocument, PDFName, PDFRawStream, type PDFRef } from '@cantoo/pdf-lib';
-import { binaryStringToBytes, concatBytes } from './fileSyntax/compactFile';
+import { binaryStringToBytes, concatBytes } from './fileSyntax/bytes';
 
 /**
  * A page that can't be read becomes an empty one, so that the others open and keep their numbers. A list of pages within

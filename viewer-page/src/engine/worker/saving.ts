@@ -1,8 +1,8 @@
 import { EngineError } from '../protocol';
-import { compactFile, concatBytes } from './fileSyntax/compactFile';
+import { concatBytes } from './fileSyntax/bytes';
+import { compactFile } from './fileSyntax/compactFile';
 import { loadFile } from './openFile';
 import { documentPointer, heap, type Pdfium, toPromise, withMemory } from './pdfium';
-import { withoutXfa } from './redaction/sanitizeFile';
 
 /**
  * Writes the file piece by piece into memory outside the engine: its own writer keeps a second copy inside, which
@@ -44,7 +44,7 @@ export function writeCleanFile(
   { removed, clearedFields, isFormChanged }: Removals,
 ): ArrayBuffer {
   const written = new Uint8Array(writeFile(pdfium, document));
-  const clean = compactFile(isFormChanged ? withoutXfa(written) : written, new Set(clearedFields), removed);
+  const clean = compactFile(written, new Set(clearedFields), removed, isFormChanged);
   if (!clean) throw new EngineError('other', 'The file could not be written');
   return clean.buffer;
 }

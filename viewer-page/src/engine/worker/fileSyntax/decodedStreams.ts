@@ -1,42 +1,42 @@
+import { PDFName, PDFRawStream, PDFRef } from '@cantoo/pdf-lib';
 import { EngineError } from '../../protocol';
 import { heap, type Pdfium, withMemory } from '../pdfium';
-import { binaryStringToBytes, bytesToBinaryString, readXref, writePdf, type XrefEntry } from './compactFile';
+import { binaryStringToBytes } from './bytes';
+import { readLayout, writeFileOf } from './fileLayout';
+import type { WrittenFile } from './WrittenFile';
 
-const streamEnd = '\r\nendstream\r\nendobj\r\n';
+export type ReadStream = (stream: PDFRawStream) => Uint8Array;
 
-export const isStream = (bytes: Uint8Array, { end }: XrefEntry) =>
-  bytesToBinaryString(bytes.subarray(end - streamEnd.length, end)) === streamEnd;
+const rangeOf = (text: string) => ({ bytes: binaryStringToBytes(text), start: 0, end: text.length });
 
 /**
- * Lends what some streams of an unprotected file hold. They are packed in many ways, often badly, and what counts is how
- * the engine reads them. It tells that of attached files only, so they are attached to a file of their own.
+ * Lends what all streams but pictures hold. They are packed in many ways, often badly, and what counts is how the engine
+ * reads them. It tells that of attached files only, so they are attached to a file of their own.
  */
 export function withDecodedStreams<T>(
   pdfium: Pdfium,
-  bytes: Uint8Array,
-  ids: Iterable<number>,
-  use: (read: (id: number) => Uint8Array) => T,
+  { decrypted, context }: WrittenFile,
+  use: (read: ReadStream) => T,
 ): T {
   const { raw } = pdfium;
-  const { entries = new Map<number, XrefEntry>() } = readXref(bytes) ?? {};
-  const streams = [...new Set(ids)].filter((id) => {
-    const entry = entries.get(id);
-    return entry && isStream(bytes, entry);
-  });
-  const places = new Map(streams.map((id, place) => [id, place]));
-  // Others may say how a stream is packed.
-  const needed = [...entries.values()].filter((entry) => places.has(entry.id) || !isStream(bytes, entry));
-  const root = needed.reduce((highest, { id }) => Math.max(highest, id), 0) + 1;
-  const attached = streams.map((id) => `()<</F(a)/EF<</F ${id} 0 R>>>>`).join('');
-  const catalog = binaryStringToBytes(
-    `${root} 0 obj<</Type/Catalog/Names<</EmbeddedFiles<</Names[${attached}]>>>>>>\r\nendobj\r\n`,
-  );
-  const bodies = needed.map((entry) => ({ ...entry, body: bytes.subarray(entry.start, entry.end) }));
-  const file = writePdf(
-    binaryStringToBytes('%PDF-1.7\n%\x80\x80\x80\x80\n'),
-    [...bodies, { id: root, generation: '00000', body: catalog }],
-    `<</Size 0/Root ${root} 0 R>>`,
-  );
+  const layout = readLayout(decrypted);
+  if (!layout) throw new EngineError('other', 'The written file could not be read');
+  const { objects, header } = layout;
+  const places = new Map<PDFRawStream, number>();
+  let attached = '';
+  for (const { id, generation } of objects.values()) {
+    const object = context.lookup(PDFRef.of(id, generation));
+    if (!(object instanceof PDFRawStream)) continue;
+    if (object.dict.get(PDFName.of('Subtype')) === PDFName.of('Image')) objects.delete(id);
+    else {
+      places.set(object, places.size);
+      attached += `()<</F(a)/EF<</F ${id} 0 R>>>>`;
+    }
+  }
+  const id = context.largestObjectNumber + 1;
+  const catalog = `${id} 0 obj<</Type/Catalog/Names<</EmbeddedFiles<</Names[${attached}]>>>>>>\r\nendobj\r\n`;
+  objects.set(id, { id, generation: 0, ...rangeOf(catalog) });
+  const file = writeFileOf({ header, objects, trailer: rangeOf(`<</Size 0/Root ${id} 0 R>>`) });
   return withMemory(pdfium, file.length, (pointer) => {
     heap(pdfium).set(file, pointer);
     const document = raw.FPDF_LoadMemDocument(pointer, file.length, '');
@@ -48,18 +48,15 @@ export function withDecodedStreams<T>(
         if (!isRead) throw new EngineError('other', 'The written file could not be read');
         return raw.pdfium.getValue(length, 'i32');
       });
-    const read = (id: number) => {
-      const place = places.get(id);
-      // Broken files name what they don't have.
-      if (place === undefined) return new Uint8Array();
-      const size = fill(place, 0, 0);
-      return withMemory(pdfium, Math.max(1, size), (content) => {
-        fill(place, content, size);
-        return heap(pdfium).slice(content, content + size);
-      });
-    };
     try {
-      return use(read);
+      return use((stream) => {
+        const place = places.get(stream) ?? -1;
+        const size = fill(place, 0, 0);
+        return withMemory(pdfium, Math.max(1, size), (content) => {
+          fill(place, content, size);
+          return heap(pdfium).slice(content, content + size);
+        });
+      });
     } finally {
       if (document) raw.FPDF_CloseDocument(document);
     }

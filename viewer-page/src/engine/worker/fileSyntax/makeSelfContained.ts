@@ -1,62 +1,42 @@
-import {
-  binaryStringToBytes,
-  bytesToBinaryString,
-  readObject,
-  readXref,
-  writePdf,
-  type XrefEntry,
-} from './compactFile';
-import { decodePdfString, encodePdfString } from './pdfStrings';
+import { PDFDict, PDFHexString, PDFName, PDFNull, type PDFObject } from '@cantoo/pdf-lib';
+import { decodeText } from './decodeText';
+import { isText, WrittenFile } from './WrittenFile';
 
-const reference = (name: string) => new RegExp(`/${name}\\s+(\\d+)\\s+\\d+\\s+R\\b`);
-const parent = reference('Parent');
-const partialName = /\/T\s*(\((?:\\[\s\S]|[^\\()])*\)|<[\dA-Fa-f\s]*>)/;
+const [parent, kids, count, partialName, subtype] = ['Parent', 'Kids', 'Count', 'T', 'Subtype'].map(PDFName.of);
 
-const isPageTree = (object: string) => /\/Kids\b/.test(object) && /\/Count\b/.test(object);
-const isField = (object: string) => /\/Subtype\s*\/Widget\b/.test(object);
-
-/** What a field says once for all its places, and its whole name, go to the place itself. */
-function withInheritedEntries(object: string, ancestors: string[]): string {
-  const names = [object, ...ancestors].flatMap((each) => partialName.exec(each)?.[1] ?? []);
-  const inherited = ancestors.map((each) =>
-    each
-      .slice(each.indexOf('<<') + 2, each.lastIndexOf('>>'))
-      .replace(/\/Kids\s*\[[^\]]*\]/, '')
-      .replace(parent, '')
-      .replace(partialName, ''),
-  );
-  const name = names.length > 0 ? `/T${encodePdfString(names.map(decodePdfString).reverse().join('.'))}` : '';
-  // Of two entries of one name the last counts: the place's own.
-  return object.replace(partialName, '').replace('<<', () => `<<${inherited.reverse().join('')}${name}`);
+/** What a field says once for all its places, and its whole name. */
+function inheritedEntries(field: PDFDict): Map<PDFName, PDFObject> {
+  const inherited = new Map<PDFName, PDFObject>();
+  const names: string[] = [];
+  let next: unknown = field;
+  for (let depth = 0; next instanceof PDFDict && depth < 32; depth++) {
+    const name = next.lookup(partialName);
+    if (isText(name)) names.unshift(decodeText(name));
+    for (const [key, value] of next.entries()) {
+      if (key !== kids && !field.has(key) && !inherited.has(key)) inherited.set(key, value);
+    }
+    next = next.lookup(parent);
+  }
+  return names.length > 0 ? inherited.set(partialName, PDFHexString.fromText(names.join('.'))) : inherited;
 }
 
 /**
  * Taking pages over into another file, the engine leaves some references of comments and fields pointing into the file
- * that they came from, and fails on them once that is closed. Comments can do without; fields take along what they lead
- * to. Nothing for a file that isn't laid out as the engine does it.
+ * that they came from, and fails on them once that is closed. Comments can do without; fields take along what they lead to.
  */
-export function makeSelfContained(bytes: Uint8Array): Uint8Array<ArrayBuffer> | undefined {
-  const layout = readXref(bytes);
-  if (!layout?.entries.size) return undefined;
-  const { dictionary, entries } = layout;
-  const textOf = ({ start, end }: XrefEntry) => bytesToBinaryString(bytes.subarray(start, end));
-  const parentOf = (object: string) => entries.get(Number(parent.exec(object)?.[1]));
-
-  const standing = (entry: XrefEntry) => {
-    const object = readObject(bytes, entry);
-    const isLinked = [...object.matchAll(/\/(?:Parent|Prev|First)\s+(\d+)\s+\d+\s+R\b/g)].some(([, id]) => {
-      const target = entries.get(Number(id));
-      return !target || !isPageTree(readObject(bytes, target));
-    });
-    if (!isLinked) return bytes.subarray(entry.start, entry.end);
-    const own = textOf(entry);
-    const ancestors: string[] = [];
-    for (let next = parentOf(own); next && ancestors.length < 32; next = parentOf(ancestors.at(-1) ?? '')) {
-      ancestors.push(textOf(next));
-    }
-    const cut = own.replace(/\/(?:Parent|Prev|First)\s+\d+\s+\d+\s+R\b/g, '');
-    return binaryStringToBytes(isField(object) ? withInheritedEntries(cut, ancestors) : cut);
-  };
-  const bodies = [...entries.values()].map((entry) => ({ ...entry, body: standing(entry) }));
-  return writePdf(bytes.subarray(0, bodies[0].start), bodies, dictionary);
+export async function makeSelfContained(bytes: Uint8Array): Promise<Uint8Array<ArrayBuffer>> {
+  const file = await WrittenFile.read(bytes);
+  const changes: [PDFDict, PDFName, PDFObject][] = [];
+  file.forEachValue((value, { name, holder, isInArray }) => {
+    const isLink = !isInArray && ['Parent', 'Prev', 'First'].includes(name);
+    const isMissing = value === PDFNull;
+    const isPageTree = value instanceof PDFDict && value.has(kids) && value.has(count);
+    if (!isLink || isPageTree || !(isMissing || value instanceof PDFDict)) return undefined;
+    const isField = name === 'Parent' && holder.get(subtype) === PDFName.of('Widget');
+    for (const [key, entry] of isField ? inheritedEntries(holder) : []) changes.push([holder, key, entry]);
+    changes.push([holder, PDFName.of(name), PDFNull]);
+    return undefined;
+  });
+  for (const change of changes) file.set(...change);
+  return file.save();
 }

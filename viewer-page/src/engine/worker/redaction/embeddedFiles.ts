@@ -1,6 +1,7 @@
 import { gunzip } from '../../decompress';
-import { bytesToBinaryString, readObjects } from '../fileSyntax/compactFile';
-import { anyPdfString, decodePdfString, readStreamText } from '../fileSyntax/pdfStrings';
+import { bytesToBinaryString } from '../fileSyntax/bytes';
+import { decodeStream, decodeText, decodeWithCommonEncodings } from '../fileSyntax/decodeText';
+import { isText, WrittenFile } from '../fileSyntax/WrittenFile';
 import { loadFile } from '../openFile';
 import { documentPointer, type Pdfium, toPromise } from '../pdfium';
 import { removeSecurityFlag, writeFile } from '../saving';
@@ -29,7 +30,7 @@ async function readZip(bytes: Uint8Array): Promise<string[]> {
     ];
     // One that is locked or broken says nothing of the others.
     const decompressed = isCompressed && (await gunzip(new Blob(parts as BlobPart[]).stream()).catch(() => undefined));
-    texts.push(readStreamText(decompressed ? new Uint8Array(decompressed) : compressed));
+    texts.push(decodeStream(decompressed ? new Uint8Array(decompressed) : compressed));
     at += 46 + data.getUint16(at + 28, true) + data.getUint16(at + 30, true) + data.getUint16(at + 32, true);
   }
   return texts;
@@ -37,20 +38,18 @@ async function readZip(bytes: Uint8Array): Promise<string[]> {
 
 /** What stands on the pages, in comments and fields, and beside them. */
 async function readPdf(pdfium: Pdfium, bytes: Uint8Array): Promise<string[]> {
-  const file = await loadFile(pdfium, 'attached', bytes.slice().buffer, '');
+  const open = await loadFile(pdfium, 'attached', bytes.slice().buffer, '');
   try {
-    const objects = readObjects(new Uint8Array(writeFile(pdfium, documentPointer(pdfium, file), removeSecurityFlag)));
-    const texts = Array.from(objects.values(), (object) => object.match(anyPdfString)?.map(decodePdfString) ?? []);
-    return [...file.pages.map(({ index }) => readPlainText(pdfium, file, index)), ...texts.flat()];
+    const texts = open.pages.map(({ index }) => readPlainText(pdfium, open, index));
+    const written = new Uint8Array(writeFile(pdfium, documentPointer(pdfium, open), removeSecurityFlag));
+    (await WrittenFile.read(written)).forEachValue((value) => {
+      if (isText(value)) texts.push(decodeText(value));
+      return undefined;
+    });
+    return texts;
   } finally {
-    await toPromise(pdfium.native.closeDocument(file));
+    await toPromise(pdfium.native.closeDocument(open));
   }
-}
-
-/** Older documents and letters don't say how they write: two bytes for each sign, or one also for accented letters. */
-function* decodeWithCommonEncodings(bytes: Uint8Array) {
-  yield readStreamText(bytes);
-  for (const encoding of ['utf-16le', 'windows-1252']) yield new TextDecoder(encoding).decode(bytes);
 }
 
 /** What an attached file says. Other documents keep their words packed. */

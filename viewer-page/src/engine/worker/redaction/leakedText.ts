@@ -1,19 +1,19 @@
-import type { PdfDocumentObject } from '@embedpdf/models';
-import { readObjects, referencesIn } from '../fileSyntax/compactFile';
-import { withDecodedStreams } from '../fileSyntax/decodedStreams';
-import { type EntryPath, readValues, type Value } from '../fileSyntax/objectSyntax';
 import {
-  anyPdfString,
-  decodeEntities,
-  decodePdfName,
-  decodePdfString,
-  encodePdfString,
-  readStreamText,
-} from '../fileSyntax/pdfStrings';
-import { readNamedDestinations } from '../namedDestinations';
+  PDFArray,
+  PDFDict,
+  PDFHexString,
+  PDFName,
+  PDFNull,
+  type PDFObject,
+  PDFRawStream,
+  PDFString,
+} from '@cantoo/pdf-lib';
+import type { ReadStream } from '../fileSyntax/decodedStreams';
+import { decodeEntities, decodeStream, decodeText, decodeWithCommonEncodings } from '../fileSyntax/decodeText';
+import { isText, type Place, type WrittenFile } from '../fileSyntax/WrittenFile';
 import { isDistinctive, PhraseMatcher } from '../PhraseMatcher';
-import type { Pdfium } from '../pdfium';
-import { readPlainText } from '../text';
+
+const has = ({ holder }: Place, ...names: string[]) => names.some((name) => holder.has(PDFName.of(name)));
 
 /**
  * What screen readers say in place of a picture, a sign, a short form or a field's own name; and what other programs list
@@ -27,37 +27,66 @@ const visibleOrRequiredKeys = new Set([
   ...['Opt', 'CA', 'AC', 'Fields', 'Registry', 'Ordering', 'CharSet', 'Lang'],
 ]);
 
-function isShown({ name, names }: EntryPath) {
-  if (name === 'Title') return names.has('Parent');
+function isShown(place: Place) {
+  const { name } = place;
+  if (name === 'Title') return has(place, 'Parent');
   // Nobody sees what a link says of itself.
-  if (name === 'Contents') return !names.has('A') && !names.has('Dest');
+  if (name === 'Contents') return !has(place, 'A', 'Dest');
   // Some fields stand on no page, and parts of the text's structure have values, too.
-  if (name === 'V') return names.has('Rect') || names.has('Kids');
+  if (name === 'V') return has(place, 'Rect', 'Kids');
   return visibleOrRequiredKeys.has(name);
 }
 
-const textOfItsOwn = /\/(JS|Metadata)\s+(\d+)\s+\d+\s+R\b/g;
-/** What a script may repeat: the rest only tells what to do. */
-const anyScriptText = /"(?:\\.|[^"\\\r\n])*"|'(?:\\.|[^'\\\r\n])*'|`[^`]*`|\/\/.*|\/\*[\s\S]*?\*\/|\b\d[\d.]*/g;
-/** A text or list that doesn't stand in a dictionary. */
-const isLoose = /^\d+ \d+ obj\s*([[(]|<(?!<))/;
-const mayHide = /\/(JS|Metadata|URI)\b/;
-const mayLead = /\/(Dest|D)\b/;
-
-const referenceIn = (written: string) => Number(/^(\d+) \d+ R$/.exec(written)?.[1]);
-
-/** Where the objects are referred to. */
-function entryPathsOf(ids: ReadonlySet<number>, objects: Iterable<string>): Map<number, EntryPath> {
-  const places = new Map<number, EntryPath>();
-  for (const object of ids.size > 0 ? objects : []) {
-    if (!referencesIn(object).some((id) => ids.has(id))) continue;
-    for (const value of readValues(object)) {
-      const id = referenceIn(value.written);
-      if (ids.has(id)) places.set(id, value);
-    }
-  }
-  return places;
+/** What programs keep of a page or field beside what it shows: copies, small pictures, values to go back to, titles. */
+function isRedundantCopy(place: Place) {
+  const { name } = place;
+  if (name === 'DV' || name === 'RV') return has(place, 'FT', 'T', 'Parent');
+  if (name === 'I') return has(place, 'Opt');
+  if (name === 'Thumb') return has(place, 'Parent');
+  // Of a part of the text's structure: fields, which also have names, show no kind.
+  if (name === 'T') return has(place, 'S') && has(place, 'P') && !has(place, 'Subtype');
+  return ['PieceInfo', 'XFA', 'NeedsRendering'].includes(name);
 }
+
+/** What pages show, where people see it and can black it out themselves, and what only tells how to draw or to work. */
+const drawnOrNeededKeys = new Set([
+  ...['Contents', 'V', 'RC', 'FontFile', 'FontFile2', 'FontFile3', 'ToUnicode', 'CIDToGIDMap', 'CIDSet', 'Encoding'],
+  ...['UseCMap', 'JBIG2Globals', 'DestOutputProfile', 'JS'],
+]);
+/** What only forms, patterns, shadings, functions, halftones and colour profiles say of themselves. */
+const factsOfDrawing = ['BBox', 'PatternType', 'ShadingType', 'FunctionType', 'HalftoneType', 'N'];
+
+const isDrawnOrNeeded = ({ dict }: PDFRawStream, { name, above }: Place) =>
+  drawnOrNeededKeys.has(name) ||
+  ['AP', 'CharProcs'].includes(above?.name ?? '') ||
+  ['/Form', '/Image'].includes(String(dict.get(PDFName.of('Subtype')))) ||
+  factsOfDrawing.some((fact) => dict.has(PDFName.of(fact)));
+
+/** Streams that no page shows: attached files, descriptions, and what programs keep for themselves. */
+export function findHiddenStreams(file: WrittenFile): Set<PDFRawStream> {
+  const shown = new Set<PDFRawStream>();
+  const hidden = new Set<PDFRawStream>();
+  file.forEachValue((value, place) => {
+    if (value instanceof PDFRawStream) (isDrawnOrNeeded(value, place) ? shown : hidden).add(value);
+    return undefined;
+  });
+  for (const stream of shown) hidden.delete(stream);
+  return hidden;
+}
+
+/**
+ * The names of an invoice's parts, say, aren't what was written into them. Office documents part words anywhere, and scans
+ * put each word into a part of its own.
+ */
+export function isRepeatedIn(written: string, matcher: PhraseMatcher): boolean {
+  const text = decodeEntities(written);
+  if (matcher.matches(text.replace(/<\/?[\w:.-]+/g, ' '))) return true;
+  return text.includes('<') && ['', ' '].some((gap) => matcher.matches(text.replace(/<[^<>]*>/g, gap)));
+}
+
+/** What a script may repeat: the rest only tells what to do. */
+const anyScriptText =
+  /"(?:\\.|[^"\\\r\n])*"?|'(?:\\.|[^'\\\r\n])*'?|`[^`]*`?|\/\/.*|\/\*[\s\S]*?(?:\*\/|$)|\b\d[\d.]*/g;
 
 function readAddress(written: string) {
   try {
@@ -67,22 +96,16 @@ function readAddress(written: string) {
   }
 }
 
-function readFieldName(object: string) {
-  const [, name] = (/\/(FT|Kids|Parent)\b/.test(object) && /\/T\s*(\(.*?[^\\]\)|<[^<>]+>)/s.exec(object)) || [];
-  return name && decodePdfString(name);
-}
-
 /** The words that were blacked out, and whether something gives them away. */
 class RedactedWords {
   readonly any: PhraseMatcher;
   readonly distinctive: PhraseMatcher;
   private unseen?: PhraseMatcher;
-  private fieldNames?: Set<string | undefined>;
+  private fieldNames?: Set<string>;
 
   constructor(
-    private readonly pdfium: Pdfium,
-    private readonly file: PdfDocumentObject,
-    private readonly objects: ReadonlyMap<number, string>,
+    private readonly file: WrittenFile,
+    private readonly pages: () => Iterable<string>,
     words: string[],
   ) {
     this.any = new PhraseMatcher(words);
@@ -104,97 +127,99 @@ class RedactedWords {
 
   private findUnseen(): PhraseMatcher {
     const unseen = new Set(this.distinctive.lines);
-    for (const { index } of this.file.pages) {
+    for (const text of this.pages()) {
+      for (const { line } of this.distinctive.find(text)) unseen.delete(line);
       if (unseen.size === 0) break;
-      for (const { line } of this.distinctive.find(readPlainText(this.pdfium, this.file, index))) unseen.delete(line);
     }
     return new PhraseMatcher(unseen);
   }
 
   /** Scripts call fields by their names, which stay. */
   private isFieldName(text: string): boolean {
-    this.fieldNames ??= new Set(Array.from(this.objects.values(), readFieldName));
-    return text.split('.').every((part) => this.fieldNames?.has(part));
+    if (!this.fieldNames) {
+      const names = new Set<string>();
+      this.file.forEachValue((value, place) => {
+        if (place.name === 'T' && isText(value) && has(place, 'FT', 'Kids', 'Parent')) names.add(decodeText(value));
+        return undefined;
+      });
+      this.fieldNames = names;
+    }
+    const names = this.fieldNames;
+    return text.split('.').every((part) => names.has(part));
   }
 }
 
-/** Scripts and descriptions that stand by themselves and give the words away. */
-function findLeakingStreams(
-  pdfium: Pdfium,
-  decrypted: Uint8Array,
-  objects: ReadonlyMap<number, string>,
-  words: RedactedWords,
-): Set<number> {
-  const streams = new Map(
-    Array.from(objects.values(), (object) =>
-      Array.from(object.matchAll(textOfItsOwn), ([, name, id]) => [Number(id), name] as const),
-    ).flat(),
-  );
-  const isLeaking = (name: string, text: string) => {
-    if (name === 'JS') return words.isLeakedInScript(text);
-    // Some descriptions hold a small picture of the page.
-    return words.any.matches(decodeEntities(text)) || /\bthumbnails\b/i.test(text);
+/** Where links lead that call a place by its name. */
+function readDestinations({ context }: WrittenFile): Map<string, PDFArray> {
+  const found = new Map<string, PDFArray>();
+  const entryOf = (value: PDFObject | undefined, name: string) =>
+    value instanceof PDFDict ? value.lookup(PDFName.of(name)) : undefined;
+  const add = (name: string, written: PDFObject) => {
+    const value = context.lookup(written);
+    const place = value instanceof PDFDict ? entryOf(value, 'D') : value;
+    if (place instanceof PDFArray) found.set(name, place);
   };
-  return withDecodedStreams(
-    pdfium,
-    decrypted,
-    streams.keys(),
-    (read) => new Set([...streams].flatMap(([id, name]) => (isLeaking(name, readStreamText(read(id))) ? id : []))),
-  );
+  const catalog = context.lookup(context.trailerInfo.Root);
+  const older = entryOf(catalog, 'Dests');
+  if (older instanceof PDFDict) for (const [name, value] of older.entries()) add(name.decodeText(), value);
+  const nodes = new Set([entryOf(entryOf(catalog, 'Names'), 'Dests')]);
+  for (const node of nodes) {
+    const [kids, names] = [entryOf(node, 'Kids'), entryOf(node, 'Names')];
+    if (kids instanceof PDFArray) for (const kid of kids.asArray()) nodes.add(context.lookup(kid));
+    const pairs = names instanceof PDFArray ? names.asArray() : [];
+    for (let at = 0; at + 1 < pairs.length; at += 2) {
+      const name = context.lookup(pairs[at]);
+      if (isText(name)) add(decodeText(name), pairs[at + 1]);
+    }
+  }
+  return found;
 }
 
 /**
- * Finds what repeats the words where no page shows it: what each object's values have to become, by their place in it.
- * `decrypted` is the file without protection.
+ * Takes out what keeps redacted contents unseen: copies of pages and fields, and every text that repeats the words where no
+ * page shows it. `pages` gives what stands on them now.
  */
-export function findLeakedText(pdfium: Pdfium, file: PdfDocumentObject, decrypted: Uint8Array, words: string[]) {
-  const objects = readObjects(decrypted);
-  const redactedWords = new RedactedWords(pdfium, file, objects, words);
+export function removeLeakedText(file: WrittenFile, read: ReadStream, words: string[], pages: () => Iterable<string>) {
+  const redactedWords = new RedactedWords(file, pages, words);
   const { any, distinctive } = redactedWords;
-  const leakingStreams = findLeakingStreams(pdfium, decrypted, objects, redactedWords);
-  const containsOne = (object: string, matcher: PhraseMatcher) =>
-    object.match(anyPdfString)?.some((written) => matcher.matches(decodePdfString(written)));
-  const repeating = new Map([...objects].filter(([, object]) => containsOne(object, any)));
-  const isNameTold =
-    [...repeating.values()].some((object) => containsOne(object, distinctive)) ||
-    [...objects.values()].some((object) => distinctive.matches(decodePdfName(object)));
-  // Reports have thousands of places, and the engine takes long to tell them.
-  const places = isNameTold ? readNamedDestinations(pdfium, file) : new Map<string, string>();
+  const destinations = readDestinations(file);
   /** Then links say themselves where they lead. */
-  const isDestinationLeaked = [...places.keys()].some(distinctive.matches);
+  const isDestinationLeaked = [...destinations.keys()].some(distinctive.matches);
+  const hidden = findHiddenStreams(file);
 
-  const newValue = ({ written, isInArray }: Value, place: EntryPath): string | undefined => {
-    const { name, names } = place;
-    if (leakingStreams.has(referenceIn(written))) return name === 'JS' ? '()' : 'null';
-    const isName = written.startsWith('/');
-    if (!isName && !/^[(<]/.test(written)) return undefined;
-    const text = isName ? decodePdfName(written.slice(1)) : decodePdfString(written);
-    const isDestination = !isInArray && (name === 'Dest' || (name === 'D' && names.has('S') && !names.has('F')));
-    if (isDestinationLeaked && isDestination && places.has(text)) return places.get(text);
-    if (isName) return undefined;
+  const destinationOf = (value: PDFObject, place: Place) => {
+    const isMeant = place.name === 'Dest' || (place.name === 'D' && has(place, 'S') && !has(place, 'F'));
+    if (!isDestinationLeaked || !isMeant || place.isInArray) return undefined;
+    if (value instanceof PDFName) return destinations.get(value.decodeText());
+    return isText(value) ? destinations.get(decodeText(value)) : undefined;
+  };
+  const isLeaking = (stream: PDFRawStream, { name }: Place) => {
+    const texts = [...decodeWithCommonEncodings(read(stream))];
+    // Some descriptions hold a small picture of the page.
+    if (name === 'Metadata' && /\bthumbnails\b/i.test(texts[0])) return true;
+    return texts.some((text) => isRepeatedIn(text, name === 'Metadata' ? any : distinctive));
+  };
+  const redactText = (text: string, place: Place) => {
     // Half an address would lead elsewhere, and half a script do something else.
-    if (name === 'URI') return redactedWords.isLeakedIn(text) ? '()' : undefined;
-    if (name === 'JS') return redactedWords.isLeakedInScript(text) ? '()' : undefined;
-    if (!alternativeTextKeys.has(name) && isShown(place)) return undefined;
-    const rest = (alternativeTextKeys.has(name) ? any : distinctive).redactText(text);
-    return rest === text ? undefined : encodePdfString(rest);
+    if (place.name === 'URI') return redactedWords.isLeakedIn(text) ? '' : text;
+    if (place.name === 'JS') return redactedWords.isLeakedInScript(text) ? '' : text;
+    if (alternativeTextKeys.has(place.name)) return any.redactText(text);
+    return isShown(place) ? text : distinctive.redactText(text);
   };
 
-  // Taking an object apart takes much longer than a look at its texts.
-  const concerned = Array.from(objects).filter(
-    ([id, object]) => repeating.has(id) || mayHide.test(object) || (isDestinationLeaked && mayLead.test(object)),
-  );
-  const loose = entryPathsOf(
-    new Set(concerned.flatMap(([id, object]) => (isLoose.test(object) ? id : []))),
-    objects.values(),
-  );
-  const changes = new Map<number, ReadonlyMap<number, string>>();
-  for (const [id, object] of concerned) {
-    const found = readValues(object).flatMap((value, at) => {
-      const next = newValue(value, (!value.name && loose.get(id)) || value);
-      return next === undefined ? [] : [[at, next] as const];
-    });
-    if (found.length > 0) changes.set(id, new Map(found));
-  }
-  return { changes, isDestinationLeaked };
+  file.forEachValue((value, place) => {
+    const { name, isInArray, above } = place;
+    if (!isInArray && (isRedundantCopy(place) || (isDestinationLeaked && name === 'Dests'))) return PDFNull;
+    const destination = destinationOf(value, place);
+    if (destination) return destination;
+    const isStream = value instanceof PDFRawStream;
+    // Attached files are somebody's own: where they say the words, nothing is blacked out.
+    const isOurs = isStream && hidden.has(value) && !isInArray && above?.name !== 'EF';
+    if (isOurs && isLeaking(value, place)) return PDFNull;
+    if (!isText(value) && !(isStream && name === 'JS')) return undefined;
+    const text = isText(value) ? decodeText(value) : decodeStream(read(value));
+    const rest = redactText(text, place);
+    if (rest === text) return undefined;
+    return rest ? PDFHexString.fromText(rest) : PDFString.of('');
+  });
 }

@@ -210,6 +210,29 @@ it.each(['', 'key'])('nothing that no page shows repeats what was blacked out (p
   expect(links.map(({ address, pageIndex }) => address ?? pageIndex)).toEqual([1, 0, 0, 'https://tavix.test/towns']);
 });
 
+it('a scan forgets words that it keeps beside its page, and an outline those to which only the structure leads', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile(({ context, catalog }, page) => {
+    const Font = { F: { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' } };
+    const Subtype = context.register(context.flateStream('<w x="1">Ann</w><w x="2">Hall</w>'));
+    page.node.set(PDFName.of('Resources'), context.obj({ Font, Subtype }));
+    page.node.set(
+      PDFName.of('Contents'),
+      context.register(context.stream('BT 3 Tr /F 20 Tf 20 300 Td (Ann Hall) Tj ET')),
+    );
+    const [outline, entry, SE] = [context.nextRef(), context.nextRef(), context.nextRef()];
+    context.assign(SE, context.obj({ S: 'H1', Pg: page.ref, K: 0 }));
+    context.assign(entry, context.obj({ Title: PDFString.of('On Ann Hall'), Parent: outline, SE }));
+    context.assign(outline, context.obj({ Type: 'Outlines', First: entry, Last: entry, Count: 1 }));
+    catalog.set(PDFName.of('Outlines'), outline);
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const areas = [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }];
+  const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
+  expect(unpacked(await PDFDocument.load(redacted))).not.toContain('Hall');
+  expect((await call<OutlineItem[]>('readOutline')).map(({ title }) => title)).toEqual(['On ███ ████']);
+});
+
 it('blacked out signatures and lists go with all that they say, and a field stays without its words', async () => {
   const call = await startEngine();
   const bytes = await makeFile(({ context, catalog }, page) => {

@@ -61,6 +61,7 @@ export function redactOutline(
 ) {
   const { raw } = pdfium;
   const document = documentPointer(pdfium, file);
+  const allWords = [...pages.values()].flatMap(({ words }) => words);
   const seen = new Set<number>();
   const waiting = [raw.FPDFBookmark_GetFirstChild(document, 0)];
   for (let entry = waiting.pop(); entry !== undefined; entry = waiting.pop()) {
@@ -70,10 +71,12 @@ export function redactOutline(
     waiting.push(raw.FPDFBookmark_GetNextSibling(document, entry), raw.FPDFBookmark_GetFirstChild(document, entry));
     const action = raw.FPDFBookmark_GetAction(entry);
     const target = raw.FPDFBookmark_GetDest(document, entry) || (action && raw.FPDFAction_GetDest(document, action));
-    const page = target ? pages.get(raw.FPDFDest_GetDestPageIndex(document, target)) : undefined;
-    if (!page) continue;
+    const pageIndex = target ? raw.FPDFDest_GetDestPageIndex(document, target) : -1;
+    // Some find their page by the text's structure, which the engine can't follow: that may be any of them.
+    const words = pageIndex < 0 ? allWords : pages.get(pageIndex)?.words;
+    if (!words) continue;
     const title = readWideText(pdfium, (pointer, size) => raw.FPDFBookmark_GetTitle(entry, pointer, size));
-    const rest = redactTitle(page.words, title);
+    const rest = redactTitle(words, title);
     if (rest !== title) withWideText(pdfium, rest, (text) => raw.EPDFBookmark_SetTitle(entry, text));
   }
 }

@@ -13,10 +13,11 @@ async function unpack() {
 }
 
 /**
- * The package that reads files as objects is as large as all else in the worker, and stays packed until then. This goes
- * before each `require` of what builds on it.
+ * The package that reads files as objects is as large as all else in the worker, and stays packed until then. `load` requires
+ * what builds on it.
  */
-export function loadPdfLibrary(): Promise<void> {
+export async function withPdfLibrary<T>(load: () => T): Promise<T> {
   unpacked ??= unpack();
-  return unpacked;
+  await unpacked;
+  return load();
 }

@@ -1,0 +1,37 @@
+import { PDFHexString, type PDFString } from '@cantoo/pdf-lib';
+
+/** Texts say with their first bytes how the others are to be read. */
+const marks: [start: number[], encoding: string][] = [
+  [[0xfe, 0xff], 'utf-16be'],
+  [[0xff, 0xfe], 'utf-16le'],
+  [[0xef, 0xbb, 0xbf], 'utf-8'],
+];
+const statedEncoding = (bytes: Uint8Array) =>
+  marks.find(([start]) => start.every((byte, at) => bytes[at] === byte))?.[1];
+
+export const decodeStream = (bytes: Uint8Array) => new TextDecoder(statedEncoding(bytes)).decode(bytes);
+
+/** The package reads only so many letters at once. */
+const maxLetters = 8192;
+
+export function decodeText(value: PDFString | PDFHexString): string {
+  const bytes = value.asBytes();
+  if (statedEncoding(bytes)) return decodeStream(bytes);
+  let text = '';
+  for (let at = 0; at < bytes.length; at += maxLetters) {
+    text += PDFHexString.fromBytes(bytes.subarray(at, at + maxLetters)).decodeText();
+  }
+  return text;
+}
+
+/** XML and pages of the web write some letters as their number, and others by a name: those are mostly signs. */
+export const decodeEntities = (text: string) =>
+  text.replace(/&(?:#(x[\da-f]{1,5}|\d{1,5})|\w+);/gi, (_, code) =>
+    code ? String.fromCodePoint(Number(`0${code}`)) : ' ',
+  );
+
+/** Older documents and letters don't say how they write: two bytes for each sign, or one also for accented letters. */
+export function* decodeWithCommonEncodings(bytes: Uint8Array) {
+  yield decodeStream(bytes);
+  for (const encoding of ['utf-16le', 'windows-1252']) yield new TextDecoder(encoding).decode(bytes);
+}

@@ -1,0 +1,49 @@
+import type { PdfDocumentObject } from '@embedpdf/models';
+import { withDecodedStreams } from '../fileSyntax/decodedStreams';
+import { WrittenFile } from '../fileSyntax/WrittenFile';
+import { isDistinctive, PhraseMatcher } from '../PhraseMatcher';
+import type { Pdfium } from '../pdfium';
+import { readPlainText } from '../text';
+import { readEmbeddedFile } from './embeddedFiles';
+import { findHiddenStreams, isRepeatedIn, removeLeakedText } from './leakedText';
+import { removeUnusedResources } from './unusedResources';
+
+const pagesOf = (pdfium: Pdfium, open: PdfDocumentObject) =>
+  function* () {
+    for (const { index } of open.pages) yield readPlainText(pdfium, open, index);
+  };
+
+/** The file without all that keeps redacted contents unseen. `decrypted` is the same file without protection. */
+export async function cleanFile(
+  pdfium: Pdfium,
+  open: PdfDocumentObject,
+  written: Uint8Array,
+  decrypted: Uint8Array,
+  words: string[],
+): Promise<ArrayBuffer> {
+  const file = await WrittenFile.read(written, decrypted);
+  withDecodedStreams(pdfium, file, (read) => {
+    removeLeakedText(file, read, words, pagesOf(pdfium, open));
+    removeUnusedResources(file, read);
+  });
+  return file.save().buffer;
+}
+
+/** Whether attached files, or anything else that no page shows, still say one of the words. */
+export async function hasLeakedText(
+  pdfium: Pdfium,
+  open: PdfDocumentObject,
+  decrypted: Uint8Array,
+  words: string[],
+): Promise<boolean> {
+  const file = await WrittenFile.read(decrypted);
+  const matcher = new PhraseMatcher(words.filter(isDistinctive));
+  const hidden = withDecodedStreams(pdfium, file, (read) => {
+    removeLeakedText(file, read, words, pagesOf(pdfium, open));
+    return matcher.lines.size > 0 ? Array.from(findHiddenStreams(file), read) : [];
+  });
+  for (const content of hidden) {
+    for (const text of await readEmbeddedFile(pdfium, content)) if (isRepeatedIn(text, matcher)) return true;
+  }
+  return file.isChanged;
+}

@@ -32,5 +32,9 @@ export const redoMarkupSymbol = (comment = '') =>
     .replaceAll('&nbsp;', ' ')
     .replace(/<[^<>]*>?/g, cleanTag);
 
+/** The start of a comment, without the tag or character reference that the cut goes through. */
+export const truncateMarkup = (comment: string, maxCharacters: number) =>
+  comment.length > maxCharacters ? comment.slice(0, maxCharacters).replace(/(?:<[^<>]*|&\w*)$/, '') : comment;
+
 /** As somebody would write it elsewhere, line by line. */
 export const plainComment = (comment = '') => removeHTMLTag(comment.replace(/<\/(p|li)>|<br>/g, '\n')).trim();

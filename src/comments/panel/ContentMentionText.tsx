@@ -1,9 +1,9 @@
-import { memo, useContext, useMemo } from 'react';
+import { memo, useContext, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
-import { redoMarkupSymbol } from '../commentMarkup';
+import { redoMarkupSymbol, truncateMarkup } from '../commentMarkup';
 import { renderMention } from '../mentions';
 import { readRichText, type TextRun } from '../richText';
 
@@ -25,6 +25,10 @@ const Run = ({ text, isMention, isStatus, bold, italic, strike, ...look }: RunPr
   </Text>
 );
 
+/** Laid out at first. A comment may be as long as a book, and the panel shows dozens of them at once. */
+const INITIAL_CHARACTERS = 5000;
+const CHARACTERS_PER_PARAGRAPH = 50;
+
 /** A comment as it was written, with people's names in place of their addresses. */
 export const ContentMentionText = memo(function ContentMentionText({
   content = '',
@@ -34,14 +38,17 @@ export const ContentMentionText = memo(function ContentMentionText({
   stateModel?: string;
 }) {
   const { suggestions } = useContext(ViewerContext);
+  const [maxCharacters, setMaxCharacters] = useState(INITIAL_CHARACTERS);
   const paragraphs = useMemo(
-    () => readRichText(renderMention(redoMarkupSymbol(content), suggestions)),
-    [content, suggestions],
+    () => readRichText(renderMention(redoMarkupSymbol(truncateMarkup(content, maxCharacters)), suggestions)),
+    [content, maxCharacters, suggestions],
   );
+  const shown = paragraphs.slice(0, maxCharacters / CHARACTERS_PER_PARAGRAPH);
+  const isTruncated = content.length > maxCharacters || shown.length < paragraphs.length;
   const isStatus = stateModel === 'Marked';
   return (
     <View style={styles.text}>
-      {paragraphs.map(({ marker, runs }, place) => (
+      {shown.map(({ marker, runs }, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: paragraphs have nothing but their place
         <Text key={place} style={styles.line}>
           {marker && `${marker} `}
@@ -51,6 +58,11 @@ export const ContentMentionText = memo(function ContentMentionText({
           ))}
         </Text>
       ))}
+      {isTruncated && (
+        <Text color={Colors.PRIMARY} onPress={() => setMaxCharacters(maxCharacters * 4)}>
+          Show more
+        </Text>
+      )}
     </View>
   );
 });

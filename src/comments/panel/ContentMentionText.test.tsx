@@ -1,0 +1,16 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import { ContentMentionText } from './ContentMentionText';
+
+test.each([
+  ['paragraphs', '<p>one</p>'.repeat(200_000)],
+  ['characters', 'one two &amp; '.repeat(60_000)],
+  ['open tags', `one ${'<'.repeat(800_000)}`],
+])('lays out the start of very many %s, and more on request', (_what, content) => {
+  const startedAt = Date.now();
+  render(<ContentMentionText content={content} />);
+  const count = () => JSON.stringify(screen.toJSON()).length;
+  const before = count();
+  fireEvent.press(screen.getByText('Show more'));
+  expect(count()).toBeGreaterThan(before * 2);
+  expect(Date.now() - startedAt).toBeLessThan(3000);
+});

@@ -19,8 +19,8 @@ export const findViewState = ({ viewer }: ViewerSession) =>
 /** Opens the document anew, as the service has it now, where the person was in it. */
 export async function reopenDocument(session: ViewerSession, documentId = openedDocument()._id) {
   const initialViewState = await findViewState(session);
-  // Left meanwhile.
-  if (!session.viewer.current) return;
+  // The user has left, or the session has ended: signing in again reopens the document.
+  if (!session.viewer.current || !documentId) return;
   const params: DocumentLoadingParams = { documentId, defaultPassword: session.password.get(), initialViewState };
   NavigationService.replace(RouteName.DOCUMENT_LOADING, params);
 }

@@ -92,3 +92,28 @@ it('reads the marks again until they are those of the pages on the screen', asyn
   await syncAfterReconnect(session, 'doc');
   expect(viewer.told('importAnnotationCommand').join()).toMatch(/of 2|of 1/);
 });
+
+it('puts what was drawn offline on its page when nobody counts the pages, and says what has none any more', async () => {
+  const { session } = await openSession({ manipulationStep: '' });
+  const stopTracking = trackLocalChanges(session, 'doc');
+  const rejected: string[] = [];
+  const stopListening = changeOutbox.onRejected(({ annotationId }) => void rejected.push(annotationId));
+  const connected = jest.spyOn(socket, 'connected').mockReturnValue(false);
+  for (const page of [1, 2]) {
+    void changeOutbox.deliver({
+      changeId: `${page}`,
+      roomId: 'doc',
+      userId: 'me',
+      ...mark(`offline ${page}`, 'red', page),
+    });
+  }
+  connected.mockReturnValue(true);
+  const manipulationStep = JSON.stringify({ type: MANIPULATION_TYPE.REMOVE_PAGE, option: { pagesRemove: [2] } });
+  service.respondWith({ connection: {}, document: { document: { manipulationStep } } });
+  service.emitted.length = 0;
+  await syncAfterReconnect(session, 'doc');
+  const sent = service.emitted.filter(([name]) => name === SocketEvent.ANNOTATION_CHANGED);
+  expect(sent).toEqual([[expect.anything(), expect.objectContaining(mark('offline 2', 'red', 1)), expect.anything()]]);
+  expect(rejected).toEqual(['offline 1']);
+  for (const stop of [stopTracking, stopListening]) stop();
+});

@@ -38,7 +38,7 @@ function colorOfAppearance(element: XfdfElement): string | undefined {
   const parts = /(?<![\d.])([\d.]+)\s+([\d.]+)\s+([\d.]+)\s+rg/.exec(textOf(childNamed(element, 'defaultappearance')));
   if (!parts) return undefined;
   const digits = parts.slice(1).map((part) =>
-    Math.round(Math.min(1, +part) * 255)
+    Math.round(Math.min(1, +part || 0) * 255)
       .toString(16)
       .padStart(2, '0'),
   );

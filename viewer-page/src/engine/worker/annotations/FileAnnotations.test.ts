@@ -95,6 +95,18 @@ it.each([
   expect(facts).not.toContain(String(PDFName.of('AP')));
 });
 
+it('saves as a note what PDFium can write as nothing else', async () => {
+  const { call, page } = await openWith({ Subtype: 'Square' });
+  const text = toPdfAnnotation(makeElement('freetext', { name: 't', rect: '10,10,90,40' }), page, 0);
+  const written = { pageIndex: 0, annotation: { ...text, fontColor: 'no colour' } };
+  const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [written], []));
+  const annotations = saved.getPage(0).node.Annots()?.asArray() ?? [];
+  const subtypes = annotations.map((annotation) =>
+    String(saved.context.lookup(annotation, PDFDict).get(PDFName.of('Subtype'))),
+  );
+  expect(subtypes).toEqual(['/Square', '/Text']);
+});
+
 it('gives everything a name that is the same at every opening, whatever of the page is read or drawn first', async () => {
   const bytes = await makeFile(({ context }, page) => {
     const square = { ...frame, Subtype: 'Square', NM: undefined };
@@ -295,6 +307,10 @@ it.each<[string, Facts]>([
     },
   ],
   ['a cloud whose only picture is for the pressed button', { ...endlessSquare, AP: { D: {} } }],
+  [
+    'lines with endless dashes',
+    { Subtype: 'Ink', BS: { S: 'D', D: [0.25, 0.25] }, InkList: Array(100).fill([0, 0, 400, 400]) },
+  ],
   ['a text of endless lines', { Subtype: 'FreeText', DA: look('/Helv 9 Tf'), Contents: look('a\n'.repeat(300_000)) }],
 ])('leaves it to the page to draw %s', async (_name, facts) => {
   const { call, page, bytes } = await openWith(facts);

@@ -435,6 +435,22 @@ export class FileAnnotations {
     }
   }
 
+  private countOn(pageIndex: number): number {
+    return withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) =>
+      this.pdfium.raw.FPDFPage_GetAnnotCount(pagePtr),
+    );
+  }
+
+  /** New annotations stand at the end. */
+  private removeAfter(pageIndex: number, count: number) {
+    const { raw } = this.pdfium;
+    withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {
+      for (let last = raw.FPDFPage_GetAnnotCount(pagePtr) - 1; last >= count; last--) {
+        raw.FPDFPage_RemoveAnnot(pagePtr, last);
+      }
+    });
+  }
+
   private async write({ pageIndex, annotation, picture }: WrittenAnnotation) {
     const context = picture && { data: picture.bytes, mimeType: picture.type };
     const page = this.file.pages[pageIndex];
@@ -443,11 +459,14 @@ export class FileAnnotations {
     const changes = { contents, inReplyToId: undefined };
     const create = (written: PdfAnnotationObject) =>
       toPromise(this.pdfium.native.createPageAnnotation(this.file, page, { ...written, ...changes }, context as never));
+    const count = this.countOn(pageIndex);
     try {
       await create(annotation);
     } catch {
+      // Half of it may be there.
+      this.removeAfter(pageIndex, count);
       // One odd mark must not keep everybody from saving: a note holds all that is known of it.
-      await create({ ...annotation, type: PdfAnnotationSubtype.TEXT } as PdfAnnotationObject);
+      await create({ strokeColor: '#FFFF00', ...annotation, type: PdfAnnotationSubtype.TEXT } as PdfAnnotationObject);
     }
   }
 
@@ -475,7 +494,6 @@ export class FileAnnotations {
     replaced: ReplacedAnnotation[],
     act: () => T | Promise<T>,
   ) {
-    const { raw } = this.pdfium;
     const excluded = new Set<number>();
     /** By the pages on which something is written. */
     const counts = new Map<number, number>();
@@ -484,9 +502,7 @@ export class FileAnnotations {
     try {
       this.excludeReplaced(replaced, excluded);
       for (const pageIndex of new Set(marks.map((mark) => mark.pageIndex))) {
-        withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) =>
-          counts.set(pageIndex, raw.FPDFPage_GetAnnotCount(pagePtr)),
-        );
+        counts.set(pageIndex, this.countOn(pageIndex));
         withWords.add(keyOfPage(this.file.pages[pageIndex]));
       }
       this.move(marks);
@@ -505,14 +521,7 @@ export class FileAnnotations {
       restoreAppearances();
       const replacedNames = new Set(replaced.map(({ name }) => name));
       this.linkReplies(counts.keys(), (_, present) => (replacedNames.has(present) ? replacedName + present : present));
-      for (const [pageIndex, count] of counts) {
-        withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {
-          // New annotations stand at the end.
-          for (let last = raw.FPDFPage_GetAnnotCount(pagePtr) - 1; last >= count; last--) {
-            raw.FPDFPage_RemoveAnnot(pagePtr, last);
-          }
-        });
-      }
+      for (const [pageIndex, count] of counts) this.removeAfter(pageIndex, count);
       this.restoreReplaced(replaced, excluded);
       this.setFlags(() => hiddenFlag);
       for (const pageKey of withWords) this.oversizedContents.truncatePage(pageKey);

@@ -1,0 +1,29 @@
+import { expect } from '@playwright/test';
+import { addRandomAnnotation, randomAnnotation } from './randomAnnotations';
+import { makeFile } from './viewedFiles';
+import { test, type Viewer } from './viewerPage';
+
+/** Each kind has its turn. To look for more, start elsewhere: a test that ends late has found something. */
+const seeds = Array.from({ length: 19 }, (_, index) => index + 1);
+
+const countListed = async (viewer: Viewer) => ((await viewer.call('getAnnotationListOnPage', 1)) as unknown[]).length;
+
+test("somebody else's annotations are drawn, listed and saved, whatever they hold", async ({ viewer }) => {
+  await viewer.open(await makeFile(1));
+  const command = `<xfdf><add>${seeds.map(randomAnnotation).join('')}</add></xfdf>`;
+  await viewer.call('importAnnotationCommand', [command], false);
+  await expect(viewer.frame.locator('[data-mark]')).toHaveCount(seeds.length);
+  expect(await countListed(viewer)).toBe(seeds.length);
+  await viewer.show(await viewer.save());
+  expect(await countListed(viewer)).toBe(seeds.length);
+});
+
+test("a file's annotations are listed and saved, whatever they hold", async ({ viewer }) => {
+  const bytes = await makeFile(1, (file) => {
+    for (const seed of seeds) addRandomAnnotation(file, seed);
+  });
+  await viewer.open(bytes);
+  expect(await countListed(viewer)).toBe(seeds.length);
+  await viewer.show(await viewer.save());
+  expect(await countListed(viewer)).toBe(seeds.length);
+});

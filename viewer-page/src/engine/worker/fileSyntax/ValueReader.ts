@@ -119,16 +119,17 @@ export class ValueReader {
 
 export const partsOf = (bytes: Uint8Array, { start }: Value) => [...new ValueReader(bytes, start).readParts()];
 
-export const isList = (bytes: Uint8Array, { start }: Value) => bytes[start] === openingSquare;
+export function isWrittenAt(bytes: Uint8Array, start: number, text: string): boolean {
+  let same = 0;
+  while (same < text.length && bytes[start + same] === text.charCodeAt(same)) same++;
+  return same === text.length;
+}
 
 /** `name` as it is written. */
 export function entryOf(bytes: Uint8Array, { start }: Value, name: string): Part | undefined {
-  if (bytes[start] === openingSquare) return undefined;
   for (const part of new ValueReader(bytes, start).readParts()) {
     const { nameStart, nameEnd } = part;
-    let same = nameEnd - nameStart === name.length ? 0 : name.length + 1;
-    while (same < name.length && bytes[nameStart + same] === name.charCodeAt(same)) same++;
-    if (same === name.length) return part;
+    if (nameEnd - nameStart === name.length && isWrittenAt(bytes, nameStart, name)) return part;
   }
   return undefined;
 }

@@ -13,9 +13,10 @@ import {
   PDFString,
 } from '@cantoo/pdf-lib';
 import { EngineError } from '../../protocol';
+import { bytesToBinaryString } from './bytes';
 import { keepReachable } from './compactFile';
 import { type Change, readLayout, type StoredObject, writeFileOf } from './fileLayout';
-import { entryOf, type Part, partsOf, type Value } from './ValueReader';
+import { type Part, partsOf, type Value } from './ValueReader';
 
 type Container = PDFDict | PDFArray;
 type Key = PDFName | number;
@@ -39,18 +40,26 @@ interface Edit {
 export const isText = (value: unknown): value is PDFString | PDFHexString =>
   value instanceof PDFString || value instanceof PDFHexString;
 
-function changeFor({ bytes }: StoredObject, object: Value, { path, text, isNew }: Edit): Change {
+function changesFor({ bytes }: StoredObject, object: Value, edits: Edit[]): Change[] {
+  const known = new Map<number, Map<string, Part>>();
   const follow = (value: Value, key: Key): Part => {
-    const part = key instanceof PDFName ? entryOf(bytes, value, String(key)) : partsOf(bytes, value)[key];
+    const nameOf = ({ nameStart, nameEnd }: Part) => bytesToBinaryString(bytes.subarray(nameStart, nameEnd));
+    const parts =
+      known.get(value.start) ??
+      new Map(partsOf(bytes, value).map((part, index) => [nameOf(part) || String(index), part]));
+    known.set(value.start, parts);
+    const part = parts.get(String(key));
     if (!part) throw new EngineError('other', 'The file could not be changed');
     return part;
   };
-  const container = path.slice(0, -1).reduce(follow, object);
-  const [key] = path.slice(-1);
-  const inside = container.start + 2;
-  if (isNew) return { start: inside, end: inside, text: `${key}${text}` };
-  const { nameStart, start, end } = follow(container, key);
-  return { start: text ? start : nameStart, end, text };
+  return edits.map(({ path, text, isNew }) => {
+    const container = path.slice(0, -1).reduce(follow, object);
+    const [key] = path.slice(-1);
+    const inside = container.start + 2;
+    if (isNew) return { start: inside, end: inside, text: `${key}${text}` };
+    const { nameStart, start, end } = follow(container, key);
+    return { start: text ? start : nameStart, end, text };
+  });
 }
 
 /** A file as the engine has written it, read as objects. All that isn't changed keeps its bytes. */
@@ -124,7 +133,8 @@ export class WrittenFile {
     const text = isText(value) && this.bytes !== this.decrypted ? '()' : String(value);
     const isNew = container instanceof PDFDict && !container.has(key as PDFName);
     const edits = this.edits.get(place.objectNumber) ?? [];
-    this.edits.set(place.objectNumber, [...edits, { path, text: isGone ? '' : text, isNew }]);
+    this.edits.set(place.objectNumber, edits);
+    edits.push({ path, text: isGone ? '' : text, isNew });
     if (container instanceof PDFArray) container.set(key as number, value);
     else if (isGone) container.delete(key);
     else container.set(key as PDFName, value);
@@ -134,9 +144,7 @@ export class WrittenFile {
   save(): Uint8Array<ArrayBuffer> {
     const layout = readLayout(this.bytes);
     if (!layout) throw new EngineError('other', 'The file could not be written');
-    keepReachable(layout, (object, value) =>
-      (this.edits.get(object.id) ?? []).map((edit) => changeFor(object, value, edit)),
-    );
+    keepReachable(layout, (object, value) => changesFor(object, value, this.edits.get(object.id) ?? []));
     return writeFileOf(layout);
   }
 }

@@ -40,6 +40,7 @@ it('gives a form its list of fields, where the engine left it out', () => {
     Buffer.from(compactFile(file(['<</AcroForm 2 0 R>>', form], 1)) ?? []).toString('latin1');
   expect(saved('<</DA(/Helv)>>')).toContain('2 0 obj\r\n<</Fields[]/DA(/Helv)>>');
   expect(saved('<</Fields[ 1 0 R ]>>')).toContain('2 0 obj\r\n<</Fields[ 1 0 R ]>>');
+  expect(saved('null')).toContain('2 0 obj\r\nnull');
 });
 
 it('leaves no gaps in the list of what lies on a page, whatever else stands there', () => {

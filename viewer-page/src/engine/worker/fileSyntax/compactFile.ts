@@ -1,4 +1,3 @@
-import { bytesToBinaryString } from './bytes';
 import {
   type Change,
   type FileLayout,
@@ -8,7 +7,7 @@ import {
   withChanges,
   writeFileOf,
 } from './fileLayout';
-import { entryOf, isList, partsOf, type Value, ValueReader } from './ValueReader';
+import { entryOf, isWrittenAt, partsOf, type Value, ValueReader } from './ValueReader';
 
 /**
  * The engine writes everything it ever held, also what nothing refers to any more: deleted pages, replaced comments, the
@@ -41,8 +40,8 @@ export function keepReachable(
 /** A field that belongs to no other one: those of added pages. */
 function isLooseField({ bytes }: StoredObject, value: Value): boolean {
   const subtype = entryOf(bytes, value, '/Subtype');
-  const isWidget = subtype && bytesToBinaryString(bytes.subarray(subtype.start, subtype.end)) === '/Widget';
-  return isWidget === true && entryOf(bytes, value, '/T') !== undefined && !entryOf(bytes, value, '/Parent');
+  if (!subtype || !isWrittenAt(bytes, subtype.start, '/Widget')) return false;
+  return entryOf(bytes, value, '/T') !== undefined && !entryOf(bytes, value, '/Parent');
 }
 
 /**
@@ -51,14 +50,15 @@ function isLooseField({ bytes }: StoredObject, value: Value): boolean {
  * only that: a form that was filled in says so only once.
  */
 function completeForm({ objects, trailer }: FileLayout, loose: number[], isFormChanged: boolean) {
-  const follow = (around: { id: number; bytes: Uint8Array; value: Value } | undefined, name: string) => {
+  const follow = (around: { id: number; bytes: Uint8Array; value: Value } | undefined, name: string, start: string) => {
     const value = around && entryOf(around.bytes, around.value, name);
     const object = objects.get(value?.reference ?? 0);
-    return object ? { ...object, value: readObject(object).value } : value && { ...around, value };
+    const found = object ? { ...object, value: readObject(object).value } : value && { ...around, value };
+    return found && isWrittenAt(found.bytes, found.value.start, start) ? found : undefined;
   };
-  const catalog = follow({ id: 0, bytes: trailer.bytes, value: trailer }, '/Root');
-  const form = follow(catalog, '/AcroForm');
-  const list = follow(form, '/Fields');
+  const catalog = follow({ id: 0, bytes: trailer.bytes, value: trailer }, '/Root', '<<');
+  const form = follow(catalog, '/AcroForm', '<<');
+  const list = follow(form, '/Fields', '[');
   const changes = new Map<number, Change[]>();
   const change = ({ id }: { id: number }, start: number, text: string, end = start) =>
     changes.set(id, [...(changes.get(id) ?? []), { start, end, text }]);
@@ -102,7 +102,8 @@ export function compactFile(
     if (isLooseField(object, value)) loose.push(object.id);
     const choice = clearedFields.has(object.id) && entryOf(bytes, value, '/V');
     // Not every program bears gaps in the list of what lies on a page.
-    const list = gone.size > 0 ? (isList(bytes, value) ? value : entryOf(bytes, value, '/Annots')) : undefined;
+    const list =
+      gone.size > 0 ? (isWrittenAt(bytes, value.start, '[') ? value : entryOf(bytes, value, '/Annots')) : undefined;
     const gaps = (list ? partsOf(bytes, list) : []).filter(({ reference = 0 }) => gone.has(reference));
     return [...gaps.map((gap) => ({ ...gap, text: '' })), ...(choice ? [{ ...choice, text: '/Off' }] : [])];
   });

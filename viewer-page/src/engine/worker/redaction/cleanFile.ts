@@ -40,7 +40,7 @@ export async function hasLeakedText(
   const matcher = new PhraseMatcher(words.filter(isDistinctive));
   const hidden = withDecodedStreams(pdfium, file, (read) => {
     removeLeakedText(file, read, words, pagesOf(pdfium, open));
-    return matcher.lines.size > 0 ? Array.from(findHiddenStreams(file), read) : [];
+    return matcher.lines.size > 0 ? Array.from(findHiddenStreams(file).keys(), read) : [];
   });
   for (const content of hidden) {
     for (const text of await readEmbeddedFile(pdfium, content)) if (isRepeatedIn(text, matcher)) return true;

@@ -63,14 +63,14 @@ const isDrawnOrNeeded = ({ dict }: PDFRawStream, { name, above }: Place) =>
   factsOfDrawing.some((fact) => dict.has(PDFName.of(fact)));
 
 /** Streams that no page shows: attached files, descriptions, and what programs keep for themselves. */
-export function findHiddenStreams(file: WrittenFile): Set<PDFRawStream> {
-  const shown = new Set<PDFRawStream>();
-  const hidden = new Set<PDFRawStream>();
+export function findHiddenStreams(file: WrittenFile): Map<PDFRawStream, Place> {
+  const shown = new Map<PDFRawStream, Place>();
+  const hidden = new Map<PDFRawStream, Place>();
   file.forEachValue((value, place) => {
-    if (value instanceof PDFRawStream) (isDrawnOrNeeded(value, place) ? shown : hidden).add(value);
+    if (value instanceof PDFRawStream) (isDrawnOrNeeded(value, place) ? shown : hidden).set(value, place);
     return undefined;
   });
-  for (const stream of shown) hidden.delete(stream);
+  for (const stream of shown.keys()) hidden.delete(stream);
   return hidden;
 }
 
@@ -185,7 +185,6 @@ export function removeLeakedText(file: WrittenFile, read: ReadStream, words: str
   const destinations = readDestinations(file);
   /** Then links say themselves where they lead. */
   const isDestinationLeaked = [...destinations.keys()].some(distinctive.matches);
-  const hidden = findHiddenStreams(file);
 
   const destinationOf = (value: PDFObject, place: Place) => {
     const isMeant = place.name === 'Dest' || (place.name === 'D' && has(place, 'S') && !has(place, 'F'));
@@ -193,7 +192,9 @@ export function removeLeakedText(file: WrittenFile, read: ReadStream, words: str
     if (value instanceof PDFName) return destinations.get(value.decodeText());
     return isText(value) ? destinations.get(decodeText(value)) : undefined;
   };
-  const isLeaking = (stream: PDFRawStream, { name }: Place) => {
+  const isLeaking = ([stream, { name, above }]: [PDFRawStream, Place]) => {
+    // Attached files are somebody's own: where they say the words, nothing is blacked out.
+    if (above?.name === 'EF') return false;
     const texts = [...decodeWithCommonEncodings(read(stream))];
     // Some descriptions hold a small picture of the page.
     if (name === 'Metadata' && /\bthumbnails\b/i.test(texts[0])) return true;
@@ -207,17 +208,16 @@ export function removeLeakedText(file: WrittenFile, read: ReadStream, words: str
     return isShown(place) ? text : distinctive.redactText(text);
   };
 
+  const leaking = new Map([...findHiddenStreams(file)].filter(isLeaking));
   file.forEachValue((value, place) => {
-    const { name, isInArray, above } = place;
+    const { name, isInArray } = place;
     if (!isInArray && (isRedundantCopy(place) || (isDestinationLeaked && name === 'Dests'))) return PDFNull;
     const destination = destinationOf(value, place);
     if (destination) return destination;
-    const isStream = value instanceof PDFRawStream;
-    // Attached files are somebody's own: where they say the words, nothing is blacked out.
-    const isOurs = isStream && hidden.has(value) && !isInArray && above?.name !== 'EF';
-    if (isOurs && isLeaking(value, place)) return PDFNull;
-    if (!isText(value) && !(isStream && name === 'JS')) return undefined;
-    const text = isText(value) ? decodeText(value) : decodeStream(read(value));
+    const stream = value instanceof PDFRawStream ? value : undefined;
+    if (stream && leaking.has(stream) && !isInArray) return PDFNull;
+    const text = isText(value) ? decodeText(value) : stream && name === 'JS' && decodeStream(read(stream));
+    if (!text) return undefined;
     const rest = redactText(text, place);
     if (rest === text) return undefined;
     return rest ? PDFHexString.fromText(rest) : PDFString.of('');

@@ -81,7 +81,9 @@ function prune(
     for (const kind of kinds) {
       const list = resources?.lookup(kind);
       if (!(list instanceof PDFDict) || formFonts.has(list)) continue;
-      lists.set(list, new Set([...(lists.get(list) ?? []), ...(own?.names ?? [])]));
+      const names = lists.get(list) ?? new Set();
+      lists.set(list, names);
+      for (const name of own?.names ?? []) names.add(name);
       // What came out of a form still names that form's states. Other programs stop at a name that isn't listed.
       const missing = kind === states ? [...(own?.states ?? [])].filter((name) => !list.has(name)) : [];
       for (const name of missing) file.set(list, name, file.context.obj({}));

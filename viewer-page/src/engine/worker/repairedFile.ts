@@ -14,7 +14,7 @@ const numberOfObjectAt = (text: string, place: number) =>
 /** What makes the engine ask for the password: without it, a protected file would open as rubbish. */
 function encryptionEntriesOf(text: string): string {
   const encryption = /\/Encrypt\s+\d+\s+\d+\s+R/.exec(text)?.[0];
-  const identity = /\/ID\s*\[[^\]]*\]/.exec(text)?.[0] ?? '';
+  const identity = /\/ID\s*\[[^\]]{0,1000}\]/.exec(text)?.[0] ?? '';
   const lock = text.search(/\/Filter\s*\/Standard\b/);
   if (encryption || lock < 0) return `${encryption ?? ''}${identity}`;
   const start = text.lastIndexOf('obj', lock);

@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { pdfFile } from './files';
 import { type Control, expect, test } from './fixtures';
-import { openLink, share } from './homeSteps';
+import { button, openLink, share } from './homeSteps';
 import { clara, maya, sofia, tomas } from './people';
 import { expectHome, revokeSession, signIn, signOut, start, startAs, startLiveAs } from './signIn';
 
@@ -130,6 +130,44 @@ test('a file on its way waits for its owner when somebody else signs in over it'
   await signOut(page);
   await signIn(page, maya);
   await release(control, page.getByText('Handed over', { exact: true }));
+});
+
+test('files that come at a bad moment open one after the other, also after a sign-in or a restart', async ({
+  page,
+  control,
+}) => {
+  test.slow();
+  const document = new DocumentSteps(page);
+  const expectUploads = async (count: number) => {
+    const uploads = async () => (await control.log()).filter(({ name }) => name === '/document/upload').length;
+    await expect.poll(uploads, { timeout: 30_000 }).toBe(count);
+  };
+  const shareAfterSession = async (name: string) => {
+    await control.post('expire', { email: maya, revoked: true });
+    await share(page, await pdfFile(name));
+    await expect(page.getByText('Still with us?')).toBeVisible({ timeout: 20_000 });
+  };
+  await startAs(page, maya, 'Maya Lindqvist');
+  await share(page, await pdfFile('First.pdf'));
+  await share(page, await pdfFile('Second.pdf'));
+  await button(page, 'Confirm').click();
+  await expectUploads(2);
+
+  await page.reload();
+  await document.open('First');
+  await shareAfterSession('Third.pdf');
+  await button(page, 'Continue').click();
+  await button(page, 'Confirm').click();
+  await expectUploads(3);
+
+  await shareAfterSession('Fourth.pdf');
+  await page.reload();
+  await button(page, 'Sign in').click();
+  await expectUploads(4);
+  await page.reload();
+  for (const name of ['First', 'Second', 'Third', 'Fourth']) {
+    await expect(page.getByText(name, { exact: true })).toBeVisible({ timeout: 20_000 });
+  }
 });
 
 test('a form from a link takes no work away, and brings no Zurava to who works without', async ({ page, control }) => {

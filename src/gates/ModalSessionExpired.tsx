@@ -1,10 +1,11 @@
-import { useContext, useImperativeHandle, useRef, useState } from 'react';
+import { useContext, useImperativeHandle, useRef } from 'react';
 import { Trans, useTranslation } from 'react-i18next';
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import { isIOS, isTablet } from '@/platform/platformInfo';
 import { ModalSessionExpiredRef } from '@/services/dialogs/modalSessionExpireService';
 import { TavixAuthService } from '@/session/tavixAuthService';
-import { getAppLoadingState, getRequiredUpdateState } from '@/state/app/appSelectors';
+import { getAppLoadingState, getIsSessionExpired, getRequiredUpdateState } from '@/state/app/appSelectors';
+import { setIsSessionExpired } from '@/state/app/appSlice';
 import { getIdTokenState } from '@/state/authentication/authenticationSelectors';
 import { signOutAllServices } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
@@ -39,7 +40,7 @@ function Buttons({ onSignOut }: { onSignOut: () => void }) {
 /** Whoever shows it has ended the session already; signing in again takes it away. */
 export function ModalSessionExpired() {
   const { t } = useTranslation();
-  const [isShown, setIsShown] = useState(false);
+  const isShown = useAppSelector(getIsSessionExpired);
   const isUpdateRequired = useAppSelector(getRequiredUpdateState);
   const isLoading = useAppSelector(getAppLoadingState);
   const dispatch = useAppDispatch();
@@ -52,9 +53,9 @@ export function ModalSessionExpired() {
     show: () => {
       dispatch(setTab(DocumentFilterTypes.MyDocument));
       resetAnimationData();
-      setIsShown(true);
+      dispatch(setIsSessionExpired(true));
     },
-    hide: () => setIsShown(false),
+    hide: () => dispatch(setIsSessionExpired(false)),
   }));
 
   // The provider's session outlives the app's: left open, it would let in anybody who taps "Sign in" next.
@@ -64,7 +65,7 @@ export function ModalSessionExpired() {
         logOutOrySession: true,
         idToken: lastIdToken.current,
         callBackSuccess: () => {
-          setIsShown(false);
+          dispatch(setIsSessionExpired(false));
           leaveViewer();
         },
       }),

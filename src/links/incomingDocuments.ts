@@ -1,22 +1,20 @@
 import { confirmLeavingDocument } from '@/services/dialogs/confirmLeavingDocument';
+import { currentUserId } from '@/services/requests/currentUser';
 import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
 import { getIsNewcomer } from '@/state/authentication/authenticationSelectors';
 import { selectWorkspaceBeforeUpload } from '@/state/authentication/authenticationSlice';
 import { createDocumentByTemplateId } from '@/state/document/documentSlice';
-import {
-  type ShareExtensionFile,
-  setShareExtensionFileWaitingLogin,
-  setTemplateDeepLink,
-} from '@/state/documentUpload/documentUploadSlice';
+import { setShareExtensionFileWaitingLogin, setTemplateDeepLink } from '@/state/documentUpload/documentUploadSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { closePortals } from '@/ui/dialogs/PortalHost';
+import { addUnopenedFile, readUnopenedFiles } from '@/viewer/device/unopenedFiles';
 import { OpenViewerService } from '@/viewer/openViewerService';
 import type { CopiedFile } from './copyIncomingFile';
 import { readQuery } from './findDeliveredLink';
 
 /** In place of a document that is open, else above what is there. */
-function openDocument(params: object) {
+export function openDocument(params: object) {
   closePortals();
   const open = NavigationService.checkMatchScreen(RouteName.VIEWER)
     ? NavigationService.replace
@@ -24,26 +22,19 @@ function openDocument(params: object) {
   open(RouteName.DOCUMENT_LOADING, params);
 }
 
-/** What comes from outside goes into the workspace that the person has chosen for it, or waits for the next sign-in. */
-const runInChosenWorkspace = (callbackSuccess: () => void, callbackSignedOut: () => void) =>
-  dispatch(selectWorkspaceBeforeUpload({ callbackSuccess, callbackSignedOut }));
-
-/** What has come brings about a newcomer's first Zurava. Somebody who is just signing in sees it afterwards, too. */
-const mustWait = () => getState().app.isOpenSignInModal || getIsNewcomer(getState());
-
-export function openIncomingFile({ uri: urlLocal, name: nameDocument, size: sizeFile }: CopiedFile) {
-  if (sizeFile <= 0) return;
-  const file: ShareExtensionFile = { fromShareExtension: true, urlLocal, nameDocument, sizeFile };
-  const savePending = () => void dispatch(setShareExtensionFileWaitingLogin(file));
-  runInChosenWorkspace(() => {
-    if (mustWait()) savePending();
-    else void confirmLeavingDocument(() => openDocument(file));
-  }, savePending);
+/** Puts the oldest file that the user has yet to open into the store. */
+export function showNextFile() {
+  const userId = currentUserId();
+  const next = readUnopenedFiles().find(({ ownerId }) => !ownerId || ownerId === userId);
+  dispatch(setShareExtensionFileWaitingLogin(next?.file));
 }
 
-export function openPendingFile(file: ShareExtensionFile) {
-  dispatch(setShareExtensionFileWaitingLogin(undefined));
-  openDocument(file);
+/** Opens the file in the workspace that the user has chosen for such files. Until then the device keeps it. */
+export function openIncomingFile({ uri: urlLocal, name: nameDocument, size: sizeFile }: CopiedFile) {
+  if (sizeFile <= 0) return;
+  const file = { fromShareExtension: true, urlLocal, nameDocument, sizeFile } as const;
+  addUnopenedFile({ file, ownerId: currentUserId() });
+  dispatch(selectWorkspaceBeforeUpload({ callbackSuccess: showNextFile }));
 }
 
 /** An incomplete link asks for nothing. */
@@ -64,9 +55,11 @@ export function createDocumentByTemplateDeepLink(url: string) {
 /** Makes a document of a form, once somebody is signed in who can have one. */
 export function handleTemplateLink(url: string) {
   if (isSignedIn() && !getIsNewcomer(getState())) {
-    runInChosenWorkspace(
-      () => void confirmLeavingDocument(() => createDocumentByTemplateDeepLink(url)),
-      () => void dispatch(setTemplateDeepLink(url)),
+    dispatch(
+      selectWorkspaceBeforeUpload({
+        callbackSuccess: () => void confirmLeavingDocument(() => createDocumentByTemplateDeepLink(url)),
+        callbackSignedOut: () => void dispatch(setTemplateDeepLink(url)),
+      }),
     );
   } else {
     dispatch(setTemplateDeepLink(url));

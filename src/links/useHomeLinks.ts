@@ -10,7 +10,7 @@ import { useAppSelector } from '@/state/storeHooks';
 import { DeepLinkEnum } from './deepLinks';
 import { useControlBrazePushNotification } from './useControlBrazePushNotification';
 import { useDeepLinks } from './useDeepLinks';
-import { useOpenPendingFile, useOpenPendingTemplate } from './useOpenPendingFile';
+import { useOpenPendingTemplate } from './useOpenPendingTemplate';
 
 interface ListParams {
   orgId?: string;
@@ -30,7 +30,6 @@ export function useHomeLinks() {
   const hasWorkspace = useAppSelector(getFinishedSetZurava);
   const { fetchOrg } = useControlBrazePushNotification();
   useDeepLinks(acceptedTypes);
-  useOpenPendingFile(isVerified && hasWorkspace);
   useOpenPendingTemplate(useAppSelector(getIsWorkspaceReady) && isVerified);
 
   useEffect(() => {

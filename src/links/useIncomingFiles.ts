@@ -18,15 +18,15 @@ const showImportError = () =>
 /** Opens what other apps share with this one, or open with it. */
 export function useIncomingFiles() {
   useEffect(() => {
-    let isImporting = false;
+    const importedUris = new Set<string>();
     const importFile = async (file: IncomingFile) => {
-      // Of several at once the first is opened.
-      if (isImporting) return;
-      isImporting = true;
+      // A phone may report the file that started the app twice.
+      if (importedUris.has(file.uri)) return;
+      importedUris.add(file.uri);
       if (file.hasStartedApp) void TrackingEvent.logAppOpen(AppOpenSource.OPEN_WITH_TAVIX);
       void TrackingEvent.logAppOpenShareExtension();
-      await copyIncomingFile(file).then(openIncomingFile, showImportError);
-      isImporting = false;
+      await copyIncomingFile(file).then(openIncomingFile).catch(showImportError);
+      importedUris.delete(file.uri);
     };
     return incomingFiles.onFile((file) => void importFile(file), showImportError);
   }, []);

@@ -2,6 +2,7 @@ import { useCheckAppVersion } from '@/gates/useCheckAppVersion';
 import { useRemoteConfig } from '@/gates/useRemoteConfig';
 import { useSplashScreen } from '@/gates/useSplashScreen';
 import { useIncomingFiles } from '@/links/useIncomingFiles';
+import { useOpenIncomingFiles } from '@/links/useOpenIncomingFiles';
 import { useURL } from '@/links/useURL';
 import { useCreateFolderSubscription } from '@/live/useCreateFolderSubscription';
 import { useDeleteDocumentSubscription } from '@/live/useDeleteDocumentSubscription';
@@ -42,6 +43,7 @@ export const sessionHooks: (() => void)[] = [
   useURL,
   useAutoCreateDefaultZurava,
   useIncomingFiles,
+  useOpenIncomingFiles,
   // Before the connection that takes them.
   useChangeOutbox,
   useSocket,

@@ -9,6 +9,7 @@ export const StorageKey = {
   dataUploadBackground: 'tavix:data-upload-background',
   dataAnnotationUploadBackground: 'tavix:data-annotation-upload-background',
   dataFormFieldUploadBackground: 'tavix:data-form-field-upload-background',
+  unopenedFiles: 'tavix:unopened-files',
   openingViewerByShareExtension: 'tavix:opening-viewer-by-share-extension',
   isShowAutoSync: 'tavix:is-show-auto-sync',
   languageKey: 'tavix:language-key',

@@ -70,6 +70,7 @@ export const allReducer = combineReducers({
     'isInitDeepLink',
     // Saved, it would stay set for good when the app ends while the sign-in page is open.
     'isOpenSignInModal',
+    'isSessionExpired',
   ]),
   authentication: saved('authentication', authenticationReducer, [
     'error',

@@ -7,7 +7,7 @@ import { ConfirmModalService } from './confirmModalService';
  * For what comes from outside the app: an open document gives way only if the person wants it to. Fails when it stays,
  * which callers that only pass an action needn't look at.
  */
-export function confirmLeavingDocument(leave = () => {}): Promise<unknown> {
+export function confirmLeavingDocument(leave = () => {}, stay = () => {}): Promise<unknown> {
   if (!NavigationService.checkMatchScreen(RouteName.VIEWER)) {
     leave();
     return Promise.resolve();
@@ -19,5 +19,6 @@ export function confirmLeavingDocument(leave = () => {}): Promise<unknown> {
     labelButtonYes: 'Confirm',
     onPressYes: leave,
     labelButtonNo: 'Cancel',
+    onPressNo: stay,
   });
 }

@@ -17,6 +17,7 @@ export const getTriggerShowRequestPermissionNoti = createFieldSelector(
 export const getCurrentScreenState = createFieldSelector(() => NavigationService.getCurrentRouteName());
 export const getIsConnectInternet = createFieldSelector((state) => state.app.isConnected);
 export const getIsOpenSignInModal = createFieldSelector((state) => state.app.isOpenSignInModal);
+export const getIsSessionExpired = createFieldSelector((state) => state.app.isSessionExpired);
 export const getIsInitDeepLink = createFieldSelector((state) => state.app.isInitDeepLink);
 export const getShowWarningBanner = createFieldSelector((state) => state.app.showWarningBanner);
 export const getPencilMode = createFieldSelector((state) => state.app.pencilMode);

@@ -34,6 +34,8 @@ export interface ApplicationState {
   latestNotificationPermission: PermissionResult;
   lastTimeRequestNoti: string;
   isOpenSignInModal: boolean;
+  /** "Still with us?" is shown. */
+  isSessionExpired: boolean;
   showWarningBanner: boolean;
   /** On Android whether the finger draws beside the stylus. */
   pencilMode: boolean | IApplePencilMode;
@@ -64,6 +66,7 @@ export const initialState: ApplicationState = {
   latestNotificationPermission: 'denied',
   lastTimeRequestNoti: dayjs().format(),
   isOpenSignInModal: false,
+  isSessionExpired: false,
   showWarningBanner: false,
   pencilMode: isIOS ? IApplePencilMode.SystemDefault : true,
   useStylusAsPen: false,
@@ -117,6 +120,9 @@ const appSlice = createAppSlice({
     setIsOpenSignInModal(state, { payload }: PayloadAction<boolean>) {
       state.isOpenSignInModal = payload;
     },
+    setIsSessionExpired(state, { payload }: PayloadAction<boolean>) {
+      state.isSessionExpired = payload;
+    },
     setIsInitDeepLink(state, { payload }: PayloadAction<boolean>) {
       state.isInitDeepLink = payload;
     },
@@ -145,6 +151,7 @@ export const {
   setOpenWithAndroidAppState,
   changeStatusConnected,
   setIsOpenSignInModal,
+  setIsSessionExpired,
   setIsInitDeepLink,
   setShowWarningBanner,
   setPencilMode,

@@ -6,6 +6,7 @@ import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import type { DocumentData } from '@/state/records';
 import type { UploadStackItem } from '@/upload/uploadStackItem';
 import type { EmittedChange } from '@/viewer-bridge/ViewerContext';
+import { readUnopenedFiles } from './unopenedFiles';
 
 /** A change of the annotations in a file that the service doesn't know yet. */
 export type BufferedChange = Pick<
@@ -97,7 +98,11 @@ const DAY = 24 * 60 * 60 * 1000;
 /** At start: copies of files from outside that no record names. The app ended over them. */
 export async function deleteOrphanedFiles() {
   const files = await fileStore.list(fileStore.documentDirectory);
-  const waiting = new Set(readPendingUploads().map(({ record }) => record.uri.split('/').pop()));
+  const kept = [
+    ...readPendingUploads().map(({ record }) => record.uri),
+    ...readUnopenedFiles().map(({ file }) => file.urlLocal),
+  ];
+  const waiting = new Set(kept.map((uri) => uri.split('/').pop()));
   const forgotten = files.filter(({ uri, modifiedAt }) => {
     const isOwnCopy = OWN_COPY.test(uri.slice(fileStore.documentDirectory.length));
     // Another tab may have it open.

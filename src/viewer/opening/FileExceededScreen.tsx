@@ -7,22 +7,38 @@ import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 
-export const fileExceededTexts = {
+const fileExceededTexts = {
   title: 'File size exceeded',
   content: 'Only files under 200 MB can be opened in Tavix app. Please select a smaller file to open.',
 };
 
-export const invalidFormatTexts = {
+const invalidFormatTexts = {
   title: 'Cannot open file due to file format',
   content: 'The format of this password-protected file is not supported. Please open another file that is .pdf.',
 };
 
-type Params = { file_exceeded: { invalidFormat?: boolean } | undefined };
+const damagedFileTexts = {
+  title: 'Cannot open file',
+  content: 'This file is damaged. Please open another one.',
+};
+
+/** Why a file from another app can't be opened. Without a reason it is too large. */
+export interface FileExceededParams {
+  invalidFormat?: boolean;
+  isDamaged?: boolean;
+}
+
+export function describeUnopenedFile({ invalidFormat, isDamaged }: FileExceededParams = {}) {
+  if (isDamaged) return damagedFileTexts;
+  return invalidFormat ? invalidFormatTexts : fileExceededTexts;
+}
+
+type Params = { file_exceeded: FileExceededParams | undefined };
 
 /** What a signed-in user is told in an alert, for somebody without an account. */
 export function FileExceeded({ route }: { route: RouteProp<Params> }) {
   const insets = useSafeAreaInsets();
-  const { title, content } = route.params?.invalidFormat ? invalidFormatTexts : fileExceededTexts;
+  const { title, content } = describeUnopenedFile(route.params);
   return (
     <View style={[styles.page, { paddingTop: insets.top + 24, paddingBottom: insets.bottom + 24 }]}>
       <View style={styles.notice}>

@@ -188,15 +188,20 @@ it.each([
 
 const MB = 1024 * 1024;
 
+const unlocked = { isUnlockSuccess: true };
+const locked = { isUnlockSuccess: false };
+const damaged = { isUnlockSuccess: false, isPDFCorrupted: true };
+
 it.each([
-  ['200 MB open', 'x.pdf', 200 * MB, true, true, 'viewer', undefined],
-  ['more do not', 'x.pdf', 200 * MB + 1, true, true, 'back', 'File size exceeded'],
-  ['nor for a guest', 'x.pdf', 200 * MB + 1, false, true, 'file_exceeded', undefined],
-  ['a PDF that stays locked', 'x.pdf', 1, true, false, 'back', undefined],
-  ['an office file that stays locked', 'x.docx', 1, true, false, 'back', 'Cannot open file due to file format'],
-])('a shared file: %s', async (_case, name, sizeFile, isSignedIn, isUnlockSuccess, way, title) => {
+  ['200 MB open', 'x.pdf', 200 * MB, true, unlocked, 'viewer', undefined],
+  ['more do not', 'x.pdf', 200 * MB + 1, true, unlocked, 'back', 'File size exceeded'],
+  ['nor for a guest', 'x.pdf', 200 * MB + 1, false, unlocked, 'file_exceeded', undefined],
+  ['a PDF that stays locked', 'x.pdf', 1, true, locked, 'back', undefined],
+  ['a damaged PDF', 'x.pdf', 1, true, damaged, 'back', 'Cannot open file'],
+  ['an office file that stays locked', 'x.docx', 1, true, locked, 'back', 'Cannot open file due to file format'],
+])('a shared file: %s', async (_case, name, sizeFile, isSignedIn, check, way, title) => {
   jest.useFakeTimers({ advanceTimers: 50 });
-  checkPassword.mockResolvedValue({ isUnlockSuccess, password: 'p', localUrl: '' });
+  checkPassword.mockResolvedValue({ ...check, password: 'p', localUrl: '' });
   const store = await startFeature(function* nothing() {});
   if (!isSignedIn) store.dispatch(signOut());
   const params = { urlLocal: `file:///a%20b/${name}`, fromShareExtension: true, sizeFile, nameDocument: name };

@@ -27,7 +27,7 @@ import { bufferEvents, joinRoom } from '../collaboration/documentRoom';
 import { offerToCopyDrafts } from '../comments/unsavedText';
 import { claimOpenDocument, releaseOpenDocument } from '../documentClaim';
 import { emptyDocument } from './emptyDocument';
-import { fileExceededTexts, invalidFormatTexts } from './FileExceededScreen';
+import { describeUnopenedFile, type FileExceededParams } from './FileExceededScreen';
 import type { DocumentLoadingParams, ViewerParams } from './openingParams';
 import { recoverCorruptedPdf } from './recoverCorruptedPdf';
 import { selectWorkspaceOf } from './selectWorkspaceOf';
@@ -222,7 +222,7 @@ export class DocumentOpening {
 
   private async openShared(urlLocal: string) {
     const { sizeFile = 0, nameDocument = '' } = this.params;
-    if (formatToMb(sizeFile) > MAX_FILE_MB) this.rejectSharedFile(fileExceededTexts);
+    if (formatToMb(sizeFile) > MAX_FILE_MB) this.rejectSharedFile();
 
     const extension = urlLocal.slice(urlLocal.lastIndexOf('.') + 1) || 'pdf';
     const mimeType = convertMimeType(extension);
@@ -240,15 +240,16 @@ export class DocumentOpening {
     const { isUnlockSuccess, password, isPDFCorrupted } = await findPassword({ uri, mimeType });
     this.throwIfStopped();
     if (isUnlockSuccess) return password;
-    if (mimeType !== 'pdf' || isPDFCorrupted) this.rejectSharedFile(invalidFormatTexts);
+    if (isPDFCorrupted) this.rejectSharedFile({ isDamaged: true });
+    if (mimeType !== 'pdf') this.rejectSharedFile({ invalidFormat: true });
     NavigationService.goBack();
     throw new OpeningStoppedError();
   }
 
-  private rejectSharedFile(texts: typeof fileExceededTexts): never {
-    const params = texts === invalidFormatTexts ? { invalidFormat: true } : undefined;
-    if (isSignedIn()) leaveWithAlert(texts.title, texts.content);
-    else NavigationService.replace(RouteName.FILE_EXCEEDED, params);
+  private rejectSharedFile(reason?: FileExceededParams): never {
+    const { title, content } = describeUnopenedFile(reason);
+    if (isSignedIn()) leaveWithAlert(title, content);
+    else NavigationService.replace(RouteName.FILE_EXCEEDED, reason);
     throw new OpeningStoppedError();
   }
 

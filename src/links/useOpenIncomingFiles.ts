@@ -1,0 +1,65 @@
+import { useEffect } from 'react';
+import { discardFile } from '@/platform/discardFile';
+import { confirmLeavingDocument } from '@/services/dialogs/confirmLeavingDocument';
+import {
+  getAppLoadingState,
+  getCurrentScreenState,
+  getIsOpenSignInModal,
+  getIsSessionExpired,
+} from '@/state/app/appSelectors';
+import { getCurrentUserId, getIsNewcomer } from '@/state/authentication/authenticationSelectors';
+import { getShareExtensionFileWaitingLogin, getTemplateDeepLink } from '@/state/document/documentSelectors';
+import type { ShareExtensionFile } from '@/state/documentUpload/documentUploadSlice';
+import { RouteName } from '@/state/navigation/routeName';
+import { useAppSelector } from '@/state/storeHooks';
+import { removeUnopenedFile } from '@/viewer/device/unopenedFiles';
+import { openDocument, showNextFile } from './incomingDocuments';
+
+/** A link that waits for the same screen goes first. */
+const OPEN_DELAY_MS = 200;
+
+function promptToOpen(file: ShareExtensionFile) {
+  const open = () => {
+    if (removeUnopenedFile(file)) openDocument(file);
+    showNextFile();
+  };
+  const discard = () => {
+    removeUnopenedFile(file);
+    void discardFile(file.urlLocal);
+    showNextFile();
+  };
+  void confirmLeavingDocument(open, discard);
+}
+
+const SCREENS_WITHOUT_FILES: string[] = ['', RouteName.DOCUMENT_LOADING, RouteName.UPDATE_APP];
+
+/** A newcomer's first Zurava is on its way, or the user is about to sign in, or another file is being opened. */
+function useIsBusy() {
+  const screen = useAppSelector(getCurrentScreenState);
+  const reasons = [
+    useAppSelector(getIsNewcomer),
+    useAppSelector(getIsOpenSignInModal),
+    useAppSelector(getIsSessionExpired),
+    useAppSelector(getAppLoadingState),
+  ];
+  return SCREENS_WITHOUT_FILES.includes(screen) || reasons.includes(true);
+}
+
+/** Opens files from other apps one after the other, whenever there is room for the next. */
+export function useOpenIncomingFiles() {
+  const file = useAppSelector(getShareExtensionFileWaitingLogin);
+  const templateLink = useAppSelector(getTemplateDeepLink);
+  const userId = useAppSelector(getCurrentUserId);
+  const isBusy = useIsBusy();
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each user has files of their own
+  useEffect(() => {
+    if (!file && !templateLink) showNextFile();
+  }, [file, templateLink, userId]);
+
+  useEffect(() => {
+    if (!file || isBusy) return;
+    const timer = setTimeout(promptToOpen, OPEN_DELAY_MS, file);
+    return () => clearTimeout(timer);
+  }, [file, isBusy]);
+}

@@ -1,0 +1,27 @@
+import { keyValueStore } from '@/platform/keyValueStore';
+import type { ShareExtensionFile } from '@/state/documentUpload/documentUploadSlice';
+import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+
+/** A file from another app that could not be opened yet. Its copy outlives the app and a sign-out. */
+interface UnopenedFile {
+  file: ShareExtensionFile;
+  /** Who was signed in when it came. Empty: whoever uses the app next may have it. */
+  ownerId: string;
+}
+
+/** Of all users of this device, oldest first. */
+export const readUnopenedFiles = (): UnopenedFile[] =>
+  JSON.parse(LocalStorageService.getString(StorageKey.unopenedFiles) || '[]');
+
+const write = (files: UnopenedFile[]) => keyValueStore.set(StorageKey.unopenedFiles, JSON.stringify(files));
+
+/** Fails if the device is full. */
+export const addUnopenedFile = (file: UnopenedFile) => write([...readUnopenedFiles(), file]);
+
+/** Returns false if another tab was faster. */
+export function removeUnopenedFile({ urlLocal }: ShareExtensionFile) {
+  const files = readUnopenedFiles();
+  const others = files.filter(({ file }) => file.urlLocal !== urlLocal);
+  write(others);
+  return others.length < files.length;
+}

@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs';
 import type { ExpoConfig } from 'expo/config';
-import { checkSettingsMark, withSettingsMark } from './native/buildSettings';
 import { checkBuildSettings, isForDevelopers } from './native/checkBuildSettings';
 import { linkFilters } from './native/linkFilters';
 import { namedServices } from './native/outsideServices';
+import { checkSettingsFingerprint, withSettingsFingerprint } from './native/settingsFingerprint';
 import { withIncomingIntents } from './native/withIncomingIntents';
 import { withLinking } from './native/withLinking';
 import { withNotificationIcon } from './native/withNotificationIcon';
@@ -36,7 +36,7 @@ const secrets = Object.fromEntries(secretNames.map((name) => [name, process.env[
 
 // The browser's build reads this file too, and holds nothing that would need protection.
 if (!process.env.TAVIX_BROWSER_BUILD) {
-  checkSettingsMark(process.cwd(), process.env);
+  checkSettingsFingerprint(process.cwd(), process.env);
   checkBuildSettings(process.env);
 }
 
@@ -127,7 +127,7 @@ const config: ExpoConfig = {
     entitlements: hasFirebase || namedServices.includes('braze') ? { 'aps-environment': 'development' } : {},
     // iOS ends an app that asks without giving a reason.
     infoPlist: {
-      // The app encrypts what it sends and keeps, and is no tool for encrypting.
+      // The app only encrypts its own traffic and the data on the device.
       ITSAppUsesNonExemptEncryption: false,
       LSSupportsOpeningDocumentsInPlace: false,
       CFBundleDocumentTypes: [
@@ -204,4 +204,4 @@ const config: ExpoConfig = {
   ],
 };
 
-export default withSettingsMark(withNotificationIcon(withIncomingIntents(withLinking(config)), notification));
+export default withSettingsFingerprint(withNotificationIcon(withIncomingIntents(withLinking(config)), notification));

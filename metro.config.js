@@ -2,7 +2,7 @@ const { spawnSync } = require('node:child_process');
 const { watch } = require('node:fs');
 const { join } = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
-const { hashSettings } = require('./native/buildSettings');
+const { hashSettings } = require('./native/settingsFingerprint');
 
 /** In a process of its own, whose failure doesn't end a bundler that is running. */
 const buildPages = () => spawnSync(process.execPath, ['scripts/pages.mjs'], { cwd: __dirname, stdio: 'inherit' });
@@ -23,7 +23,7 @@ async function keepPagesBuilt() {
 module.exports = async () => {
   await keepPagesBuilt();
   const config = getDefaultConfig(__dirname);
-  // Settings are written into the scripts: those of another build, which the bundler still has, name another service.
+  // The bundler writes the settings into the scripts. Its cache must not return scripts with the settings of another build.
   config.cacheVersion = hashSettings(process.env);
   // The viewer page, which phones carry inside the app.
   config.resolver.assetExts.push('html');

@@ -1,4 +1,4 @@
-// Gradle asks for this file alone, without Expo, which else reads the settings that are kept in .env.
+// Gradle reads this file without Expo, which otherwise loads .env.
 require('@expo/env').load(__dirname, { silent: true });
 const { unlinkedPackages } = require('./native/outsideServices');
 

@@ -1,6 +1,6 @@
-/** The addresses of the web app that the app itself can show. All others, such as the sign-in page, are the browser's. */
+/** Paths of the web app that the app can open. All others, such as the sign-in page, stay in the browser. */
 const linkPaths = [
-  // Invitations have only a question after it.
+  // Invitations: /?token=…
   { path: '' },
   { pathPrefix: 'viewer/' },
   { pathPrefix: 'sign-in/' },
@@ -15,10 +15,10 @@ const linkPaths = [
 const filterFor = (data) => ({ action: 'VIEW', autoVerify: true, category: ['DEFAULT', 'BROWSABLE'], data });
 
 /**
- * Android gives the app every address that fits one of these, also when the app itself opens it.
+ * Intent filters for links. Android sends every matching address to the app, even if the app itself opens it.
  *
  * @param {URL | undefined} webApp
- * @param {string[]} linkServiceHosts All of their addresses are links for the app.
+ * @param {string[]} linkServiceHosts Every address of these hosts is a link to the app.
  */
 exports.linkFilters = (webApp, linkServiceHosts) => {
   const filters = linkServiceHosts.map((host) => filterFor([{ scheme: 'https', host }]));

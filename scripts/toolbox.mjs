@@ -137,7 +137,7 @@ export function exportPhones() {
     rmSync(folder, { recursive: true, force: true });
     const choice = platforms.flatMap((platform) => ['--platform', platform]);
     const form = ['--no-minify', '--no-bytecode', '--output-dir', folder];
-    // As releases are, it is told its service, whose links the app claims. The walks lead there to a local one.
+    // A release has an https service, whose links open the app. The walks forward requests for it to a local service.
     const options = { env: { ...quietExpo, EXPO_PUBLIC_SERVICE: 'https://localhost' }, quiet: true };
     run('Bundling for Android and iOS', bin('expo'), ['export', ...choice, ...form], options);
     const native = run(

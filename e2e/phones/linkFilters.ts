@@ -1,16 +1,16 @@
-/** A part of Android's manifest: addresses and files that the app offers to open. */
+/** An `<intent-filter>` of Android's manifest. */
 export interface IntentFilter {
   data?: { $: Record<string, string> }[];
 }
 
-/** Android looks no further than the next place where the sign after the asterisk stands. */
+/** In a `pathPattern`, ".*" ends at the first occurrence of the character that follows it. */
 const asPattern = (pattern: string) => new RegExp(`^${pattern.replace(/\.\*(.)/g, '[^$1]*$1')}$`);
 
-/** Whether Android opens the app with an address, and not the browser: once the host has agreed to it. */
+/** True if Android opens the address in the app instead of the browser, given that the host has confirmed the app. */
 export function isClaimed(filters: IntentFilter[], address: string) {
   const [, scheme, host, path = ''] = /^([^:]+):\/\/([^/?#:]*)(?::\d+)?([^?#]*)/.exec(address) ?? [];
   return filters.some(({ data = [] }) => {
-    // Android takes the entries of a filter apart: each host goes with each path.
+    // Android combines the `<data>` entries of a filter: any of the hosts with any of the paths.
     const valuesOf = (name: string) => data.flatMap(({ $ }) => $[`android:${name}`] ?? []);
     const hosts = valuesOf('host');
     const paths = [

@@ -36,19 +36,19 @@ const runIn = (cwd: string, program: string, args: string[], settings = {}) =>
   });
 
 /**
- * Has Expo write both native projects, aside from the sources, and reads what decides about the app's start. `kept` is what
- * stands in .env, and `inspect` gets the folder before it is removed.
+ * Has Expo write both native projects, aside from the sources, and reads what decides about the app's start. `envFile` is
+ * the content of .env; `inspect` runs before the folder is removed.
  */
 async function generateProjects(
   settings = {},
-  kept = '',
+  envFile = '',
   inspect?: (folder: string) => Promise<void>,
 ): Promise<Record<keyof typeof files, string>> {
   const folder = await mkdtemp(join(tmpdir(), 'tavix-native-'));
   try {
     for (const path of sources) await cp(path, join(folder, path), { recursive: true });
     await symlink(resolve('node_modules'), join(folder, 'node_modules'));
-    await writeFile(join(folder, '.env'), kept);
+    await writeFile(join(folder, '.env'), envFile);
     await runIn(folder, 'node_modules/.bin/expo', ['prebuild', '--no-install'], settings);
     await inspect?.(folder);
     const read = async ([name, path]: string[]) => [name, await readFile(join(folder, path), 'utf8')];
@@ -139,9 +139,9 @@ const opened = [
 const leftToBrowser = ['identity/authorize?state=1', 'pages/help', 'reset-password?token=1', 'zurava/1/settings'];
 
 test('a release opens its own links only, and is built with the settings that its projects were written with', async () => {
-  const kept = Object.entries(release).map((entry) => entry.join('='));
-  const { manifest } = await generateProjects({}, kept.join('\n'), async (folder) => {
-    // Both read the settings again in this way, and only Xcode names the folder of its pods.
+  const lines = Object.entries(release).map((entry) => entry.join('='));
+  const { manifest } = await generateProjects({}, lines.join('\n'), async (folder) => {
+    // How Gradle and Xcode read the settings again. Only Xcode sets PODS_ROOT.
     const target = join(folder, 'android');
     const script = ['node_modules/expo-constants/scripts/getAppConfig.js', target, target];
     const gradle = () => runIn(folder, process.execPath, script);
@@ -156,7 +156,7 @@ test('a release opens its own links only, and is built with the settings that it
     for (const read of [gradle, xcode]) await expect(read()).rejects.toThrow('other settings than "expo prebuild" had');
   });
 
-  // biome-ignore lint/suspicious/noExplicitAny: a document of Android's
+  // biome-ignore lint/suspicious/noExplicitAny: parsed XML
   const [{ activity }] = ((await XML.parseXMLAsync(manifest)) as any).manifest.application;
   const filters: IntentFilter[] = activity[0]['intent-filter'];
   const isOpened = (path: string) => isClaimed(filters, `https://tavix.example/${path}`);

@@ -387,7 +387,7 @@ class NativeRequest extends SharedObject {
   cancel() {}
 }
 
-/** As large as it was. */
+/** Keeps its size. */
 class DrawnPicture extends SharedObject {
   constructor(source) {
     super();

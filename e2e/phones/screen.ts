@@ -40,7 +40,7 @@ export function createScreen(
       findViews(children, ({ tag }) => tag === inner.tag),
     ).length > 0;
 
-  /** Both fields are told, the one that loses the focus first. */
+  /** Moves the focus and emits the events for both fields: blur first, then focus. */
   function focus(view?: NativeView) {
     const [left] = findViews(roots, ({ tag }) => tag === focused && tag !== view?.tag);
     focused = view?.tag;
@@ -94,7 +94,7 @@ export function createScreen(
       if (command === 'blur' && focused === view.tag) focus();
       if (command === 'injectJavaScript') webViews().run(view, script);
     },
-    /** In the browsers' numbers. The app only asks whether one view lies inside the other. */
+    /** Returns the flags of the DOM method. Only "contains" and "contained by" are needed. */
     compareDocumentPosition(view: NativeView, other: NativeView) {
       if (isInside(other, view)) return 16;
       return isInside(view, other) ? 8 : 0;

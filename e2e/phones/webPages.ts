@@ -92,7 +92,7 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
       await (await pages.get(tag))?.evaluate(script).catch(() => {});
     },
 
-    /** An image in another format, as a data URL. No page shows it: phones convert images themselves. */
+    /** Converts an image, as the phone's system does. Returns a data URL. */
     async convertImage(image: Buffer, type: string) {
       const page = await openPage();
       const converted = await page.evaluate(

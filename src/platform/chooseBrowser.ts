@@ -1,7 +1,7 @@
 import { getCustomTabsSupportingBrowsersAsync } from 'expo-web-browser';
 import { isAndroid } from './platformInfo';
 
-/** Names the browser for a sign-in page: without a name, Android gives the page to any app that claims its address. */
+/** Options that open a sign-in page in a browser. Without them, Android may open it in an app that claims the address. */
 export async function chooseBrowser() {
   if (!isAndroid) return {};
   const { preferredBrowserPackage, browserPackages } = await getCustomTabsSupportingBrowsersAsync();

@@ -2,8 +2,8 @@ import { type ComponentType, lazy } from 'react';
 import { developmentPath } from '@/platform/developmentPath';
 
 /**
- * Opened by their path in the browser, in place of the navigator. The setting is read by its whole name, as only then the
- * bundler leaves the pages out of production builds.
+ * Opened by their path in the browser, in place of the navigator. The bundler only recognizes the literal name of the
+ * setting, and then leaves the pages out of production builds.
  */
 const developmentPages: Record<string, ComponentType> =
   process.env.EXPO_PUBLIC_ENV === 'production'

@@ -30,7 +30,7 @@ function linkedTelemetry(): Partial<Telemetry> {
     const { advertising }: typeof import('./facebook') = require('./facebook');
     named.advertising = advertising;
   }
-  // Read by its whole name, as only then the bundler leaves the package out of production builds.
+  // The bundler only recognizes the literal name, and then leaves the package out of production builds.
   if (process.env.EXPO_PUBLIC_ENV !== 'production' && linkedServices.includes('replay')) {
     const { sessionReplay }: typeof import('./logRocket') = require('./logRocket');
     // What it reads of the store passes the given sanitizers.

@@ -40,15 +40,18 @@ interface Edit {
 export const isText = (value: unknown): value is PDFString | PDFHexString =>
   value instanceof PDFString || value instanceof PDFHexString;
 
+/** A name as the package reads it from a file, without its slash. */
+export const readName = (written: string) =>
+  PDFName.of(written.replace(/#([\dA-Fa-f]{2})/g, (_, code) => String.fromCharCode(Number.parseInt(code, 16))));
+
 function changesFor({ bytes }: StoredObject, object: Value, edits: Edit[]): Change[] {
-  const known = new Map<number, Map<string, Part>>();
+  const known = new Map<number, Map<Key, Part>>();
   const follow = (value: Value, key: Key): Part => {
-    const nameOf = ({ nameStart, nameEnd }: Part) => bytesToBinaryString(bytes.subarray(nameStart, nameEnd));
-    const parts =
-      known.get(value.start) ??
-      new Map(partsOf(bytes, value).map((part, index) => [nameOf(part) || String(index), part]));
+    const keyOf = ({ nameStart, nameEnd }: Part, index: number) =>
+      nameStart < nameEnd ? readName(bytesToBinaryString(bytes.subarray(nameStart + 1, nameEnd))) : index;
+    const parts = known.get(value.start) ?? new Map(partsOf(bytes, value).map((part, at) => [keyOf(part, at), part]));
     known.set(value.start, parts);
-    const part = parts.get(String(key));
+    const part = parts.get(key);
     if (!part) throw new EngineError('other', 'The file could not be changed');
     return part;
   };

@@ -225,6 +225,8 @@ it('a scan forgets words that it keeps beside its page, and an outline those to 
     context.assign(entry, context.obj({ Title: PDFString.of('On Ann Hall'), Parent: outline, SE }));
     context.assign(outline, context.obj({ Type: 'Outlines', First: entry, Last: entry, Count: 1 }));
     catalog.set(PDFName.of('Outlines'), outline);
+    // Names hold any signs.
+    catalog.set(PDFName.of('Made\x01by'), context.obj({ '#': PDFString.of('Ann Hall') }));
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
   const areas = [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }];

@@ -1,7 +1,7 @@
 import { PDFArray, PDFDict, PDFName, PDFNull, PDFRawStream } from '@cantoo/pdf-lib';
 import { bytesToBinaryString } from '../fileSyntax/bytes';
 import type { ReadStream } from '../fileSyntax/decodedStreams';
-import type { WrittenFile } from '../fileSyntax/WrittenFile';
+import { readName, type WrittenFile } from '../fileSyntax/WrittenFile';
 
 const named = PDFName.of;
 const states = named('ExtGState');
@@ -38,7 +38,7 @@ function readUsedNames(parts: PDFRawStream[], read: ReadStream) {
   // Some programs go on with a name where the next piece begins.
   const content = pieces.length > 1 ? `${pieces.join(' ')} ${pieces.join('')}` : pieces.join('');
   const found = Array.from(content.matchAll(/\/([^\0\t\n\f\r /<>[\](){}%]+)(\s+gs\b)?/g), ([, written, isState]) => ({
-    name: named(written.replace(/#../g, (code) => code.toUpperCase())),
+    name: readName(written),
     isState,
   }));
   return {

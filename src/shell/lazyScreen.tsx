@@ -1,19 +1,16 @@
 import { type ComponentType, useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { ErrorContainer } from '@/ui/components/ErrorContainer';
-import { TavixLoadingIcon } from '@/ui/components/Loading';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 
-/** Over a slow network it may take long: the way back stays open. */
+/** Over a slow network it may take long: the way back stays open. Our animated loader would have to be fetched, too. */
 const LoadingScreen = () => (
   <View style={styles.page}>
     <TavixHeader enableGoBack={NavigationService.canGoBack()} />
-    <View accessibilityRole="progressbar" accessibilityLabel="Loading" style={styles.loading}>
-      <TavixLoadingIcon style={styles.icon} />
-    </View>
+    <ActivityIndicator accessibilityLabel="Loading" size="large" color={Colors.PRIMARY} style={styles.loading} />
   </View>
 );
 
@@ -53,6 +50,8 @@ export function lazyScreen<Props extends object>(fetchScreen: () => Promise<Comp
         detail="This page could not be loaded. Please check your connection."
         btnPrimaryLabel="Try again"
         onPrimaryPress={() => setAttempt(attempt + 1)}
+        btnSecondaryLabel="Back"
+        onSecondaryPress={NavigationService.canGoBack() ? NavigationService.goBack : undefined}
       />
     );
   };
@@ -60,6 +59,5 @@ export function lazyScreen<Props extends object>(fetchScreen: () => Promise<Comp
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: Colors.WHITE },
-  loading: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  icon: { width: 48, height: 48 },
+  loading: { flex: 1 },
 });

@@ -10,12 +10,12 @@ test('a document keeps its star and its new name, also after a reload', async ({
   await startAs(page, maya, 'Maya Lindqvist');
   await chooseFor(page, 'Lisbon Itinerary', 'Star');
   await chooseFor(page, 'Lisbon Itinerary', 'Rename');
-  await page.getByLabel('Document name').fill('  Porto   Itinerary.pdf ');
+  await page.getByLabel('Document name').fill('  Porto   Itinerary.docx.pdf ');
   await button(page, 'Save').click();
   await expect(page.getByText('Document name has been changed')).toBeVisible();
   await page.reload();
   await page.getByRole('tab', { name: 'Starred' }).click();
-  await expect(page.getByText('Porto Itinerary', { exact: true })).toBeVisible();
+  await expect(page.getByText('Porto Itinerary.docx', { exact: true })).toBeVisible();
 });
 
 test('what the service refuses is undone and told', async ({ page, control }) => {

@@ -12,7 +12,7 @@ import { setLoadingApp } from '@/state/app/appSlice';
 import { takeEveryInSession, takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { DeleteDocsType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
-import { getFilenameWithExtension } from '@/state/document/fileNameExtension';
+import { getRenamedFilename } from '@/state/document/fileNameExtension';
 import { renameDocumentFolderStart } from '@/state/folder/folderSlice';
 import { typedCall } from '@/state/typedEffects';
 import { changeStar } from './changeStar';
@@ -62,7 +62,7 @@ function* renameDocumentSaga({ payload }: ReturnType<typeof slice.renameDocument
     mutate: () =>
       runMutationWithRetry(api.renameDocumentApi, {
         documentId,
-        newDocumentName: getFilenameWithExtension(newDocumentName, mimeType),
+        newDocumentName: getRenamedFilename(newDocumentName, mimeType),
       }),
   });
   socket.emit(SocketEvent.UPDATE_DOCUMENT, { roomId: documentId, name: newDocumentName, type: 'rename' });

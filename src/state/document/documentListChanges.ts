@@ -2,7 +2,7 @@ import { copyPlainData } from '../copyPlainData';
 import type { DocumentData } from '../records';
 import { DocType, FetchType } from './documentEnums';
 import { type DocsList, type DocumentState, initialState } from './documentState';
-import { getFilenameWithExtension } from './fileNameExtension';
+import { getRenamedFilename } from './fileNameExtension';
 import {
   appendPage,
   changeRecord,
@@ -177,7 +177,7 @@ export const documentListChanges = {
     );
     const detail = changed.documentDetail;
     if (detail._id !== documentId) return changed;
-    const name = getFilenameWithExtension(newDocumentName, detail.mimeType);
+    const name = getRenamedFilename(newDocumentName, detail.mimeType);
     return { ...changed, documentDetail: { ...detail, name } };
   },
 

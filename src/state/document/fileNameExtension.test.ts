@@ -1,4 +1,4 @@
-import { convertMimeTypeToLowerCase, getFilenameWithExtension } from './fileNameExtension';
+import { convertMimeTypeToLowerCase, getFilenameWithExtension, getRenamedFilename } from './fileNameExtension';
 
 it.each([
   ['Report', 'application/pdf', 'Report.pdf'],
@@ -13,6 +13,15 @@ it.each([
   ['Pic', 'image/jpeg', 'Pic.jpg'],
 ])('makes %s of type %j fit as %s', (name, type, expected) => {
   expect(getFilenameWithExtension(name, type)).toBe(expected);
+});
+
+it.each([
+  ['Report', 'application/pdf', 'Report.pdf'],
+  ['Report.PDF', 'application/pdf', 'Report.PDF'],
+  ['Report.docx', 'application/pdf', 'Report.docx.pdf'],
+  ['Report.docx', '', 'Report.docx'],
+])('renamed to %s, a file of type %j is called %s', (name, type, expected) => {
+  expect(getRenamedFilename(name, type)).toBe(expected);
 });
 
 it.each([

@@ -67,10 +67,17 @@ export function extensionOfMimeType(type?: string | null) {
 /** Documents of the cloud drive have no file of their own: they leave it in an office format. */
 const exportedExtension: Record<string, string | undefined> = { gdoc: 'docx', gsheet: 'xlsx' };
 
-/** The name made fit to save or upload; an extension that it already has isn't repeated. */
-export function getFilenameWithExtension(name: string, mimeType?: string | null) {
+function completeName(name: string, mimeType: string | null | undefined, otherExtensions: string[]) {
   const registered = extensionOfMimeType(mimeType) ?? 'pdf';
   const extension = exportedExtension[registered] ?? registered;
   const ownExtension = name.includes('.') ? name.slice(name.lastIndexOf('.') + 1).toLowerCase() : '';
-  return ownExtension === extension || supportedExtensions.includes(ownExtension) ? name : `${name}.${extension}`;
+  return [extension, ...otherExtensions].includes(ownExtension) ? name : `${name}.${extension}`;
 }
+
+/** The name made fit to save or upload; an extension that it already has isn't repeated. */
+export const getFilenameWithExtension = (name: string, mimeType?: string | null) =>
+  completeName(name, mimeType, supportedExtensions);
+
+/** The file name after a renaming. The extension of another type is part of what the user typed, as in "Notes.docx.pdf". */
+export const getRenamedFilename = (name: string, mimeType?: string | null) =>
+  completeName(name, mimeType, extensionOfMimeType(mimeType) ? [] : supportedExtensions);

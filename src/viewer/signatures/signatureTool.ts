@@ -2,9 +2,11 @@ import { discardFile } from '@/platform/discardFile';
 import { fileStore } from '@/platform/fileStore';
 import { SerialQueue } from '@/platform/serialQueue';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { ToastService } from '@/services/dialogs/toastService';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { dispatch, dispatchAndWait, getState } from '@/services/storeAccess';
+import { getUserSignatureSignedUrlsApi } from '@/session/authenticationApi';
 import {
   deleteDefaultSignatures,
   getUserSignatureSignedUrls,
@@ -20,13 +22,24 @@ import { LoadingSyncSignature } from './LoadingSyncSignature';
 
 const PUBLISH_DELAY_MS = 200;
 
+/** Without an id while its picture is being stored, and for good when that fails. */
+interface ShownSignature {
+  remoteId?: string;
+}
+
+async function readSignatures() {
+  const { data } = await getUserSignatureSignedUrlsApi();
+  return data?.getUserSignatureSignedUrls ?? [];
+}
+
 /** Saved signatures belong to the account: the viewer asks for them and tells when the user adds or deletes one. */
 function createSignatureTool({ viewer }: ViewerSession) {
   let progress = 0;
   let publishing: ReturnType<typeof setTimeout> | undefined;
   const changes = new SerialQueue();
+  /** In the viewer's order. It names signatures by their position, and the account may hold them at another. */
+  let shown: ShownSignature[] = [];
 
-  /** The account's list changes in the order of the viewer's, since signatures are named by their position. */
   function inOrder(change: () => Promise<void>) {
     changes.run(change).catch(Crashlog.reportError);
   }
@@ -40,18 +53,25 @@ function createSignatureTool({ viewer }: ViewerSession) {
     );
   }
 
+  async function updateViewer(signatures: SignatureSignedUrl[]) {
+    if (viewerPlatform.loadsSignaturesSlowly) {
+      await viewer.current?.saveSignatureIOS(signatures.map(({ presignedUrl }) => presignedUrl));
+    } else {
+      const addresses = signatures.map(({ remoteId, presignedUrl }) => [remoteId, presignedUrl]);
+      await viewer.current?.saveSignatureAndroid(Object.fromEntries(addresses));
+    }
+    shown = [...signatures];
+  }
+
   async function passToViewer(signatures: SignatureSignedUrl[]) {
     Crashlog.trackEvents({
       eventName: CRASH_LOG_EVENT.IMPORT_SIGNATURE_FIRST_TIME,
       eventInfo: JSON.stringify({ signatures: signatures.length }),
     });
-    if (!viewerPlatform.loadsSignaturesSlowly) {
-      const addresses = signatures.map(({ remoteId, presignedUrl }) => [remoteId, presignedUrl]);
-      await viewer.current?.saveSignatureAndroid(Object.fromEntries(addresses));
-      return;
-    }
-    if (signatures.length > 0) dispatch(setLoadingSyncSignature({ isVisible: true, percent: 0 }));
-    await viewer.current?.saveSignatureIOS(signatures.map(({ presignedUrl }) => presignedUrl));
+    const isSlow = viewerPlatform.loadsSignaturesSlowly;
+    if (isSlow && signatures.length > 0) dispatch(setLoadingSyncSignature({ isVisible: true, percent: 0 }));
+    await updateViewer(signatures);
+    if (!isSlow) return;
     setProgress(1);
     await viewer.current?.setIsAlreadyGotListUserSignatures(true);
     await viewer.current?.selectSignatureTool();
@@ -72,13 +92,14 @@ function createSignatureTool({ viewer }: ViewerSession) {
     );
   }
 
-  async function storeSignature(path: string) {
+  async function storeSignature(path: string, signature: ShownSignature) {
     const dataUrl = `data:image/png;base64,${await fileStore.readBase64(path)}`;
     const userId = signedInUser()._id;
     try {
       const documentId = openedDocument()._id ?? '';
       const uploaded = await StampImageService.compressAndUploadBase64Image(documentId, dataUrl, true);
       const { remoteId, getSignedUrl, encodeSignatureData } = uploaded;
+      signature.remoteId = remoteId;
       const { userSignatureSignedUrls } = getState().authentication;
       dispatch(setUserSignatureSignedUrls([...userSignatureSignedUrls, { remoteId, presignedUrl: getSignedUrl }]));
       socket.emit(SocketEvent.ADD_NEW_SIGNATURE, {
@@ -88,29 +109,55 @@ function createSignatureTool({ viewer }: ViewerSession) {
       });
     } catch (error) {
       Crashlog.reportError(error);
-      // The viewer counts one more than the account has, and would delete the wrong one by its position.
+      // The viewer shows one more than the account has.
       void viewer.current?.setIsAlreadyGotListUserSignatures(false);
     } finally {
       await discardFile(path);
     }
   }
 
-  const deleteSignatures = (positions: number[]) =>
-    dispatchAndWait<void>((resolve) => {
-      // From the last on: each deletion moves up those behind it.
-      const signatures = [...positions].sort((a, b) => b - a);
-      return deleteDefaultSignatures({ signatures, callBackSuccess: resolve, callBackFailure: resolve });
-    });
+  async function deleteSignatures(ids: string[]) {
+    const isChosen = ({ remoteId }: SignatureSignedUrl) => ids.includes(remoteId);
+    const signatures = (await readSignatures()).flatMap((each, position) => (isChosen(each) ? position : []));
+    if (signatures.length === 0) return;
+    const isDeleted = await dispatchAndWait<boolean>((resolve) =>
+      deleteDefaultSignatures({
+        signatures,
+        callBackSuccess: () => resolve(true),
+        callBackFailure: () => resolve(false),
+      }),
+    );
+    if (isDeleted) return;
+    // Only the answer may have been lost.
+    const held = await readSignatures();
+    if (!held.some(isChosen)) return;
+    await updateViewer(held);
+    throw new Error('The service still has the signature');
+  }
+
+  /** Also without a connection: the signature has left the list on screen already. */
+  function reportDeletionError(error: unknown) {
+    Crashlog.reportError(error);
+    ToastService.error({ msg: 'Your signature could not be deleted. Please try again!' });
+    giveUp();
+  }
 
   return {
     onGetUserListSignature,
 
     onAddNewSignature({ onSignatureChangeValue: path }: { onSignatureChangeValue: string }) {
-      if (path) inOrder(() => storeSignature(path));
+      if (!path) return;
+      const signature: ShownSignature = {};
+      shown.push(signature);
+      inOrder(() => storeSignature(path, signature));
     },
 
     onDeleteSignature({ onSignatureChangeValue: positions }: { onSignatureChangeValue: number[] }) {
-      inOrder(() => deleteSignatures(positions));
+      const removed = positions.map((position) => shown[position]);
+      shown = shown.filter((signature) => !removed.includes(signature));
+      inOrder(() =>
+        deleteSignatures(removed.flatMap((signature) => signature?.remoteId ?? [])).catch(reportDeletionError),
+      );
     },
 
     /** Only growing values below 1 count; the last one comes when the viewer has taken the list. */

@@ -28,7 +28,11 @@ export function SignaturePanel({ signatures, onCancel }: { signatures: Signature
             <button type="button" aria-label={`Signature ${index + 1}`} onClick={() => signatures.choose(signature)}>
               <img src={signature.address} alt="" />
             </button>
-            <IconButton icon="trash" label={`Delete signature ${index + 1}`} onPress={() => signatures.remove(index)} />
+            <IconButton
+              icon="trash"
+              label={`Delete signature ${index + 1}`}
+              onPress={() => signatures.remove(signature)}
+            />
           </div>
         ))}
         <button type="button" class="signature-new" onClick={() => (signatures.view.value = 'pad')}>

@@ -17,6 +17,8 @@ export class Signatures {
   /** The signature that the next touch puts on the page. */
   readonly chosen = new Signal<Signature | undefined>(undefined);
   private hasList = false;
+  /** Everything that the app has sent, in its order; undefined for pictures that couldn't be loaded. */
+  private all: (Signature | undefined)[] = [];
 
   constructor(
     private readonly bridge: AppBridge,
@@ -52,16 +54,17 @@ export class Signatures {
         }
       }
     };
-    const loaded = (await Promise.all(addresses.map(load))).filter((signature) => signature !== undefined);
-    if (addresses.length > 0 && loaded.length === 0) throw new Error('The signatures could not be fetched');
+    const loaded = await Promise.all(addresses.map(load));
+    if (addresses.length > 0 && !loaded.some(Boolean)) throw new Error('The signatures could not be fetched');
     this.show(loaded);
     this.hasList = true;
     if (this.bridge.platform === 'android' && this.view.value === 'loading') this.open();
   }
 
-  private show(signatures: Signature[]) {
-    const gone = this.list.value.filter((signature) => !signatures.includes(signature));
-    this.list.value = signatures;
+  private show(all: (Signature | undefined)[]) {
+    this.all = all;
+    const gone = this.list.value.filter((signature) => !all.includes(signature));
+    this.list.value = all.filter((signature) => signature !== undefined);
     for (const { address } of gone) URL.revokeObjectURL(address);
   }
 
@@ -90,7 +93,7 @@ export class Signatures {
   /** A new one from the pad: kept for next time, and put on the page now. */
   async add(picture: EncodedImage) {
     const signature = this.asSignature(picture);
-    this.show([...this.list.value, signature]);
+    this.show([...this.all, signature]);
     if (!this.permissions.isGuest) {
       const file = {
         kind: 'file' as const,
@@ -103,11 +106,11 @@ export class Signatures {
     this.choose(signature);
   }
 
-  remove(index: number) {
-    const { list } = this;
-    if (list.value[index] === this.chosen.value) this.chosen.value = undefined;
-    this.show(list.value.filter((_, at) => at !== index));
-    if (!this.permissions.isGuest) this.bridge.emit('onDeleteSignature', { onSignatureChangeValue: [index] });
-    if (list.value.length === 0) this.view.value = 'pad';
+  remove(signature: Signature) {
+    const position = this.all.indexOf(signature);
+    if (signature === this.chosen.value) this.chosen.value = undefined;
+    this.show(this.all.filter((each) => each !== signature));
+    if (!this.permissions.isGuest) this.bridge.emit('onDeleteSignature', { onSignatureChangeValue: [position] });
+    if (this.list.value.length === 0) this.view.value = 'pad';
   }
 }

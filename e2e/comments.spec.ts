@@ -3,7 +3,7 @@ import { DocumentSteps, shared, sharedId, startAtShared } from './documentSteps'
 import { pdfFile } from './files';
 import { expect, secondUser, test } from './fixtures';
 import { readClipboard, share } from './homeSteps';
-import { clara, daniel, ingrid, maya, tomas } from './people';
+import { clara, daniel, henrik, ingrid, maya, tomas } from './people';
 import { startAs } from './signIn';
 
 /** The text is written in a page of its own. */
@@ -42,6 +42,7 @@ test('a comment goes out with its text and reaches who is mentioned; a cancelled
   await expect.poll(() => countMarks(mine)).toBeGreaterThan(0);
   await expect.poll(() => countMarks(theirs)).toBeGreaterThan(0);
   const count = await countMarks(theirs);
+  await control.post('access', { email: henrik, documentId: sharedId, role: 'VIEWER' });
   const [before] = (await control.log()).slice(-1);
   const arrived = async (kind: string) => (await control.log(before.n)).filter((entry) => entry.kind === kind);
 
@@ -61,8 +62,8 @@ test('a comment goes out with its text and reaches who is mentioned; a cancelled
   await expect(page.getByRole('button', { name: /^Mention/ })).toHaveCount(1);
   await page.getByRole('button', { name: 'Mention Maya Lindqvist' }).click();
   await expect(field(page)).toContainText(maya);
-  await page.keyboard.type('and @dan');
-  await expect(page.getByRole('button', { name: 'Mention Daniel Okafor' })).toBeVisible();
+  await page.keyboard.type('and @henr');
+  await expect(page.getByRole('button', { name: 'Mention Henrik Aalto' })).toBeVisible();
   // Faster than the app can answer.
   await Promise.all(['ArrowDown', 'Enter', ...'so <b>'].map((key) => page.keyboard.press(key)));
   await page.getByRole('button', { name: 'Bold' }).click();
@@ -74,11 +75,11 @@ test('a comment goes out with its text and reaches who is mentioned; a cancelled
   const [change, ...more] = (await arrived('socket')).filter(({ name }) => name === 'annotationChanged');
   expect(more).toEqual([]);
   expect(change.input).toMatchObject({
-    comment: { content: 'Hi @maya.lindqvist@fernhill.example and @daniel.okafor@harborpine.example so <b>look' },
+    comment: { content: 'Hi @maya.lindqvist@fernhill.example and @henrik.aalto@northquay.example so <b>look' },
     xfdf: expect.stringContaining('&lt;strong&gt;look&lt;/strong&gt;'),
   });
   const mentions = (await arrived('mail')).filter(({ name }) => name.includes('mentioned you'));
-  expect(mentions.map(({ user }) => user)).toEqual([maya, daniel]);
+  expect(mentions.map(({ user }) => user)).toEqual([maya, henrik]);
 
   await theirs.leave();
   await theirs.open(shared);

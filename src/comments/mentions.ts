@@ -7,11 +7,19 @@ import type { MentionCandidate } from './commentsApi';
 /** Words, with the blanks, line ends and tags between them. Tags that only style a part of a word belong to it. */
 const splitWords = (comment: string) => comment.split(/([ \r\n]|<(?!\/?(?:strong|b|em|i|u|s|strike)>)[^<>]*>)/);
 
-/** The person whom a word mentions: an at sign, then an address from the list. */
-function findMentioned(word: string, people: MentionCandidate[]): MentionCandidate | undefined {
-  if (word.split('@').length !== 3) return undefined;
+/** The address that follows an at sign, or an empty text. */
+function mentionedAddress(word: string) {
+  if (word.split('@').length !== 3) return '';
   const address = removeHTMLTag(word.slice(word.indexOf('@') + 1));
-  return isEmailAddress(address) ? people.find(({ email }) => email === address) : undefined;
+  return isEmailAddress(address) ? address : '';
+}
+
+/** Also of people who aren't in the list of candidates. */
+export const getMentionedAddresses = (comment: string) => splitWords(comment).map(mentionedAddress).filter(Boolean);
+
+function findMentioned(word: string, people: MentionCandidate[]): MentionCandidate | undefined {
+  const address = mentionedAddress(word);
+  return address ? people.find(({ email }) => email === address) : undefined;
 }
 
 /** The addresses of the people mentioned, in the order of the text. */

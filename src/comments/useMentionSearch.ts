@@ -8,10 +8,14 @@ const SEARCH_DEBOUNCE_MS = 500;
 
 /** The people last found by what is typed, in `last` also when the list is opened again; everybody until then. */
 export function useMentionSearch(filter: string, last: RefObject<MentionCandidate[] | undefined>) {
-  const { suggestions } = useContext(ViewerContext);
+  const { suggestions, refreshSuggestions } = useContext(ViewerContext);
   const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
   const [found, setFound] = useState(last.current);
   const [isSearching, setIsSearching] = useState(false);
+
+  useEffect(() => {
+    refreshSuggestions();
+  }, [refreshSuggestions]);
 
   useEffect(() => {
     if (!filter) return;

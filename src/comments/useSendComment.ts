@@ -9,7 +9,7 @@ import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
 import { type AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
-import { getNewMentionEmail } from './mentions';
+import { getMentionEmail, getNewMentionEmail } from './mentions';
 
 interface CommentToSend extends AnnotationItem {
   action: (typeof AnnotationEvent)[keyof typeof AnnotationEvent];
@@ -39,12 +39,16 @@ export function useSendComment() {
     viewer
       .importAnnotationCommand(xfdfCommand)
       .catch((error) => handleError({ error, customMessage: 'Failed to import annotation command!' }));
-    const mentionedEmails = getNewMentionEmail(text, textBefore, viewer.suggestions);
     const accepted = viewer.emitAnnotation({
       annotationType: DocumentAnnotationTypeEnum.COMMENT,
       action,
       xfdfCommand,
-      comment: { mentionedEmails, content: removeHTMLTag(text), commentAuthor },
+      comment: {
+        mentionedEmails: getMentionEmail(text, viewer.suggestions),
+        content: removeHTMLTag(text),
+        commentAuthor,
+      },
+      newlyMentioned: getNewMentionEmail(text, textBefore, viewer.suggestions),
     });
     dispatch(mergeCommentsObject({ annotations: [{ annotationId, xfdf: xfdfCommand }] }));
     void accepted.then((isAccepted) => isAccepted && onAccepted?.());

@@ -18,6 +18,8 @@ export interface EmittedChange {
   action?: string;
   xfdfCommand?: XfdfCommand;
   comment?: CommentPayload;
+  /** Mentioned people who haven't been notified yet. Without it, everybody whom the comment mentions. */
+  newlyMentioned?: string[];
   imageRemoteId?: string;
   isSkipCheckRatingPrompt?: boolean;
   /** Of which pages the command speaks; without it, of those that are open now. */
@@ -44,6 +46,8 @@ export interface ViewerContextValue {
   removeAnnotation(id: string, pageNumber: number, option?: boolean): Promise<unknown>;
   /** Who can be mentioned. */
   suggestions: MentionCandidate[];
+  /** Fetches them again: people may be invited while the document is open. With addresses, only once for each. */
+  refreshSuggestions(missing?: string[]): void;
   importAnnotationCommand(command: XfdfCommand): Promise<unknown>;
   annotation?: CreatedComment;
   /** An empty id clears the selection. */
@@ -70,6 +74,7 @@ export const emptyViewerContext: ViewerContextValue = {
   emitAnnotation: async () => false,
   removeAnnotation: nothing,
   suggestions: [],
+  refreshSuggestions: () => {},
   importAnnotationCommand: nothing,
   selectAnnotation: nothing,
   saveUndoRedoValue: nothing,

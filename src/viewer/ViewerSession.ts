@@ -76,6 +76,8 @@ export class ViewerSession {
   hasAccessChanged = false;
   /** Stamps that came in an import with their picture inside. */
   stampsAwaitingConversion: string[] = [];
+  /** By annotation, for those that the store lacks: not yet merged, or removed and perhaps brought back by Undo. */
+  readonly lastContents = new Map<string, string>();
   /** Changes that go out once their picture is stored, by mark. */
   readonly pendingImageUploads = new Map<string, Promise<void>>();
   /** A file in a drive lacks something: who leaves now may lose changes there. */

@@ -1,6 +1,5 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useEffect, useImperativeHandle, useRef } from 'react';
-import { getMentionListApi } from '@/comments/commentsApi';
 import { afterInteractions } from '@/platform/afterInteractions';
 import { isBrowser } from '@/platform/platformInfo';
 import { socket } from '@/services/socketClient';
@@ -20,6 +19,7 @@ import { detectMissedAccessChange, subscribeToAccessChanges } from './collaborat
 import { revertRejectedChanges } from './collaboration/rejectedChanges';
 import { reopenDocument } from './collaboration/reopen';
 import { reloadAnnotationsSilently, syncAfterReconnect, trackLocalChanges } from './collaboration/syncAfterReconnect';
+import { loadMentionCandidates } from './comments/mentionCandidates';
 import { claimOpenDocument, releaseOpenDocument } from './documentClaim';
 import { confirmLeaving } from './leaveViewer';
 import { openViewerRef } from './openViewerService';
@@ -49,22 +49,6 @@ function useReturnAfterSignIn(session: ViewerSession, documentId?: string) {
     if (documentId) opened.current = documentId;
     else if (opened.current && isSignedIn) void reopenDocument(session, opened.current);
   }, [session, documentId, isSignedIn]);
-}
-
-function useMentionCandidates({ mentionCandidates }: ViewerSession, documentId?: string) {
-  useEffect(() => {
-    if (!documentId) return;
-    let isCurrent = true;
-    getMentionListApi({ documentId })
-      .then(({ data }) => {
-        if (isCurrent) mentionCandidates.set(data?.getMentionList?.mentionList ?? []);
-      })
-      // Nobody can be mentioned then.
-      .catch(() => {});
-    return () => {
-      isCurrent = false;
-    };
-  }, [mentionCandidates, documentId]);
 }
 
 function usePenMode() {
@@ -150,7 +134,9 @@ export function useViewerLifecycle(session: ViewerSession) {
 
   useDocumentRoom(session, documentId);
   useReturnAfterSignIn(session, documentId);
-  useMentionCandidates(session, documentId);
+  useEffect(() => {
+    if (documentId) void loadMentionCandidates(session, documentId);
+  }, [session, documentId]);
   usePenMode();
   useSilentReload(session);
   useEffect(() => revertRejectedChanges(session), [session]);

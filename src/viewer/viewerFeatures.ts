@@ -7,6 +7,7 @@ import { cloudSync } from './cloud/cloudSync';
 import { convertFile } from './cloud/convertFile';
 import { pageTools } from './collaboration/pageTools';
 import { commentThreads } from './comments/commentThreads';
+import { mentionCandidates } from './comments/mentionCandidates';
 import { newComment } from './comments/newComment';
 import { threadsPanel } from './comments/threadsPanel';
 import { deviceDocument } from './device/deviceDocument';
@@ -41,6 +42,7 @@ const viewerFeatures: Record<string, CreateViewerFeature> = {
   storedStamps,
   savedSignatures,
   commentThreads,
+  mentionCandidates,
   threadsPanel,
   newComment,
   bookmarks,

@@ -1,11 +1,11 @@
-import { memo, useContext, useMemo, useState } from 'react';
+import { memo, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
-import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import { redoMarkupSymbol, truncateMarkup } from '../commentMarkup';
-import { renderMention } from '../mentions';
+import { getMentionedAddresses, renderMention } from '../mentions';
 import { readRichText, type TextRun } from '../richText';
+import { usePeople } from '../usePeople';
 
 interface RunProps extends TextRun {
   /** Nobody has said it: it tells what was done. */
@@ -37,12 +37,10 @@ export const ContentMentionText = memo(function ContentMentionText({
   content?: string;
   stateModel?: string;
 }) {
-  const { suggestions } = useContext(ViewerContext);
   const [maxCharacters, setMaxCharacters] = useState(INITIAL_CHARACTERS);
-  const paragraphs = useMemo(
-    () => readRichText(renderMention(redoMarkupSymbol(truncateMarkup(content, maxCharacters)), suggestions)),
-    [content, maxCharacters, suggestions],
-  );
+  const html = useMemo(() => redoMarkupSymbol(truncateMarkup(content, maxCharacters)), [content, maxCharacters]);
+  const people = usePeople(useMemo(() => getMentionedAddresses(html), [html]));
+  const paragraphs = useMemo(() => readRichText(renderMention(html, people)), [html, people]);
   const shown = paragraphs.slice(0, maxCharacters / CHARACTERS_PER_PARAGRAPH);
   const isTruncated = content.length > maxCharacters || shown.length < paragraphs.length;
   const isStatus = stateModel === 'Marked';

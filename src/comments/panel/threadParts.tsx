@@ -1,4 +1,3 @@
-import { useContext } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { useAppSelector } from '@/state/storeHooks';
@@ -9,9 +8,9 @@ import { IconGlyphMap, type IconNameValue } from '@/ui/icons/iconGlyphMap';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { DateFormats, dayjs } from '@/ui/theme/dateFormats';
-import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import type { AnnotationDetail } from '@/xfdf/annotationDetail';
 import { AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
+import { usePeople } from '../usePeople';
 
 const EmptyListComponent = ({ source, emptyTitle }: { source: ImageSourcePropType; emptyTitle: string }) => (
   <View style={styles.empty}>
@@ -61,10 +60,9 @@ function AvatarRootComment({ source, annotType = '', authorName, color }: Avatar
 
 /** Who wrote it and when. */
 export function Author({ entry }: { entry: AnnotationDetail }) {
-  const { suggestions } = useContext(ViewerContext);
   const user = useAppSelector(getCurrentUser);
   const { annotationType, color, date, email = '' } = entry;
-  const person = suggestions.find((each) => each.email === email);
+  const person = usePeople([email]).find((each) => each.email === email);
   // What somebody wrote before signing in is theirs now.
   const name = person?.name || (email === 'Guest' && user.email && user.name) || email;
   return (

@@ -15,12 +15,18 @@ import { changeOutbox } from '../collaboration/changeOutbox';
 import { currentEdits } from '../device/deviceEdits';
 import { openedDocument, signedInUser } from '../ViewerSession';
 
-export function authorOf(annotationId: string) {
+/** As the comment panels show it. */
+export function findAnnotation(annotationId: string) {
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
   const roots = createAnnotationMap(normalAnnotationsObject, commentsObject);
-  const found =
+  return (
     roots[annotationId] ??
-    Object.values(roots).find(({ replyLists }) => replyLists[annotationId])?.replyLists[annotationId];
+    Object.values(roots).find(({ replyLists }) => replyLists[annotationId])?.replyLists[annotationId]
+  );
+}
+
+export function authorOf(annotationId: string) {
+  const found = findAnnotation(annotationId);
   return found ? found.email || PDFCore.getAuthorEmailFromXfdf(found.xfdf) : '';
 }
 
@@ -63,12 +69,13 @@ export function withAuthor(xfdf: XfdfCommand) {
  */
 export async function emitAnnotation(change: EmittedChange, document = openedDocument()): Promise<boolean> {
   const { action = '', annotationType, comment, imageRemoteId, xfdfCommand = '' } = change;
+  const { newlyMentioned = comment?.mentionedEmails ?? [] } = change;
   if (isOnDevice(document)) currentEdits().addChange(change);
   if (!isSignedIn() || !document._id) return true;
   const author = PDFCore.getAuthorEmailFromXfdf(xfdfCommand);
   const xfdf = PDFCore.isCommentAnnotation(xfdfCommand) ? withAuthor(xfdfCommand) : xfdfCommand;
   if (!change.isSkipCheckRatingPrompt) scheduleRatingPrompt(SourceRatingPrompt.VIEWER);
-  if (comment?.mentionedEmails?.length) sendMentions(xfdf, comment.mentionedEmails, document._id);
+  if (newlyMentioned.length > 0) sendMentions(xfdf, newlyMentioned, document._id);
 
   const items = PDFCore.parseXfdf(xfdf, action);
   if (items.length === 0 && !PDFCore.isEmptyAnnotation(xfdf)) {

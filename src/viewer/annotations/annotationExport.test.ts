@@ -68,15 +68,25 @@ it('sends one message for each removed mark and tells its author', async () => {
   expect(told.map(({ payload }) => payload.authorEmails)).toEqual([[ann]]);
 });
 
-it('tells the people mentioned before the reply itself', async () => {
+it('tells the people mentioned before the reply itself, and only once', async () => {
   const { session } = await openSession();
   session.mentionCandidates.set([{ _id: 'ann', email: ann }]);
+  session.scheduleMerge([{ annotationId: 'a', xfdf: adding('<text name="a" page="0" subject="Comment"/>') }]);
   const data = JSON.stringify({ styledComment: `@${ann} look` }).replace(/"/g, '&quot;');
   const reply = `<text name="r" page="0" inreplyto="a" subject="Comment"><trn-custom-data bytes="${data}"/></text>`;
   onExportXfdfCommand(session, { action: 'add', xfdfCommand: adding(reply) });
   expect(service.emitted.map(([event]) => event)).toEqual(['sendMentionEmail', 'annotationChanged']);
   expect(sent()[0]).toMatchObject({ taggedUsers: [ann], annotationId: 'a' });
   expect(sent()[1]).toMatchObject({ comment: { commentInteractionEvent: 'COMMENT_REPLIED' } });
+
+  const moved = xfdf(`<add/><modify>${reply.replace('page="0"', 'page="0" color="#FF0000"')}</modify><delete/>`);
+  const removed = xfdf('<add/><modify/><delete><id>r</id></delete>');
+  for (const xfdfCommand of [moved, removed, adding(reply)]) {
+    session.flushMerges();
+    onExportXfdfCommand(session, { xfdfCommand });
+  }
+  expect(service.emitted.slice(2).map(([event]) => event)).toEqual(Array(3).fill('annotationChanged'));
+  expect(sent()[2]).toMatchObject({ comment: { mentionedEmails: [ann] } });
 });
 
 it('sends nothing for somebody without an account', async () => {

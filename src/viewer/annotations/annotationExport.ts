@@ -1,5 +1,5 @@
 import { escapeMarkup } from '@/comments/commentMarkup';
-import { getMentionEmail } from '@/comments/mentions';
+import { getMentionEmail, getNewMentionEmail } from '@/comments/mentions';
 import { randomId } from '@/platform/randomId';
 import { Crashlog } from '@/services/crashlog';
 import { isSignedIn } from '@/services/storeAccess';
@@ -20,7 +20,7 @@ import { NO_TOOL, openedDocument, signedInUser, type ViewerSession } from '../Vi
 import type { CreateViewerFeature } from '../viewerFeature';
 import { convertFieldValue, convertSubjectValue } from '../viewerRules';
 import { trackingEventAnnotations } from '../viewerTracking';
-import { authorOf, emitAnnotation, notifyAuthor } from './annotationEmit';
+import { authorOf, emitAnnotation, findAnnotation, notifyAuthor } from './annotationEmit';
 
 type Completion = (error?: unknown) => void;
 
@@ -32,9 +32,23 @@ function describe(xfdf: XfdfCommand, action: string, lastTool: string) {
   return convertSubjectValue(elementName, PDFCore.getCustomDatasFromXfdf(xfdf, action), lastTool);
 }
 
+function contentOf(annotationId: string) {
+  const annotation = findAnnotation(annotationId);
+  return (annotation && PDFCore.getCommentContent(annotation.xfdf)) ?? '';
+}
+
+/** Only they are notified: moving or recolouring a comment exports its text as well. */
+function findNewMentions({ lastContents, mentionCandidates }: ViewerSession, annotationId: string, content: string) {
+  const people = mentionCandidates.get();
+  if (getMentionEmail(content, people).length === 0) return [];
+  const contentBefore = contentOf(annotationId) || lastContents.get(annotationId) || '';
+  lastContents.set(annotationId, content);
+  return getNewMentionEmail(content, contentBefore, people);
+}
+
 /** The change as everybody gets it: without its look, and with what people call it. */
 function describeChange(
-  { lastTool, mentionCandidates }: ViewerSession,
+  session: ViewerSession,
   { imageRemoteId, pageRevision, ...exported }: ExportedCommand & AtPageRevision,
   elementName: string,
   action: string,
@@ -44,16 +58,17 @@ function describeChange(
   const isLabelled = !elementName || isComment || !!imageRemoteId;
   const xfdfCommand = isLabelled
     ? bare
-    : PDFCore.setAttributeForCommentNode(bare, 'subject', describe(bare, action, lastTool));
+    : PDFCore.setAttributeForCommentNode(bare, 'subject', describe(bare, action, session.lastTool));
   const content = PDFCore.getCommentContent(xfdfCommand) ?? '';
   const isNameless = isComment || PDFCore.isDeleteXfdfCommand(xfdfCommand);
   return {
-    annotationType: isNameless ? undefined : describe(xfdfCommand, action, lastTool),
+    annotationType: isNameless ? undefined : describe(xfdfCommand, action, session.lastTool),
     action,
     xfdfCommand,
     imageRemoteId,
     pageRevision,
-    comment: { mentionedEmails: getMentionEmail(content, mentionCandidates.get()), content, commentAuthor: '' },
+    comment: { mentionedEmails: getMentionEmail(content, session.mentionCandidates.get()), content, commentAuthor: '' },
+    newlyMentioned: findNewMentions(session, PDFCore.getAttributeFromXfdf(xfdfCommand, 'name'), content),
   };
 }
 
@@ -83,6 +98,7 @@ export function onExportXfdfCommand(
     ? PDFCore.getDeletedIdsFromXfdf(xfdfCommand)
     : [PDFCore.getAttributeFromXfdf(xfdfCommand, 'name')];
   if (isRemoval) {
+    for (const id of ids) session.lastContents.set(id, contentOf(id) || session.lastContents.get(id) || '');
     const authors = ids.map(authorOf);
     for (const author of authors) notifyAuthor(author, action);
     change.comment = { ...change.comment, commentAuthor: authors.at(-1) ?? '' };

@@ -1,0 +1,27 @@
+import { getMentionListApi } from '@/comments/commentsApi';
+import { openedDocument, type ViewerSession } from '../ViewerSession';
+import type { CreateViewerFeature } from '../viewerFeature';
+
+/** If that fails, those known before stay. */
+export async function loadMentionCandidates({ mentionCandidates }: ViewerSession, documentId: string) {
+  const answer = await getMentionListApi({ documentId }).catch(() => undefined);
+  const people = answer?.data?.getMentionList?.mentionList;
+  if (people && openedDocument()._id === documentId) mentionCandidates.set(people);
+}
+
+export const mentionCandidates: CreateViewerFeature = (session) => {
+  const lookedUp = new Set<string>();
+  let isLoading = false;
+
+  async function refreshSuggestions(missing?: string[]) {
+    const { _id: documentId } = openedDocument();
+    if (!documentId || missing?.every((address) => lookedUp.has(address))) return;
+    for (const address of missing ?? []) lookedUp.add(address);
+    if (isLoading) return;
+    isLoading = true;
+    await loadMentionCandidates(session, documentId);
+    isLoading = false;
+  }
+
+  return { contextValues: { refreshSuggestions } };
+};

@@ -1,18 +1,38 @@
-import { AuthRequest, fetchDiscoveryAsync } from 'expo-auth-session';
+import { AuthRequest, type AuthSessionResult, fetchDiscoveryAsync } from 'expo-auth-session';
 import { openAuthSessionAsync } from 'expo-web-browser';
+import { Linking } from 'react-native';
 import { type AuthBrowser, EndSessionError } from './authBrowser.types';
 import { chooseBrowser } from './chooseBrowser';
+
+const codeOf = (result: AuthSessionResult) => (result.type === 'success' ? result.params.code : undefined);
+
+let stopListening = () => {};
+
+/** The provider's page is still open, and may return to the app later. */
+function listenForLateCode(request: AuthRequest, onLateCode: (code: string) => void) {
+  const subscription = Linking.addEventListener('url', ({ url }) => {
+    const code = url.startsWith(request.redirectUri) && codeOf(request.parseReturnUrl(url));
+    if (!code) return;
+    stopListening();
+    onLateCode(code);
+  });
+  stopListening = () => subscription.remove();
+}
 
 export const authBrowser: AuthBrowser = {
   returnAddresses: (scheme) => ({ login: `${scheme}://login`, logout: `${scheme}://logout` }),
 
-  async requestCode({ clientId, returnAddress, authorizationEndpoint }) {
+  async requestCode({ clientId, returnAddress, authorizationEndpoint, onLateCode }) {
+    stopListening();
     // The service redeems the code and takes no verifier, so PKCE stays off; the request's own random state is what
     // keeps a foreign code out.
     const request = new AuthRequest({ clientId, redirectUri: returnAddress, scopes: ['openid'], usePKCE: false });
     const result = await request.promptAsync({ authorizationEndpoint }, await chooseBrowser());
-    if (result.type !== 'success' || !result.params.code) throw new Error(`Authorization ended with ${result.type}`);
-    return result.params.code;
+    const code = codeOf(result);
+    if (code) return code;
+    // What Android reports as soon as the user looks at the app.
+    if (result.type === 'dismiss') listenForLateCode(request, onLateCode);
+    throw new Error(`Authorization ended with ${result.type}`);
   },
 
   async endSession({ issuer, clientId, idToken, returnAddress }) {

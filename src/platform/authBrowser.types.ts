@@ -2,6 +2,8 @@ interface AuthorizationRequest {
   clientId: string;
   authorizationEndpoint: string;
   returnAddress: string;
+  /** Gets a code that arrives after the request was rejected as closed. */
+  onLateCode: (code: string) => void;
 }
 
 interface EndSessionRequest {

@@ -1,7 +1,7 @@
 import { authBrowser } from '@/platform/authBrowser';
 import { PublicKey } from '@/platform/configuration';
 import { whileLoading } from '@/services/requests/loading';
-import { dispatch, getState } from '@/services/storeAccess';
+import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
 import { setIsOpenSignInModal } from '@/state/app/appSlice';
 import { signInWithTavix } from '@/state/authentication/authenticationSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -20,12 +20,13 @@ const findInvitation = (): SignInParameters => {
   return (route && route.name === RouteName.SIGN_IN && route.params) || {};
 };
 
-const requestCode = () => {
+const requestCode = (onLateCode: (code: string) => void) => {
   const { KRATOS_CLIENT_ID, AUTHORIZATION_END_POINT } = PublicKey();
   return authBrowser.requestCode({
     clientId: KRATOS_CLIENT_ID,
     authorizationEndpoint: AUTHORIZATION_END_POINT,
     returnAddress: REDIRECT_URL.Ory.login,
+    onLateCode,
   });
 };
 
@@ -34,8 +35,7 @@ export const TavixAuthService = {
   async openSignInWithTavix(parameters: SignInParameters = {}) {
     // Read before the page opens: the parked link may be consumed while it is up.
     const formTemplateLink = Boolean(getState().documentUpload.templateDeepLink);
-    try {
-      const code = await whileLoading(setIsOpenSignInModal, requestCode);
+    const signIn = (code: string) => {
       const {
         invitationEmail = '',
         invitationToken = '',
@@ -45,6 +45,13 @@ export const TavixAuthService = {
         ...findInvitation(),
       };
       dispatch(signInWithTavix({ code, invitationEmail, invitationToken, fromShareExtension, formTemplateLink }));
+    };
+    // Somebody may have signed in another way meanwhile.
+    const signInLate = (code: string) => {
+      if (!isSignedIn()) signIn(code);
+    };
+    try {
+      signIn(await whileLoading(setIsOpenSignInModal, () => requestCode(signInLate)));
     } catch {
       // Closed, blocked or refused: the person is still where the sign-in began, and the page said why.
     }

@@ -1,7 +1,7 @@
 import axios from 'axios';
 import { signInWithCode } from '@/platform/codeSignIn';
 import { PublicKey, SecureKey } from '@/platform/configuration';
-import { FETCH_TIMEOUT } from '@/platform/fetchWithTimeout';
+import { ConnectionFailure, FETCH_TIMEOUT } from '@/platform/fetchWithTimeout';
 import { fileStore } from '@/platform/fileStore';
 import type { FetchedFile, FormFile } from '@/platform/fileStore.types';
 import { renewCloudToken, setCloudRenewal } from '@/services/cloudTokens';
@@ -86,7 +86,9 @@ async function fetchContent(
 async function sendContent({ uri }: FormFile, argument: object) {
   if (!(await fileStore.size(uri))) throw new Error('The file is empty');
   const headers = { ...(await contentHeaders(argument)), 'Content-Type': 'application/octet-stream' };
-  return fileStore.putFile(dropbox.uploadFile, uri, headers, { method: 'POST' });
+  return fileStore.putFile(dropbox.uploadFile, uri, headers, { method: 'POST' }).catch(() => {
+    throw new ConnectionFailure();
+  });
 }
 
 /** What can't stand in a name there would make folders. */

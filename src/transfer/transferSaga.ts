@@ -20,6 +20,7 @@ import { RouteName } from '@/state/navigation/routeName';
 import { type SagaGenerator, typedCall } from '@/state/typedEffects';
 import { isLocatedIn } from './destinations';
 import * as api from './transferApi';
+import { COPY_UNCERTAIN_MESSAGE } from './transferTexts';
 
 /** The file of a cloud drive's document travels along; everything else the service has. */
 const sendWithFile =
@@ -37,9 +38,6 @@ type Move = ReturnType<typeof moveDocuments> | ReturnType<typeof moveDocumentToF
 function reportMissingDestination(error: unknown, { onPlaceMissing }: (Copy | Move)['payload']) {
   if (extractError(error).code === ERROR_CODE.NOT_FOUND) onPlaceMissing?.();
 }
-
-const COPY_UNCERTAIN_MESSAGE =
-  'The connection was lost, and your copy may have been made all the same. Please look for it before you copy again.';
 
 /** Runs a copy and tells how it went; the copy itself reaches the lists by live update. */
 const copySaga = (send: (request: { params: object }, file?: UploadFile) => Promise<object | null | undefined>) =>

@@ -2,6 +2,9 @@ import type { DocumentData, OrganizationData } from '@/state/records';
 import { Text } from '@/ui/components/Text';
 import { type DestinationItem, isFolder, type Level, TargetMoveAndMakeACopyDoc, TypeItem } from './destinations';
 
+export const COPY_UNCERTAIN_MESSAGE =
+  'The connection was lost, and your copy may have been made all the same. Please look for it before you copy again.';
+
 const Name = ({ children }: { children?: string }) => <Text type="body2_medium">{children}</Text>;
 
 /** Tells where the documents are now. */

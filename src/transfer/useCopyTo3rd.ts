@@ -1,12 +1,24 @@
+import { isAxiosError } from 'axios';
 import { useState } from 'react';
 import { DropboxService } from '@/cloud/dropboxService';
 import { GoogleService } from '@/cloud/googleService';
 import type { FormFile } from '@/platform/fileStore.types';
 import { ToastService } from '@/services/dialogs/toastService';
 import { extractError } from '@/services/extractError';
+import { isConnectionFailure } from '@/services/handleError';
+import { currentUserId } from '@/services/requests/currentUser';
 import { getState } from '@/services/storeAccess';
+import { COPY_UNCERTAIN_MESSAGE } from './transferTexts';
 
-type Outcome = 'done' | 'cancelled' | 'expired' | 'denied' | 'failed';
+type Outcome = 'done' | 'cancelled' | 'expired' | 'denied' | 'failed' | 'uncertain';
+
+/** After a server error the copy may stand in the drive, as it may when no response came at all. */
+const outcomeOfStatus = (status = 0): Outcome => (status >= 500 ? 'uncertain' : 'failed');
+
+function outcomeOfError(error: unknown): Outcome {
+  if (isConnectionFailure(error)) return 'uncertain';
+  return outcomeOfStatus(isAxiosError(error) ? error.response?.status : undefined);
+}
 
 async function sendToGoogle(file: FormFile, parentId?: string): Promise<Outcome> {
   if (!GoogleService.getCurrentAccountGoogle() && !(await GoogleService.signInGoogle())) return 'cancelled';
@@ -17,7 +29,7 @@ async function sendToGoogle(file: FormFile, parentId?: string): Promise<Outcome>
     const { code } = extractError(error);
     if (code === '403') return 'denied';
     // Revoked meanwhile: the account that the device remembers is of no use.
-    return code === '401' ? 'expired' : 'failed';
+    return code === '401' ? 'expired' : outcomeOfError(error);
   }
 }
 
@@ -26,9 +38,9 @@ async function sendToDropbox(file: FormFile): Promise<Outcome> {
   try {
     const { status } = await DropboxService.insertDocumentToDropbox(file);
     if (status === 200) return 'done';
-    return status === 401 ? 'expired' : 'failed';
-  } catch {
-    return 'failed';
+    return status === 401 ? 'expired' : outcomeOfStatus(status);
+  } catch (error) {
+    return outcomeOfError(error);
   }
 }
 
@@ -40,11 +52,13 @@ export function useCopyTo3rd(isDropbox: boolean, onDone: () => void) {
   const [isCopying, setIsCopying] = useState(false);
 
   const copy = async (file: FormFile, parentId?: string) => {
+    const owner = currentUserId();
     setIsCopying(true);
     const send = () => (isDropbox ? sendToDropbox(file) : sendToGoogle(file, parentId));
     let outcome = await send();
     if (outcome === 'expired') outcome = (await signInAgain(isDropbox)) ? await send() : 'cancelled';
     setIsCopying(false);
+    if (currentUserId() !== owner) return;
     const name = isDropbox ? 'Dropbox' : 'Google Drive';
     if (outcome === 'done') {
       ToastService.success({ msg: `A copy is created on your ${name}` });
@@ -52,7 +66,8 @@ export function useCopyTo3rd(isDropbox: boolean, onDone: () => void) {
     } else if (outcome === 'denied') {
       ToastService.warning({ msg: `Failed to create a copy to ${name}. Your permission is insufficient.` });
     } else if (outcome !== 'cancelled') {
-      ToastService.error({ msg: 'Something went wrong. Please try again!' });
+      const msg = outcome === 'uncertain' ? COPY_UNCERTAIN_MESSAGE : 'Something went wrong. Please try again!';
+      ToastService.error({ msg });
     }
   };
 

@@ -5,6 +5,7 @@ import { updateDocsList } from '@/state/document/documentSlice';
 import { updateFolderDoc } from '@/state/folder/folderSlice';
 import { getTab } from '@/state/home/homeSelectors';
 import type { DocumentData } from '@/state/records';
+import { withUploadedThumbnail } from '@/upload/uploadThumbnail';
 import { uploadGroups } from './uploadGroups';
 
 export interface DocumentListEvent {
@@ -85,7 +86,7 @@ function addUpload(event: DocumentListEvent) {
   if (!docType) {
     return;
   }
-  const document = { ...event.document, newUpload: true };
+  const document = { ...withUploadedThumbnail(event.document), newUpload: true };
   const state = getState();
   if (state.documentUpload.uploading && listOfTab[getTab(state)] === docType) {
     uploadGroups.add(document, () => findListOfUpload(event));
@@ -131,6 +132,6 @@ export function changeOpenFolder({ statusCode, type, document }: DocumentListEve
   if (type === DocumentListAction.DOCLIST_STAR) {
     dispatch(updateFolderDoc({ type: 'update', document }));
   } else if (UPLOAD_EVENTS.includes(type)) {
-    dispatch(updateFolderDoc({ type: 'add', document: { ...document, newUpload: true } }));
+    dispatch(updateFolderDoc({ type: 'add', document: { ...withUploadedThumbnail(document), newUpload: true } }));
   }
 }

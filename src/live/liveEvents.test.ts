@@ -1,4 +1,6 @@
 import { configureStore } from '@reduxjs/toolkit';
+import { fileStore } from '@/platform/fileStore';
+import { api } from '@/services/restClient';
 import { setStoreAccess } from '@/services/storeAccess';
 import { authenticationSuccess, setOrgSelect } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes, DocumentInfoAction, DocumentListAction } from '@/state/document/documentEnums';
@@ -9,6 +11,7 @@ import { getOrganizationFolders, updateFolderInfo } from '@/state/folder/folderS
 import { setTab } from '@/state/home/homeSlice';
 import type { DocumentData, FolderData } from '@/state/records';
 import { rootReducer } from '@/state/rootReducer';
+import { uploadThumbnail } from '@/upload/uploadThumbnail';
 import { changeOpenFolder, changeTabLists } from './documentListEvents';
 import { addCreatedFolder, changeFolder } from './folderEvents';
 import { uploadGroups } from './uploadGroups';
@@ -45,6 +48,15 @@ beforeEach(() => {
   store = open();
   store.dispatch(authenticationSuccess({ currentUser: { _id: 'me' } }));
   setStoreAccess(store);
+});
+
+test('a document whose picture was stored before it came has it all the same', async () => {
+  select();
+  jest.spyOn(fileStore, 'toFormPart').mockResolvedValue(new Blob());
+  jest.spyOn(api, 'post').mockResolvedValue({ data: '/pictures/a' });
+  await uploadThumbnail('a', 'file:///a.jpeg');
+  receive(UPLOAD_PERSONAL_DOCUMENT, document('a'));
+  expect(store.getState().document.myDocs.documents).toMatchObject([{ _id: 'a', thumbnail: '/pictures/a' }]);
 });
 
 test('a document shows only in the workspace where it lies', () => {

@@ -2,6 +2,7 @@ import { dispatch } from '@/services/storeAccess';
 import type { DocType } from '@/state/document/documentEnums';
 import { addDocsListAfterUpload } from '@/state/document/documentSlice';
 import type { DocumentData } from '@/state/records';
+import { withUploadedThumbnail } from '@/upload/uploadThumbnail';
 
 const GROUP_SIZE = 5;
 
@@ -29,7 +30,9 @@ export const uploadGroups = {
     const entries = queued.map(({ document, findList }) => ({ document, docType: findList() }));
     queued = [];
     for (const docType of new Set(entries.map((entry) => entry.docType))) {
-      const docs = entries.filter((entry) => entry.docType === docType).map(({ document }) => document);
+      const docs = entries
+        .filter((entry) => entry.docType === docType)
+        .map(({ document }) => withUploadedThumbnail(document));
       if (docType) dispatch(addDocsListAfterUpload({ docs, docType }));
     }
   },

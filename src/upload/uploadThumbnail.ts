@@ -3,6 +3,16 @@ import { apiEndpoint } from '@/services/endpoints';
 import { api } from '@/services/restClient';
 import { dispatch } from '@/services/storeAccess';
 import { updateDocumentThumbnail } from '@/state/document/documentSlice';
+import { updateFolderDoc } from '@/state/folder/folderSlice';
+import type { DocumentData } from '@/state/records';
+
+const uploaded = new Map<string, string>();
+
+/** For live events that add a document: they may be older than its picture, and still arrive after it. */
+export const withUploadedThumbnail = (document: DocumentData): DocumentData => ({
+  ...document,
+  thumbnail: document.thumbnail || uploaded.get(document._id),
+});
 
 /** Gives a stored document its small picture, here and on the service. */
 export async function uploadThumbnail(documentId: string, uri: string, type = 'image/jpeg') {
@@ -11,5 +21,8 @@ export async function uploadThumbnail(documentId: string, uri: string, type = 'i
   form.append('documentId', documentId);
   form.append('thumbnailFile', await fileStore.toFormPart(file));
   const { data: thumbnailUrl } = await api.post<string>(apiEndpoint.document.uploadThumbnail, form);
-  if (thumbnailUrl) dispatch(updateDocumentThumbnail({ documentId, thumbnailUrl }));
+  if (!thumbnailUrl) return;
+  uploaded.set(documentId, thumbnailUrl);
+  dispatch(updateDocumentThumbnail({ documentId, thumbnailUrl }));
+  dispatch(updateFolderDoc({ type: 'update', document: { _id: documentId, thumbnail: thumbnailUrl } }));
 }

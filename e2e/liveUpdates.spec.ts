@@ -3,7 +3,7 @@ import { signInAt } from '../local-service/testing/TestApp';
 import { pdfFile } from './files';
 import { expect, secondUser, test } from './fixtures';
 import { chooseFor, openTab, upload } from './homeSteps';
-import { clara, tomas } from './people';
+import { clara, maya, tomas } from './people';
 import { expectHome, signOut, startAs, startLiveAs } from './signIn';
 
 async function switchTo(page: Page, from: string, to: string) {
@@ -102,6 +102,18 @@ test('while one uploads, what others send lands at once in the list where it bel
   await expect(page.getByRole('button', { name: /^More actions for/ })).toHaveCount(4);
   const asked = (await control.log(before)).filter(({ user, kind }) => user === clara && kind === 'query');
   expect(asked).toEqual([]);
+});
+
+test('what was created after a list was loaded and before live updates ran shows as soon as they do', async ({
+  page,
+  control,
+  service,
+}) => {
+  await control.post('drop', { forMs: 10_000 });
+  await startAs(page, maya, 'Maya Lindqvist');
+  await expect(page.getByText('Book Club Notes', { exact: true })).toBeVisible();
+  await (await signInAt(service, maya)).get('mutation { createPDFForm(input: { _id: "forms/tax" }) { documentId } }');
+  await expect(page.getByText('Form', { exact: true })).toBeVisible({ timeout: 30_000 });
 });
 
 test('the service can end a session', async ({ page, control }) => {

@@ -13,7 +13,7 @@ async function openCentre(page: Page, tabName: string) {
   await tab(page, tabName).click();
 }
 
-/** What comes before live updates run shows only with the next load. */
+/** Live updates run. */
 const untilTold = (control: Control, email: string) =>
   expect.poll(() => control.subscriptionsOf(email)).toContain('newNotification');
 

@@ -9,10 +9,8 @@ export function useReconnectCount() {
   useEffect(() => {
     const miss = () => setCount((earlier) => earlier + 1);
     const stopWatchingApp = onAppStateChange((state) => state === AppStateStatus.background && miss());
-    const stopWatchingConnection = subscriptionClient.on(
-      'connected',
-      (_socket, _payload, wasLost) => wasLost && miss(),
-    );
+    // Also the first one: a list may have been read before it.
+    const stopWatchingConnection = subscriptionClient.on('connected', miss);
     return () => {
       stopWatchingApp();
       stopWatchingConnection();

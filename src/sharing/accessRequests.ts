@@ -1,6 +1,5 @@
 import { call, put } from 'redux-saga/effects';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
-import { ToastService } from '@/services/dialogs/toastService';
 import { optimisticUpdate } from '@/services/requests/optimisticUpdate';
 import { runMutationWithRetry } from '@/services/requests/runMutation';
 import { TRACKING_EVENT } from '@/services/trackingConstants';
@@ -9,10 +8,11 @@ import { getDocumentDetailState, getRequestAccessListState } from '@/state/docum
 import * as slice from '@/state/document/documentSlice';
 import { NotificationFetchType, NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
 import { getNotification, removeNotificationById, renewCounters } from '@/state/notification/notificationSlice';
-import { typedSelect } from '@/state/typedEffects';
+import { typedCall, typedSelect } from '@/state/typedEffects';
+import { findAnsweredOtherwise, showOutcome } from './requestOutcome';
 import { emitRoleChange } from './shareEvents';
 import { hidePeople, markListsWithNewPeople } from './shareeLists';
-import { cancelOlderLoads, getShareesDocumentOrgSaga, getShareesDocumentSaga } from './shareesSaga';
+import { cancelOlderLoads, getShareesDocumentOrgSaga, getShareesDocumentSaga, reloadSharees } from './shareesSaga';
 import { isShareScreenOpen } from './shareScreens';
 import * as api from './sharingApi';
 
@@ -64,13 +64,16 @@ export const acceptRequestPermissionSaga = withNotificationRemoved(function* acc
   const { documentId, requesterIds, role = [] } = payload;
   trackDecision(CRASH_LOG_EVENT.ACCEPT_PERMISSION, payload);
   yield* runMutationWithRetry(api.acceptRequestAccessDocumentApi, documentId, requesterIds);
-  for (const [place, id] of requesterIds.entries()) emitRoleChange(documentId, role[place] ?? '', id);
+  const rejected = yield* typedCall(findAnsweredOtherwise, documentId, requesterIds, role, true);
+  for (const [place, id] of requesterIds.entries()) {
+    if (!rejected.includes(id)) emitRoleChange(documentId, role[place] ?? '', id);
+  }
   yield* showNewSharees(payload);
-  ToastService.success({ msg: 'Request has been accepted' });
+  showOutcome(true, rejected.length);
 });
 
 export const rejectRequestPermissionSaga = withNotificationRemoved(function* reject(payload) {
-  const { documentId, requesterIds } = payload;
+  const { documentId, requesterIds, role = [] } = payload;
   const { requestAccessList } = yield* typedSelect((state) => state.document);
   trackDecision(CRASH_LOG_EVENT.REJECT_PERMISSION, payload);
   yield* optimisticUpdate({
@@ -86,5 +89,7 @@ export const rejectRequestPermissionSaga = withNotificationRemoved(function* rej
     ),
     mutate: () => runMutationWithRetry(api.rejectRequestAccessDocumentApi, documentId, requesterIds),
   });
-  ToastService.success({ msg: 'Request has been rejected' });
+  const accepted = yield* typedCall(findAnsweredOtherwise, documentId, requesterIds, role, false);
+  if (accepted.length > 0) yield* reloadSharees(documentId);
+  showOutcome(false, accepted.length);
 });

@@ -31,6 +31,7 @@ const fresh = {
     internalShareList: { sharees: [person('x', 'editor')] },
     requestAccessList: { requesters: [] },
   },
+  getFullShareesDocument: { internalMemberPayload: { hasNextPage: true } },
 };
 
 beforeEach(() => {
@@ -250,6 +251,25 @@ it.each([
   await flushPromises();
   expect(store.getState().document.requestAccessList.map(({ _id }) => _id)).toEqual(left);
   expect(success).toHaveBeenCalledTimes(successes);
+});
+
+it.each([
+  ['accepts', slice.acceptRequestPermission, undefined, 'Request has already been rejected by somebody else'],
+  ['accepts', slice.acceptRequestPermission, 'viewer', undefined],
+  ['rejects', slice.rejectRequestPermission, 'viewer', 'Request has already been accepted by somebody else'],
+  ['rejects', slice.rejectRequestPermission, 'spectator', undefined],
+])('tells what holds when somebody %s a request', async (_answer, trigger, role, contradiction) => {
+  const { store } = await start();
+  const warning = jest.spyOn(ToastService, 'warning');
+  service.respondWith({
+    acceptRequestAccessDocument: { acceptRequestAccessDocument: done },
+    rejectRequestAccessDocument: { rejectRequestAccessDocument: done },
+    getFullShareesDocument: { internalShareList: { sharees: role ? [person('r', role)] : [] } },
+  });
+  store.dispatch(trigger({ documentId: 'a', requesterIds: ['r'], role: ['Comment'] }));
+  await flushPromises();
+  expect(warning.mock.calls).toEqual(contradiction ? [[{ msg: contradiction }]] : []);
+  expect(success).toHaveBeenCalledTimes(contradiction ? 0 : 1);
 });
 
 it.each([

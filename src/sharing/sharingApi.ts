@@ -10,7 +10,7 @@ export interface ShareesResponse {
   internalShareList?: { sharees?: Sharee[] | null } | null;
   requestAccessList?: Requesters | null;
   /** Only of documents that belong to a Zurava or team. */
-  internalMemberPayload?: { members?: DocumentMember[] | null } | null;
+  internalMemberPayload?: { members?: DocumentMember[] | null; hasNextPage?: boolean } | null;
 }
 
 export const queryFindUser = (input: {

@@ -1,0 +1,46 @@
+import { ToastService } from '@/services/dialogs/toastService';
+import { roleText } from '@/state/document/documentEnums';
+import { queryGetShareesDocument, queryGetShareesOrgDocument, type ShareesResponse } from './sharingApi';
+
+const RANKS = ['View', 'Comment', 'Edit', 'Share'];
+
+/** Notifications name a role by its word, everything else by the role itself. */
+const rankOf = (role = '') => RANKS.findIndex((word) => word === (roleText[role.toUpperCase()] ?? role));
+
+function findRole({ internalShareList, internalMemberPayload }: ShareesResponse, id: string) {
+  const member = internalMemberPayload?.members?.find(({ userId }) => userId === id);
+  return member?.permission ?? internalShareList?.sharees?.find(({ _id }) => _id === id)?.role;
+}
+
+/**
+ * Of the requesters, those for whom somebody else had decided otherwise: the service confirms an answer to a request that
+ * is no longer there, too.
+ */
+export async function findAnsweredOtherwise(
+  documentId: string,
+  requesterIds: string[],
+  roles: string[],
+  isAccepted: boolean,
+) {
+  const lists = await queryGetShareesOrgDocument(documentId)
+    .catch(() => queryGetShareesDocument(documentId))
+    .catch(() => undefined);
+  if (!lists) return [];
+  const isListComplete = !lists.internalMemberPayload?.hasNextPage;
+  return requesterIds.filter((id, place) => {
+    const role = findRole(lists, id);
+    if (!role && !isListComplete) return false;
+    const hasRequestedRole = Boolean(role) && rankOf(role) >= rankOf(roles[place]);
+    return hasRequestedRole !== isAccepted;
+  });
+}
+
+export function showOutcome(isAccepted: boolean, othersCount: number) {
+  const word = (isDone: boolean) => (isDone ? 'accepted' : 'rejected');
+  if (othersCount === 0) {
+    ToastService.success({ msg: `Request has been ${word(isAccepted)}` });
+    return;
+  }
+  const subject = othersCount > 1 ? `${othersCount} requests have` : 'Request has';
+  ToastService.warning({ msg: `${subject} already been ${word(!isAccepted)} by somebody else` });
+}

@@ -63,9 +63,7 @@ test('a newcomer makes a Zurava once, and those who were ticked follow', async (
   await button(page, 'Clear').click();
   await page.getByRole('checkbox', { name: 'Priya Nair' }).click();
   await button(page, 'Invite 1 people').click();
-  await control.post('next', { name: 'createOrganization', drop: true });
-  await button(page, 'Get Started').click();
-  await expectIdle(page);
+  await control.post('next', { name: 'createOrganization', losesAnswer: true });
   await button(page, 'Get Started').click();
   await button(page, 'Maybe later').click();
   await expectHome(page, 'Marchetti Boats');

@@ -1,3 +1,4 @@
+import { ConnectionFailure } from '@/platform/fetchWithTimeout';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
 import { DocType, FetchType } from '@/state/document/documentEnums';
@@ -142,7 +143,7 @@ describe('deleting', () => {
     expect(store.getState().app.loading).toBe(true);
     await flushPromises();
     expect(documents()).toHaveLength(2);
-    expect(error).toHaveBeenCalledWith({ msg: 'Not today' });
+    expect(error).toHaveBeenCalledWith({ msg: TRY_AGAIN });
     expect(callbackSuccess).not.toHaveBeenCalled();
 
     // A service needn't give this answer a status.
@@ -165,4 +166,13 @@ describe('deleting', () => {
     await flushPromises();
     expect(documents().map(({ _id }) => _id)).toEqual(left);
   });
+});
+
+it('says that a form may be there when the response was lost, and creates no second one', async () => {
+  const { store } = await start();
+  service.respondWith({ createPDFForm: new ConnectionFailure() });
+  store.dispatch(slice.createDocumentByTemplateId({ remoteId: 'r', from: 'f', source: 's3' }));
+  await flushPromises();
+  expect(service.variablesOf('createPDFForm')).toHaveLength(1);
+  expect(error).toHaveBeenCalledWith({ msg: expect.stringContaining('may have been created') });
 });

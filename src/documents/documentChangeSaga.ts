@@ -1,14 +1,13 @@
 import { all, put } from 'redux-saga/effects';
 import { ERROR_CODE } from '@/services/errorTables';
 import { optimisticUpdate } from '@/services/requests/optimisticUpdate';
-import { isSuccessResponse, RejectedError } from '@/services/requests/rejection';
-import { retryDeletion, runMutation, runMutationWithRetry } from '@/services/requests/runMutation';
-import { withErrorMessage, withFailureCallback, withLoading } from '@/services/requests/sagaDecorators';
+import { assertSuccessResponse, RejectedError } from '@/services/requests/rejection';
+import { isResponseLost, retryDeletion, runMutation, runMutationWithRetry } from '@/services/requests/runMutation';
+import { withAppLoading, withErrorMessage, withFailureCallback } from '@/services/requests/sagaDecorators';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { setLoadingApp } from '@/state/app/appSlice';
 import { takeEveryInSession, takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { DeleteDocsType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
@@ -31,7 +30,7 @@ export function* changeDocumentStar(star: slice.DocumentStarChange, places: Show
     *toggle() {
       const { data } = yield* typedCall(api.updateDocumentStarApi, star);
       socket.emit(SocketEvent.UPDATE_DOCUMENT, { type: 'star', roomId: documentId });
-      if (!isSuccessResponse(data?.starDocument, 'starDocument')) throw new RejectedError(data?.starDocument?.message);
+      assertSuccessResponse(data?.starDocument, 'starDocument');
     },
     *isStarredOnServer() {
       const { data } = yield* typedCall(api.queryGetDocumentDetail, documentId);
@@ -103,26 +102,28 @@ function* checkThirdPartyStorageSaga({ payload }: ReturnType<typeof slice.checkT
   payload.callbackSuccess?.(data?.checkThirdPartyStorage ?? []);
 }
 
+const FORM_UNCERTAIN_MESSAGE =
+  'The connection was lost, and your form may have been created all the same. Please look for it in your documents.';
+
 function* createDocumentByTemplateIdSaga({ payload }: ReturnType<typeof slice.createDocumentByTemplateId>) {
   const { remoteId, from, source, callbackSuccess } = payload;
-  const { createPDFForm } = yield* typedCall(api.createPDFFormApi, { remoteId, formStaticPath: from, source });
-  callbackSuccess?.(createPDFForm.documentId);
+  try {
+    const { createPDFForm } = yield* typedCall(api.createPDFFormApi, { remoteId, formStaticPath: from, source });
+    callbackSuccess?.(createPDFForm.documentId);
+  } catch (error) {
+    // Not sent again: there might be two of them.
+    throw isResponseLost(error) ? new RejectedError(FORM_UNCERTAIN_MESSAGE) : error;
+  }
 }
 
 export function* documentChangeSagas() {
   yield takeEveryInSession(slice.updateDocumentStar, updateDocumentStarSaga);
   yield takeEveryInSession(slice.updateDocumentStarInViewer, updateDocumentStarInViewerSaga);
-  yield takeEveryInSession(slice.renameDocument, withLoading(setLoadingApp, withErrorMessage(renameDocumentSaga)));
-  yield takeLatestInSession(
-    slice.deleteDocumentList,
-    withLoading(setLoadingApp, withErrorMessage(deleteDocumentListSaga)),
-  );
-  yield takeLatestInSession(
-    slice.deleteSharedDocument,
-    withLoading(setLoadingApp, withErrorMessage(deleteSharedDocumentSaga)),
-  );
+  yield takeEveryInSession(slice.renameDocument, withAppLoading(withErrorMessage(renameDocumentSaga)));
+  yield takeLatestInSession(slice.deleteDocumentList, withAppLoading(withErrorMessage(deleteDocumentListSaga)));
+  yield takeLatestInSession(slice.deleteSharedDocument, withAppLoading(withErrorMessage(deleteSharedDocumentSaga)));
   const check = withFailureCallback(checkThirdPartyStorageSaga, ({ payload }) => payload.callbackFailure?.());
   yield takeLatestInSession(slice.checkThirdPartyStorage, withErrorMessage(check));
   const create = withFailureCallback(createDocumentByTemplateIdSaga, ({ payload }) => payload.callbackFailure?.());
-  yield takeLatestInSession(slice.createDocumentByTemplateId, withLoading(setLoadingApp, withErrorMessage(create)));
+  yield takeLatestInSession(slice.createDocumentByTemplateId, withAppLoading(withErrorMessage(create)));
 }

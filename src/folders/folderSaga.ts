@@ -7,9 +7,8 @@ import { handleError } from '@/services/handleError';
 import type { FlagSetter } from '@/services/requests/loading';
 import { RejectedError } from '@/services/requests/rejection';
 import { retryDeletion, runMutation, runMutationOnce, runMutationWithRetry } from '@/services/requests/runMutation';
-import { withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
+import { withAppLoading, withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
 import { withReplayedChanges } from '@/services/requests/withReplayedChanges';
-import { setLoadingApp } from '@/state/app/appSlice';
 import {
   takeEveryInSession,
   takeLatestInSession,
@@ -166,7 +165,7 @@ const folderLoader = (askFor: LoadFolders) =>
     const { fetchBehavior, disableUpdateState } = payload;
     const setFlag = fetchBehavior && folderFlags[fetchBehavior];
     const load = setFlag ? withLoading(setFlag, loadNewestFolders) : loadNewestFolders;
-    yield call(disableUpdateState ? withLoading(setLoadingApp, load) : load, askFor, payload);
+    yield call(disableUpdateState ? withAppLoading(load) : load, askFor, payload);
   };
 
 const fetchPersonalFolders: LoadFolders = async (request) =>

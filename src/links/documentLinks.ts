@@ -5,13 +5,12 @@ import { ERROR_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { isConnectionFailure } from '@/services/handleError';
 import { delay } from '@/services/requestHelpers';
-import { whileLoading } from '@/services/requests/loading';
+import { whileAppLoading } from '@/services/requests/loading';
 import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
 import { AppOpenSource } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { getCredentialsFromOpenGoogleApi } from '@/session/authenticationApi';
 import { queryGetShareesDocument } from '@/sharing/sharingApi';
-import { setLoadingApp } from '@/state/app/appSlice';
 import {
   autoSignInWithCredentialsFromOpenGoogle,
   setGoogleAuthorize,
@@ -51,7 +50,7 @@ function showAccessRequestError(error: unknown) {
 export async function deeplinkToNotificationScreen(documentId: string): Promise<Result> {
   if (!isSignedIn()) return {};
   try {
-    await whileLoading(setLoadingApp, async () => {
+    await whileAppLoading(async () => {
       await queryGetDocumentDetail(documentId);
       await queryGetShareesDocument(documentId);
     });
@@ -74,7 +73,7 @@ function fetchDriveCredentials(credentialId: string) {
     return (await getCredentialsFromOpenGoogleApi({ credentialId })).getCredentialsFromOpenGoogle;
   };
   const isAtHomeEarly = isOn(RouteName.DOCUMENT) && !getState().authentication.finishedSetZurava;
-  return isOn(RouteName.VIEWER) || isAtHomeEarly ? fetchCredentials() : whileLoading(setLoadingApp, fetchCredentials);
+  return isOn(RouteName.VIEWER) || isAtHomeEarly ? fetchCredentials() : whileAppLoading(fetchCredentials);
 }
 
 /** From a cloud drive's page, together with the account that the document belongs to. */

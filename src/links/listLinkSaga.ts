@@ -4,10 +4,10 @@ import { findErrorScreen } from '@/organizations/findErrorScreen';
 import { getOrganizationByIdApi, getOrganizationByUrlApi, getTeamByIdApi } from '@/organizations/organizationApi';
 import { refreshSelectedOrganization, toOrgSelect } from '@/organizations/workspaceChoiceSaga';
 import { ERROR_CODE } from '@/services/errorTables';
+import { handleError } from '@/services/handleError';
 import { isValidObjectId } from '@/services/requestHelpers';
-import { retryBriefly } from '@/services/requests/runMutation';
-import { withLoading } from '@/services/requests/sagaDecorators';
-import { setLoadingApp } from '@/state/app/appSlice';
+import { isResponseLost, retryBriefly } from '@/services/requests/runMutation';
+import { withAppLoading } from '@/services/requests/sagaDecorators';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import {
   setFinishedSetZurava,
@@ -78,11 +78,12 @@ function* openListOfLinkSaga({ payload }: ReturnType<typeof openListOfLink>) {
     // Another link may have opened a document meanwhile.
     if (screen && NavigationService.checkMatchScreen(RouteName.DOCUMENT))
       NavigationService.navigate(screen, { fromFlow: UnauthorizedFromFlow.DEEP_LINK });
+    else if (isResponseLost(error)) handleError({ error });
   } finally {
     yield put(setFinishedSetZurava(true));
   }
 }
 
 export function* linkSagas() {
-  yield takeLatestInSession(openListOfLink, withLoading(setLoadingApp, openListOfLinkSaga));
+  yield takeLatestInSession(openListOfLink, withAppLoading(openListOfLinkSaga));
 }

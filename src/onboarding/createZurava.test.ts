@@ -1,8 +1,10 @@
 import { organizationSagas } from '@/organizations/organizationSaga';
+import { ConnectionFailure } from '@/platform/fetchWithTimeout';
 import { AlertService } from '@/services/dialogs/alertService';
 import { DomainVisibilitySetting } from '@/state/organization/organizationEnums';
 import { acceptInvite, createZurava, joinOrg, sendRequestJoinOrg } from '@/state/organization/organizationSlice';
 import { FakeService, flushPromises, graphqlError, startFeature } from '../../jest/featureStore';
+import { createDefaultZurava, onboardingSagas } from './onboardingSaga';
 import { selectedInvitees } from './selectedInvitees';
 import { validateZuravaName } from './validateZuravaName';
 
@@ -49,6 +51,21 @@ it.each([
   expect(await create()).toBe('z');
   expect(service.variablesOf('createOrganization')).toHaveLength(creations);
   expect(store.getState().authentication.organizationSelect?.organization).toEqual(organization);
+});
+
+it('gives a newcomer one Zurava when every second response is lost', async () => {
+  const service = new FakeService();
+  const lost = new ConnectionFailure();
+  const memberships = [lost, { orgsOfUser: [{ organization }] }, lost];
+  service.respondWith({ createOrganization: lost, orgsOfUser: () => memberships.shift() });
+  const store = await startFeature(onboardingSagas);
+  jest.useFakeTimers();
+  store.dispatch(createDefaultZurava());
+  await jest.advanceTimersByTimeAsync(5000);
+  jest.useRealTimers();
+  expect(service.variablesOf('createOrganization')).toHaveLength(1);
+  expect(store.getState().authentication.organizationSelect?.organization).toEqual(organization);
+  expect(store.getState().authentication.currentUser.hasJoinedOrg).toBe(true);
 });
 
 it.each([

@@ -1,12 +1,11 @@
 import { createAction } from '@reduxjs/toolkit';
-import { call, put } from 'redux-saga/effects';
+import { put } from 'redux-saga/effects';
 import { getOrganizationApi } from '@/organizations/organizationApi';
 import { makeZurava } from '@/organizations/organizationSaga';
 import { checkNotificationsPermission } from '@/services/pushPermission';
-import { withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
+import { withAppLoading, withErrorMessage } from '@/services/requests/sagaDecorators';
 import { getNameZuravaByEmail } from '@/services/textHelpers';
 import { updateDefaultWorkspaceApi } from '@/session/authenticationApi';
-import { setLoadingApp } from '@/state/app/appSlice';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { setOrgSelect, updateUserHasJoinedOrg } from '@/state/authentication/authenticationSlice';
 import { takeLatestInSession } from '@/state/authentication/sessionEffects';
@@ -54,7 +53,7 @@ function* enterFirstZuravaSaga() {
 
 function* createDefaultZuravaSaga() {
   const { email = '', isPopularDomain } = yield* typedSelect(getCurrentUser);
-  yield call(makeZurava, {
+  const { _id } = yield* makeZurava({
     name: getNameZuravaByEmail(email, isPopularDomain),
     settings: {
       domainVisibility: isPopularDomain
@@ -62,15 +61,13 @@ function* createDefaultZuravaSaga() {
         : DomainVisibilitySetting.VISIBLE_AUTO_APPROVE,
     },
   });
-  const [first] = yield* typedCall(readMemberships);
   yield put(updateUserHasJoinedOrg(true));
-  yield put(setOrgSelect({ org: first }));
   // Only a convenience for later uploads.
-  if (first?.organization) updateDefaultWorkspaceApi(first.organization._id).catch(() => {});
+  updateDefaultWorkspaceApi(_id).catch(() => {});
 }
 
 export function* onboardingSagas() {
-  yield takeLatestInSession(enterJoinedZurava, withLoading(setLoadingApp, withErrorMessage(enterJoinedZuravaSaga)));
-  yield takeLatestInSession(enterFirstZurava, withLoading(setLoadingApp, withErrorMessage(enterFirstZuravaSaga)));
-  yield takeLatestInSession(createDefaultZurava, withLoading(setLoadingApp, withErrorMessage(createDefaultZuravaSaga)));
+  yield takeLatestInSession(enterJoinedZurava, withAppLoading(withErrorMessage(enterJoinedZuravaSaga)));
+  yield takeLatestInSession(enterFirstZurava, withAppLoading(withErrorMessage(enterFirstZuravaSaga)));
+  yield takeLatestInSession(createDefaultZurava, withAppLoading(withErrorMessage(createDefaultZuravaSaga)));
 }

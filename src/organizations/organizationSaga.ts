@@ -1,12 +1,12 @@
 import { call, put, race, take, takeLatest } from 'redux-saga/effects';
 import { ERROR_CODE, STATUS_CODE } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
+import { handleError } from '@/services/handleError';
 import { checkNotificationsPermission } from '@/services/pushPermission';
-import { retryWhenUnanswered, runMutationWithRetry } from '@/services/requests/runMutation';
-import { withErrorMessage, withFailureCallback, withLoading } from '@/services/requests/sagaDecorators';
+import { isResponseLost, retryWhenUnanswered, runMutationWithRetry } from '@/services/requests/runMutation';
+import { withAppLoading, withErrorMessage, withFailureCallback } from '@/services/requests/sagaDecorators';
 import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { setLoadingApp } from '@/state/app/appSlice';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import {
   setListTeam,
@@ -42,7 +42,7 @@ import { setSelectedOrganizationByUrlSaga, toOrgSelect } from './workspaceChoice
 
 /** Covers the app meanwhile, and tells a failure. */
 const withLoadingAndErrors = <Args extends unknown[]>(saga: (...args: Args) => Generator) =>
-  withLoading(setLoadingApp, withErrorMessage(saga));
+  withAppLoading(withErrorMessage(saga));
 
 function* getOrganizationSaga({ payload }: ReturnType<typeof triggers.getOrganization>) {
   yield put(triggers.getOrganizationRequest());
@@ -72,6 +72,7 @@ function* getOrganizationByUrlSaga({ payload }: ReturnType<typeof triggers.getOr
   } catch (error) {
     const screen = findErrorScreen(error);
     if (screen) NavigationService.navigate(screen);
+    else if (isResponseLost(error)) handleError({ error });
     yield put(triggers.getOrganizationFailure());
     throw error;
   }
@@ -103,8 +104,7 @@ function* getSuggestedOrgListOfUserSaga() {
   if (organizations) yield put(triggers.setSuggestedOrgListOfUser(organizations));
 }
 
-/** Makes a Zurava and selects it. One whose answer was lost isn't made a second time. */
-export function* makeZurava(input: triggers.NewZurava): SagaGenerator<OrganizationData> {
+function* findOrCreateZurava(input: triggers.NewZurava): SagaGenerator<OrganizationData | undefined> {
   let organization: OrganizationData | undefined;
   if (yield* typedSelect((state) => state.organization.isCreationOpen)) {
     const { data } = yield* typedCall(getOrganizationApi);
@@ -115,6 +115,12 @@ export function* makeZurava(input: triggers.NewZurava): SagaGenerator<Organizati
     const { data } = yield* typedCall(createZuravaApi, input);
     organization = data?.createOrganization.organization;
   }
+  return organization;
+}
+
+/** Makes a Zurava and selects it. One whose answer was lost isn't made a second time. */
+export function* makeZurava(input: triggers.NewZurava): SagaGenerator<OrganizationData> {
+  const organization = yield* retryWhenUnanswered(() => findOrCreateZurava(input));
   if (!organization) throw new Error('No Zurava was created');
   yield put(triggers.setIsCreationOpen(false));
   yield put(setOrgSelect({ org: toOrgSelect(organization) }));
@@ -231,7 +237,7 @@ export function* organizationSagas() {
   const getByUrl = withFailureCallback(getOrganizationByUrlSaga, ({ payload }) => payload.callbackFailure?.());
   yield takeLatestInSession(
     triggers.getOrganizationByUrl,
-    withLoading(setLoadingApp, withErrorMessage(getByUrl, { displayAlert: false })),
+    withAppLoading(withErrorMessage(getByUrl, { displayAlert: false })),
   );
   yield takeLatestInSession(triggers.setSelectedOrganizationByUrl, setSelectedOrganizationByUrlSaga);
   yield takeLatestInSession(triggers.refreshOrganizationByUrl, refreshOrganizationByUrlSaga);

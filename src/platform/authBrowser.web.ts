@@ -3,12 +3,15 @@ import { finishReturn, RETURN_PATH, requestCodeInPopup } from './signInPopup';
 
 const MAX_ATTEMPTS = 3;
 const RETRY_DELAY_MS = 700;
+/** The user can do nothing else meanwhile. */
+const ATTEMPT_TIMEOUT_MS = 9000;
 
 /** A refused token names no session that is still open; only a provider in trouble leaves one behind. */
 async function postEndSession(issuer: string, body: URLSearchParams) {
-  const discovery = await fetch(`${issuer.replace(/\/$/, '')}/.well-known/openid-configuration`);
+  const signal = AbortSignal.timeout(ATTEMPT_TIMEOUT_MS);
+  const discovery = await fetch(`${issuer.replace(/\/$/, '')}/.well-known/openid-configuration`, { signal });
   const { end_session_endpoint: address } = await discovery.json();
-  const { status } = await fetch(address, { method: 'POST', body, credentials: 'include', redirect: 'manual' });
+  const { status } = await fetch(address, { method: 'POST', body, credentials: 'include', redirect: 'manual', signal });
   if (status >= 500) throw new Error(`The provider answered ${status}`);
 }
 

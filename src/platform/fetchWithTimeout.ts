@@ -8,6 +8,9 @@ export class ConnectionFailure extends Error {
   }
 }
 
+/** The user has waited long enough. The request may still be answered. */
+export class PatienceExceeded extends ConnectionFailure {}
+
 /**
  * A fetch that ends: its answer must be read whole within the limit, so the reading happens here too. `read` only reads:
  * every failure in here counts as one of the connection.

@@ -2,10 +2,9 @@ import { call, race, take } from 'redux-saga/effects';
 import { ERROR_MESSAGE, ERROR_MESSAGE_UNKNOWN_ERROR } from '@/services/errorTables';
 import { extractError } from '@/services/extractError';
 import { runMutationWithRetry } from '@/services/requests/runMutation';
-import { withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
+import { withAppLoading, withErrorMessage } from '@/services/requests/sagaDecorators';
 import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
-import { setLoadingApp } from '@/state/app/appSlice';
 import { takeEveryInSession, takeLatestInSession } from '@/state/authentication/sessionEffects';
 import * as triggers from '@/state/profile/feedbackTriggers';
 import { typedCall } from '@/state/typedEffects';
@@ -54,10 +53,7 @@ function* uploadFeedbackFileToServerSaga({ payload }: ReturnType<typeof triggers
 
 export function* hubspotSagas() {
   yield takeLatestInSession(triggers.saveHubspotProperties, saveHubspotSaga);
-  yield takeLatestInSession(
-    triggers.saveHubspotFeedback,
-    withLoading(setLoadingApp, withErrorMessage(saveHubspotFeedbackSaga)),
-  );
+  yield takeLatestInSession(triggers.saveHubspotFeedback, withAppLoading(withErrorMessage(saveHubspotFeedbackSaga)));
 }
 
 export function* feedbackSagas() {

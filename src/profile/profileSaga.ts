@@ -3,8 +3,7 @@ import { acquireLock } from '@/platform/lock';
 import { ToastService } from '@/services/dialogs/toastService';
 import { RejectedError } from '@/services/requests/rejection';
 import { retryWhenUnanswered } from '@/services/requests/runMutation';
-import { withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
-import { setLoadingApp } from '@/state/app/appSlice';
+import { withAppLoading, withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
 import { updateAvatar, updateUserStart } from '@/state/authentication/authenticationSlice';
 import { takeEveryInSession, takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -65,7 +64,7 @@ const runInOrder = <Args extends unknown[]>(saga: (...args: Args) => Generator) 
   };
 
 export function* profileSagas() {
-  yield takeEveryInSession(updateUser, withLoading(setLoadingApp, withErrorMessage(updateUserSaga)));
+  yield takeEveryInSession(updateUser, withAppLoading(withErrorMessage(updateUserSaga)));
   const upload = withLoading(setLoadingUploadProfilePicture, runInOrder(withErrorMessage(uploadAvatarToServerSaga)));
   yield takeLatestInSession(uploadAvatarToServer, upload);
   yield takeLatestInSession(removeAvatar, runInOrder(withErrorMessage(removeAvatarSaga)));

@@ -1,13 +1,20 @@
 import { AxiosError } from 'axios';
 import { errorReporter } from '@/platform/errorReporter';
 import { ConnectionFailure } from '@/platform/fetchWithTimeout';
+import { initialState } from '@/state/app/appSlice';
+import type { RootState } from '@/state/rootReducer';
 import { AlertService } from './dialogs/alertService';
+import { ToastService } from './dialogs/toastService';
 import { handleError, handleErrorLimitAndOverSize } from './handleError';
+import { setStoreAccess } from './storeAccess';
 
 const graphql = (code: string, statusCode: number, message = '') => ({
   errors: [{ message, extensions: { code, statusCode } }],
 });
 const rest = (data: object) => ({ message: 'Request failed', response: { data } });
+
+let app = initialState;
+setStoreAccess({ getState: () => ({ app, authentication: {} }) as RootState, dispatch: jest.fn() });
 
 let shown: jest.SpyInstance;
 let reported: jest.SpyInstance;
@@ -47,6 +54,17 @@ test.each([
   handleError(options);
   expect(shown).not.toHaveBeenCalled();
   expect(reported).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ['while an overlay covers the app', { loading: true }, 1],
+  ['but not without a connection, of which a notice tells', { loading: true, isConnected: false }, 0],
+])('tells of a lost response %s', (_, state, toasts) => {
+  app = { ...initialState, ...state };
+  const toast = jest.spyOn(ToastService, 'error').mockImplementation();
+  handleError({ error: new ConnectionFailure() });
+  expect(toast).toHaveBeenCalledTimes(toasts);
+  app = initialState;
 });
 
 test('hands a reached daily limit to the caller, also when only the message names it', () => {

@@ -9,7 +9,7 @@ import { ToastService } from './dialogs/toastService';
 import { ERROR_CODE, ERROR_MESSAGE, ERROR_MESSAGE_UNKNOWN_ERROR } from './errorTables';
 import { extractError } from './extractError';
 import { UserChangedError } from './requests/currentUser';
-import { RejectedError } from './requests/rejection';
+import { RejectedError, TRY_AGAIN_MESSAGE } from './requests/rejection';
 import { getState } from './storeAccess';
 
 interface ErrorOptions {
@@ -18,7 +18,12 @@ interface ErrorOptions {
   customMessage?: string;
   displayAlert?: boolean;
   image?: ImageSourcePropType;
+  /** The user could do nothing else meanwhile, so a lost response is told, too. By default, if an overlay covers the app. */
+  isAwaited?: boolean;
 }
+
+/** Without a connection, a notice covers the app. */
+const NOT_RESPONDING_MESSAGE = 'The service is not responding. Please check later whether it was done.';
 
 const isRateLimit = ({ code, message }: ExtractedError) =>
   code === ERROR_CODE.TOO_MANY_REQUESTS || message === ERROR_CODE.TOO_MANY_REQUESTS;
@@ -41,6 +46,7 @@ export function handleError({
   customMessage = '',
   displayAlert = true,
   image = ImageAssets.TOAST_ERROR,
+  isAwaited,
 }: ErrorOptions) {
   if (error instanceof UserChangedError) return;
   if (!displayAlert) {
@@ -55,6 +61,10 @@ export function handleError({
   if (!isSilent(error, failure, customMessage)) {
     const content = customMessage || ERROR_MESSAGE[failure.code] || failure.message || ERROR_MESSAGE_UNKNOWN_ERROR;
     AlertService.show({ title: 'Error', content, image });
+  } else if (failure.statusCode === 0) {
+    const { isConnected, loading } = getState().app;
+    const msg = isConnectionFailure(error) ? NOT_RESPONDING_MESSAGE : TRY_AGAIN_MESSAGE;
+    if (isConnected && (isAwaited ?? loading)) ToastService.error({ msg });
   }
 }
 

@@ -1,5 +1,5 @@
 import { fork, takeEvery, takeLatest } from 'redux-saga/effects';
-import { withErrorMessage, withFailureCallback, withLoading } from '@/services/requests/sagaDecorators';
+import { withAppLoading, withErrorMessage, withFailureCallback, withLoading } from '@/services/requests/sagaDecorators';
 import { isSignedIn } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import * as triggers from '@/state/authentication/authenticationSlice';
@@ -22,6 +22,7 @@ import {
 } from './userRecordSaga';
 
 export function* authenticationSagas() {
+  // Without a limit: on phones the user may have to answer the provider's page.
   yield takeLatest(triggers.signOutAllServices.type, safely(withLoading(setLoadingApp, signOutAllServicesSaga)));
   yield takeLatest(triggers.verifyToken.type, safely(verifyTokenSaga));
   yield takeEvery(triggers.getRefreshToken.type, safely(getRefreshTokenSaga));
@@ -29,7 +30,10 @@ export function* authenticationSagas() {
   const deleteSignatures = withFailureCallback(deleteDefaultSignaturesSaga, ({ payload }) =>
     payload.callBackFailure?.(),
   );
-  yield takeLatestInSession(triggers.deleteDefaultSignatures, withErrorMessage(deleteSignatures));
+  yield takeLatestInSession(
+    triggers.deleteDefaultSignatures,
+    withErrorMessage(deleteSignatures, { displayAlert: false }),
+  );
   yield takeLatest(triggers.setOrgSelect.type, safely(setOrgSelectSaga));
   yield takeLatestInSession(triggers.getUserSignatureSignedUrls, getUserSignatureSignedUrlsSaga);
   yield takeLatest(triggers.signInWithTavix.type, safely(signInWithTavixSaga));
@@ -45,6 +49,6 @@ export function* authenticationSagas() {
   const selectWorkspace = withFailureCallback(selectWorkspaceBeforeUploadSaga, ({ payload }) => {
     if (!isSignedIn()) payload.callbackSignedOut?.();
   });
-  yield takeLatestInSession(triggers.selectWorkspaceBeforeUpload, withLoading(setLoadingApp, selectWorkspace));
+  yield takeLatestInSession(triggers.selectWorkspaceBeforeUpload, withAppLoading(selectWorkspace));
   yield fork(sharedSessionSagas);
 }

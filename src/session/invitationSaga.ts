@@ -1,10 +1,9 @@
 import { call, cancelled, put, take } from 'redux-saga/effects';
 import { getOrganizationByUrlApi, inviteOrgVerificationApi } from '@/organizations/organizationApi';
 import { toOrgSelect } from '@/organizations/workspaceChoiceSaga';
-import { Crashlog } from '@/services/crashlog';
-import { retryWhenUnanswered } from '@/services/requests/runMutation';
-import { withLoading } from '@/services/requests/sagaDecorators';
-import { setLoadingApp } from '@/state/app/appSlice';
+import { handleError } from '@/services/handleError';
+import { isResponseLost, retryWhenUnanswered } from '@/services/requests/runMutation';
+import { withAppLoading } from '@/services/requests/sagaDecorators';
 import {
   getAccessToken,
   getCurrentUserEmail,
@@ -85,17 +84,14 @@ export function* resolveInvitation(invitationToken: string): SagaGenerator<Route
     const { data } = yield* typedCall(inviteOrgVerificationApi, invitationToken);
     return data && (yield* handleInviteOrgVerification(data.verifyNewUserInvitationToken, invitationToken));
   } catch (error) {
-    Crashlog.reportError(error);
+    handleError({ error, displayAlert: isResponseLost(error) });
     return undefined;
   }
 }
 
-const resolveWithLoading = withLoading(
-  setLoadingApp,
-  function* follow({ invitationToken, callBack }: InvitationRequest) {
-    callBack(yield* resolveInvitation(invitationToken));
-  },
-);
+const resolveWithLoading = withAppLoading(function* follow({ invitationToken, callBack }: InvitationRequest) {
+  callBack(yield* resolveInvitation(invitationToken));
+});
 
 /** A stored session may turn out to have ended: the invitation is then for the next one. */
 export function* openInvitationSaga({ payload }: ReturnType<typeof openInvitation>): SagaGenerator<void> {

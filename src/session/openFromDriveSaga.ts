@@ -1,7 +1,6 @@
 import { call, delay, put } from 'redux-saga/effects';
 import { extractError } from '@/services/extractError';
-import { withLoading } from '@/services/requests/sagaDecorators';
-import { setLoadingApp } from '@/state/app/appSlice';
+import { withAppLoading } from '@/services/requests/sagaDecorators';
 import { Flow } from '@/state/authentication/authenticationEnums';
 import {
   authenticationFail,
@@ -21,26 +20,25 @@ import { chooseWorkspace, SESSION_RENDER_DELAY_MS, trackSignIn } from './signInS
 
 type DriveCredentials = ReturnType<typeof autoSignInWithCredentialsFromOpenGoogle>['payload'];
 
-const signInWithDriveCredentials = withLoading(
-  setLoadingApp,
-  function* takeUpUnderOverlay(handOver: DriveCredentials): SagaGenerator<UserData> {
-    yield put(startAuthentication());
-    yield delay(SESSION_RENDER_DELAY_MS);
-    const xmb = yield* typedCall(getHashKeyFromBcrypt, handOver.userId);
-    yield put(
-      setAuthenticationState({
-        accessToken: handOver.token,
-        fetchTokenSuccess: true,
-        refreshToken: handOver.refreshToken,
-        googleAccessToken: handOver.googleAccessToken,
-        googleEmail: handOver.email,
-        xmb,
-      }),
-    );
-    yield delay(SESSION_RENDER_DELAY_MS);
-    return (yield* typedCall(queryVerifyToken)).verifyToken.user;
-  },
-);
+const signInWithDriveCredentials = withAppLoading(function* takeUpUnderOverlay(
+  handOver: DriveCredentials,
+): SagaGenerator<UserData> {
+  yield put(startAuthentication());
+  yield delay(SESSION_RENDER_DELAY_MS);
+  const xmb = yield* typedCall(getHashKeyFromBcrypt, handOver.userId);
+  yield put(
+    setAuthenticationState({
+      accessToken: handOver.token,
+      fetchTokenSuccess: true,
+      refreshToken: handOver.refreshToken,
+      googleAccessToken: handOver.googleAccessToken,
+      googleEmail: handOver.email,
+      xmb,
+    }),
+  );
+  yield delay(SESSION_RENDER_DELAY_MS);
+  return (yield* typedCall(queryVerifyToken)).verifyToken.user;
+});
 
 /** Signs in with what the cloud drive's page handed over, and opens the document that was chosen there. */
 export function* autoSignInWithCredentialsFromOpenGoogleSaga({

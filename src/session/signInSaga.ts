@@ -4,12 +4,11 @@ import { Crashlog, Crashlytics, Sentry } from '@/services/crashlog';
 import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
 import { extractError } from '@/services/extractError';
 import { handleError } from '@/services/handleError';
-import { withLoading } from '@/services/requests/sagaDecorators';
+import { withAppLoading } from '@/services/requests/sagaDecorators';
 import { isBlockedEmail, LogRocketService } from '@/services/sessionReplay';
 import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { Braze } from '@/services/trackingSinks';
-import { setLoadingApp } from '@/state/app/appSlice';
 import { Flow, LoadingGetLastAccessedOrgState } from '@/state/authentication/authenticationEnums';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import {
@@ -83,7 +82,7 @@ function* startSession({ token, idToken, refreshToken, user }: NewSession, invit
 }
 
 /** The onboarding waits for the overlay: whoever joins a Zurava by an invitation needs none. */
-const signIn = withLoading(setLoadingApp, function* signInUnderOverlay(payload: SignIn) {
+const signIn = withAppLoading(function* signInUnderOverlay(payload: SignIn) {
   yield put(startAuthentication());
   const { signinWithTavix: session } = yield* typedCall(signInWithTavixApi, payload.code);
   const { user } = session;
@@ -105,7 +104,7 @@ export function* signInWithTavixSaga({ payload }: ReturnType<typeof signInWithTa
     if (isSignedIn) yield* typedCall(trackSignIn, user, findFlow(payload));
   } catch (error) {
     yield put(authenticationFail(extractError(error)));
-    handleError({ error });
+    handleError({ error, isAwaited: true });
   }
 }
 

@@ -11,10 +11,9 @@ import { scheduleRatingPrompt } from '@/services/ratingPrompt';
 import { optimisticUpdate, reapplyOptimisticUpdates } from '@/services/requests/optimisticUpdate';
 import { RejectedError } from '@/services/requests/rejection';
 import { isResponseLost, runMutation, runMutationOnce, runMutationWithRetry } from '@/services/requests/runMutation';
-import { withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
+import { withAppLoading, withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
 import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
-import { setLoadingApp } from '@/state/app/appSlice';
 import {
   takeEveryInSession,
   takeLatestInSession,
@@ -222,5 +221,5 @@ export function* documentPermissionSagas() {
     ({ payload }) => payload.documentId,
     requestAccessDocumentSaga,
   );
-  yield takeLatestInSession(slice.addUserToDocument, withLoading(setLoadingApp, addUserToDocumentSaga));
+  yield takeLatestInSession(slice.addUserToDocument, withAppLoading(addUserToDocumentSaga));
 }

@@ -1,4 +1,4 @@
-import { call, type Effect, select } from 'redux-saga/effects';
+import { call, type Effect, getContext, select, setContext } from 'redux-saga/effects';
 import type { RootState } from './rootReducer';
 
 // Effects lose the type of what they yield. Delegated to with `yield*`, these keep it.
@@ -6,11 +6,15 @@ import type { RootState } from './rootReducer';
 // biome-ignore lint/suspicious/noExplicitAny: each effect of a worker is answered with another type
 export type SagaGenerator<Result> = Generator<Effect, Result, any>;
 
+/** Every later `typedCall` of this saga, and of those that it calls, fails as soon as this promise does. */
+export const limitCalls = (patience: Promise<never>) => setContext({ patience });
+
 export function* typedCall<Args extends unknown[], Result>(
   step: (...args: Args) => Promise<Result> | Result,
   ...args: Args
 ): SagaGenerator<Result> {
-  return yield call(step, ...args);
+  const patience: Promise<never> | undefined = yield getContext('patience');
+  return yield call(() => (patience ? Promise.race([patience, step(...args)]) : step(...args)));
 }
 
 export function* typedSelect<Result>(selector: (state: RootState) => Result): SagaGenerator<Result> {

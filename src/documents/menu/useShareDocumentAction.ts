@@ -1,5 +1,4 @@
-import { whileLoading } from '@/services/requests/loading';
-import { setLoadingApp } from '@/state/app/appSlice';
+import { whileAppLoading } from '@/services/requests/loading';
 import { RoleOfDocument } from '@/state/document/documentEnums';
 import { resetDocumentDetail, updateDocsList } from '@/state/document/documentSlice';
 import { getTabDocType } from '@/state/home/homeSelectors';
@@ -12,7 +11,7 @@ import { openShareScreen } from '../openShareScreen';
 
 const loadFresh = ({ _id: documentId }: DocumentData) => {
   const requestAccess = () => NavigationService.navigate(RouteName.REQUEST_ACCESS_DOCUMENT, { documentId });
-  return whileLoading(setLoadingApp, () => loadDocumentDetail(documentId, requestAccess));
+  return whileAppLoading(() => loadDocumentDetail(documentId, requestAccess));
 };
 
 /** Shares a document of a list. The list may be older than the user's role, so that is asked for first. */

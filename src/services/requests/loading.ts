@@ -1,4 +1,7 @@
+import { PatienceExceeded } from '@/platform/fetchWithTimeout';
+import { handleError } from '@/services/handleError';
 import { dispatch } from '@/services/storeAccess';
+import { setLoadingApp } from '@/state/app/appSlice';
 
 export type FlagSetter = (isUp: boolean) => { type: string };
 
@@ -27,6 +30,33 @@ export async function whileLoading<Value>(setFlag: FlagSetter, work: () => Promi
   } finally {
     stopLoading();
   }
+}
+
+const MAX_WAIT_MS = 30_000;
+
+/** `patience` rejects when nobody should have to wait any longer. */
+export function startWaiting() {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const patience = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new PatienceExceeded()), MAX_WAIT_MS);
+  });
+  patience.catch(() => {});
+  return { patience, stopWaiting: () => clearTimeout(timer) };
+}
+
+/** Covers the whole app while the work goes on, but not for longer than the user can be expected to wait. */
+export function whileAppLoading<Value>(work: () => Promise<Value>) {
+  const { patience, stopWaiting } = startWaiting();
+  return whileLoading(setLoadingApp, async () => {
+    try {
+      return await Promise.race([patience, work()]);
+    } catch (error) {
+      if (error instanceof PatienceExceeded) handleError({ error });
+      throw error;
+    } finally {
+      stopWaiting();
+    }
+  });
 }
 
 /** Lowers a flag whatever still goes on under it: somebody has left, for whom it was. */

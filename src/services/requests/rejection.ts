@@ -1,11 +1,11 @@
 import type { BasicResponse } from '@/state/records';
 
-const TRY_AGAIN = 'Something went wrong. Please try again!';
+export const TRY_AGAIN_MESSAGE = 'Something went wrong. Please try again!';
 
-/** The service answered without a failure, and still hasn't done what it was asked. */
+/** A failure whose message is written for the user, such as that of a response without an error that confirms nothing. */
 export class RejectedError extends Error {
   constructor(message?: string | null) {
-    super(message || TRY_AGAIN);
+    super(message || TRY_AGAIN_MESSAGE);
   }
 }
 
@@ -22,5 +22,13 @@ const mutationsWithStatus = new Set([
   'readAllNotifications',
 ]);
 
+/** Their messages are written for the user. Those of other mutations may be technical. */
+const mutationsWithReadableMessage = new Set(['starDocument', 'shareDocument']);
+
 export const isSuccessResponse = (answer: BasicResponse | null | undefined, change = '') =>
   answer != null && (answer.statusCode ?? (mutationsWithStatus.has(change) ? 0 : 200)) === 200;
+
+export function assertSuccessResponse(answer: BasicResponse | null | undefined, change: string) {
+  if (isSuccessResponse(answer, change)) return;
+  throw new RejectedError(mutationsWithReadableMessage.has(change) ? answer?.message : undefined);
+}

@@ -1,8 +1,9 @@
 import { delay } from 'redux-saga/effects';
+import { PatienceExceeded } from '@/platform/fetchWithTimeout';
 import type { BasicResponse } from '@/state/records';
 import { type SagaGenerator, typedCall } from '@/state/typedEffects';
 import { extractError } from '../extractError';
-import { isSuccessResponse, RejectedError } from './rejection';
+import { assertSuccessResponse, RejectedError } from './rejection';
 
 /** Some Api functions hand out the client's record, others only the data in it. */
 type DataOf<Answer> = Answer extends { data?: infer Data } ? NonNullable<Data> : NonNullable<Answer>;
@@ -18,7 +19,7 @@ export function* runMutation<Args extends unknown[], Answer extends object | nul
   const data = dataOf(yield* typedCall(apiFunction, ...args));
   if (!data) throw new RejectedError();
   for (const [change, answer] of Object.entries(data as Record<string, BasicResponse | null>)) {
-    if (!isSuccessResponse(answer, change)) throw new RejectedError(answer?.message);
+    assertSuccessResponse(answer, change);
   }
   return data as DataOf<Answer>;
 }
@@ -40,7 +41,8 @@ export function* retryWhenUnanswered<Answer>(
     try {
       return yield* question();
     } catch (error) {
-      if (attempt === MAX_ATTEMPTS || !isResponseLost(error) || Date.now() - begun > patience) throw error;
+      const isOver = error instanceof PatienceExceeded || Date.now() - begun > patience;
+      if (attempt === MAX_ATTEMPTS || isOver || !isResponseLost(error)) throw error;
     }
     yield delay(RETRY_DELAY_MS);
   }

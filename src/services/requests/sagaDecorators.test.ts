@@ -1,9 +1,12 @@
 import { createAction } from '@reduxjs/toolkit';
 import { call } from 'redux-saga/effects';
+import { ToastService } from '@/services/dialogs/toastService';
 import { signOut } from '@/state/authentication/authenticationSlice';
 import { takeLatestInSession } from '@/state/authentication/sessionEffects';
+import { typedCall } from '@/state/typedEffects';
 import { flushPromises, startFeature } from '../../../jest/featureStore';
-import { withErrorMessage, withFailureCallback } from './sagaDecorators';
+import { retryWhenUnanswered } from './runMutation';
+import { withAppLoading, withErrorMessage, withFailureCallback } from './sagaDecorators';
 
 const ask = createAction<{ answer: () => Promise<unknown>; fail?: () => void }>('ask');
 
@@ -30,4 +33,25 @@ it.each([
   for (const action of [ask({ answer, fail }), ...following]) store.dispatch(action);
   await flushPromises();
   expect(fail).toHaveBeenCalledTimes(failures);
+});
+
+it('keeps nobody waiting under the overlay for longer than half a minute', async () => {
+  const attempt = jest.fn(never);
+  const fail = jest.fn();
+  const store = await startFeature(function* watch() {
+    const worker = withFailureCallback(
+      () => retryWhenUnanswered(() => typedCall(attempt)),
+      () => fail(),
+    );
+    yield takeLatestInSession(ask, withAppLoading(withErrorMessage(worker)));
+  });
+  const toast = jest.spyOn(ToastService, 'error').mockImplementation();
+  jest.useFakeTimers();
+  store.dispatch(ask({ answer: never }));
+  await jest.advanceTimersByTimeAsync(29_000);
+  expect(store.getState().app.loading).toBe(true);
+  await jest.advanceTimersByTimeAsync(1000);
+  jest.useRealTimers();
+  expect(store.getState().app.loading).toBe(false);
+  expect([attempt, fail, toast].map(({ mock }) => mock.calls.length)).toEqual([1, 1, 1]);
 });

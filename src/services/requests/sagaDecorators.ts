@@ -1,9 +1,9 @@
 import { call, race, take } from 'redux-saga/effects';
 import { handleError } from '@/services/handleError';
-import { setCurrentScreen } from '@/state/app/appSlice';
+import { setCurrentScreen, setLoadingApp } from '@/state/app/appSlice';
 import type { RouteName } from '@/state/navigation/routeName';
-import type { SagaGenerator } from '@/state/typedEffects';
-import { type FlagSetter, startLoading } from './loading';
+import { limitCalls, type SagaGenerator } from '@/state/typedEffects';
+import { type FlagSetter, startLoading, startWaiting } from './loading';
 
 // Each makes another worker of a worker. Inside they `call` it: a worker that was given up would go on after a `yield*`
 // into one whose last steps yield, and report a success.
@@ -20,6 +20,18 @@ export const withLoading = <Args extends unknown[]>(setFlag: FlagSetter, worker:
       stopLoading();
     }
   };
+
+/** Covers the whole app meanwhile. Calls that keep the user waiting for too long fail, as if their response was lost. */
+export const withAppLoading = <Args extends unknown[]>(worker: Saga<Args>) =>
+  withLoading(setLoadingApp, function* awaitedSaga(...args: Args) {
+    const { patience, stopWaiting } = startWaiting();
+    yield limitCalls(patience);
+    try {
+      return yield call(worker, ...args);
+    } finally {
+      stopWaiting();
+    }
+  });
 
 /**
  * For workers that somebody waits for: they hear of every end without an answer, be it a failure, a newer trigger or the

@@ -17,7 +17,11 @@ async function unpack() {
  * what builds on it.
  */
 export async function withPdfLibrary<T>(load: () => T): Promise<T> {
-  unpacked ??= unpack();
+  unpacked ??= unpack().catch((error) => {
+    // There may be more memory next time.
+    unpacked = undefined;
+    throw error;
+  });
   await unpacked;
   return load();
 }

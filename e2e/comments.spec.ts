@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { signInAt } from '../local-service/testing/TestApp';
 import { DocumentSteps, shared, sharedId, startAtShared } from './documentSteps';
 import { pdfFile } from './files';
 import { expect, secondUser, test } from './fixtures';
@@ -294,4 +295,34 @@ test('a half-written comment goes on in the document made of its file, and in no
   await control.post('release');
   await expect.poll(async () => (await control.log()).some(({ name }) => name === 'connection')).toBe(true);
   await expect(field(page)).toHaveText('In two');
+});
+
+test('odd and endless comments keep nobody from reading the others', async ({ page, browser, baseURL }) => {
+  const [mine, late] = [await startAtShared(page, maya), await secondUser(browser, String(baseURL))];
+  await mine.open(shared);
+  const sender = await signInAt(String(baseURL), ingrid);
+  const socket = await sender.connect();
+  const note = (name: string, content: string, data: object) =>
+    `<xfdf xmlns="http://ns.adobe.com/xfdf/"><add><text name="${name}" title="${ingrid}" subject="Comment" page="0" rect="9,9,33,33"><contents>${content}</contents><trn-custom-data bytes='${JSON.stringify(data).replaceAll('<', '&lt;')}'/></text></add></xfdf>`;
+  const changes: [unknown, string][] = [
+    [{ a: 1 }, note('odd', 'No id', {})],
+    ['constructor', note('constructor', 'Odd data', { styledComment: 5 })],
+    ['endless', note('endless', '', { styledComment: '<p>Endless</p>'.repeat(20_000) })],
+  ];
+  const statuses = [];
+  for (const [annotationId, xfdf] of changes) {
+    const change = { roomId: sharedId, annotationId, xfdf };
+    statuses.push((await socket.emitWithAck('annotationChanged', change)).statusCode);
+  }
+  expect(statuses).toEqual([400, 200, 200]);
+  await sender.close();
+
+  const theirs = await startAtShared(late, tomas);
+  await theirs.open(shared);
+  for (const document of [mine, theirs]) {
+    await document.button('Comments').click();
+    await document.page.getByRole('dialog').getByText('View all').click();
+    await expect(document.page.getByText('Odd data')).toBeVisible();
+    await document.page.getByText('Show more').click();
+  }
 });

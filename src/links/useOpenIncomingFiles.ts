@@ -15,8 +15,8 @@ import { useAppSelector } from '@/state/storeHooks';
 import { removeUnopenedFile } from '@/viewer/device/unopenedFiles';
 import { openDocument, showNextFile } from './incomingDocuments';
 
-/** A link that waits for the same screen goes first. */
-const OPEN_DELAY_MS = 200;
+/** Lets a sign-in page close, and Home show its first hints: what opens later would cover the file. */
+const OPEN_DELAY_MS = 1000;
 
 function promptToOpen(file: ShareExtensionFile) {
   const open = () => {

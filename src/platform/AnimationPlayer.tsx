@@ -1,7 +1,6 @@
 import LottieView, { type LottieViewProps } from 'lottie-react-native';
 import type { AnimationPlayerProps } from './AnimationPlayer.types';
 
-/** Plays at once and in a loop. */
 export function AnimationPlayer({ source, style }: AnimationPlayerProps) {
   return <LottieView source={source as LottieViewProps['source']} style={style} autoPlay loop />;
 }

@@ -1,7 +1,7 @@
 import type { StyleProp, ViewStyle } from 'react-native';
 
 export interface AnimationPlayerProps {
-  /** A vector animation as parsed JSON. */
+  /** A Lottie animation as parsed JSON. */
   source: object;
   style?: StyleProp<ViewStyle>;
 }

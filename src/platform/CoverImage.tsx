@@ -1,7 +1,7 @@
 import { Image } from 'react-native';
 import type { CoverImageProps } from './CoverImage.types';
 
-/** A picture of fixed size, cut to fill it. */
+/** An image of fixed size, cropped to fill it. */
 export const CoverImage = ({ source, style, onError }: CoverImageProps) => (
   <Image
     source={typeof source === 'string' ? { uri: source } : source}

@@ -1,6 +1,6 @@
 import type { ImageSourcePropType } from 'react-native';
 
-/** Plain values only: they go to the browser as they are. */
+/** Plain values only: the web version passes them to the `<img>` element unchanged. */
 interface CoverImageStyle {
   width: number;
   height: number;
@@ -11,7 +11,7 @@ interface CoverImageStyle {
 }
 
 export interface CoverImageProps {
-  /** A packaged picture, or the address of a remote one. */
+  /** A bundled image, or the URL of a remote one. */
   source: ImageSourcePropType | string;
   style: CoverImageStyle;
   onError?: () => void;

@@ -13,7 +13,7 @@ const fill = {
   objectPosition: 'top',
 } as const;
 
-/** Long lists draw hundreds of these: the browser's own element needs neither measuring nor a loader of ours. */
+/** Uses a plain `<img>`: React Native's `Image` is too slow for lists with hundreds of thumbnails. */
 export const CoverImage = ({ source, style, onError }: CoverImageProps) => (
   <img
     src={addressOf(source)}

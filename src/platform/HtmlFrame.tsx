@@ -5,7 +5,7 @@ import type { HtmlFrameProps } from './HtmlFrame.types';
 import { isAndroid } from './platformInfo';
 import { useWebViewRecovery } from './useWebViewRecovery';
 
-/** Only the page itself loads: no link or redirect leads out of it. */
+/** An empty whitelist: links and redirects can't leave the page. */
 const nowhere: string[] = [];
 
 export function HtmlFrame({ html, onMessage, onLoad, ref }: HtmlFrameProps) {
@@ -29,7 +29,8 @@ export function HtmlFrame({ html, onMessage, onLoad, ref }: HtmlFrameProps) {
 
   return (
     <>
-      {/* Android opens no keyboard for a page that focuses itself, but keeps one open that a field has opened. */}
+      {/* Android doesn't open the keyboard when a web page focuses its own field. Focusing a native field first opens
+          it, and it stays open. */}
       {isAndroid && <TextInput ref={keyboardOpener} style={styles.hidden} />}
       <WebView
         key={reloadKey}
@@ -45,7 +46,7 @@ export function HtmlFrame({ html, onMessage, onLoad, ref }: HtmlFrameProps) {
         automaticallyAdjustContentInsets
         bounces={false}
         dataDetectorTypes="none"
-        // As all other fields, it keeps its size whatever Android's letters have.
+        // Ignores Android's font size setting, as all other text fields do.
         textZoom={100}
         onMessage={({ nativeEvent }) => onMessage(nativeEvent.data)}
         onLoadEnd={onLoad}

@@ -2,12 +2,12 @@ import type { Ref } from 'react';
 
 export interface HtmlFrameHandle {
   post(text: string): void;
-  /** What the page focuses inside itself takes the keys from then on. */
+  /** Gives the web view keyboard focus; keys then go to the element that the page has focused. */
   focus(): void;
 }
 
 export interface HtmlFrameProps {
-  /** A whole page. It runs by itself: no file, no network, nothing of the app but its messages. */
+  /** A complete HTML document. It can't load files or use the network, and talks to the app only through messages. */
   html: string;
   title: string;
   onMessage(text: string): void;

@@ -7,7 +7,7 @@ import type { PageFrameProps } from './PageFrame.types';
 import { createTextChannel } from './pageTextChannel';
 import { useWebViewRecovery } from './useWebViewRecovery';
 
-/** A web view can't be moved to another parent, so there is nothing to take over: each starts by itself. */
+/** Does nothing on phones: a web view can't be moved to another parent, so a prepared one couldn't be reused. */
 export function preparePageFrame() {}
 
 interface RunningPageProps extends PageFrameProps {
@@ -37,7 +37,7 @@ function RunningPage({ address, onMessage, crashHandlers }: RunningPageProps) {
       allowingReadAccessToURL={address}
       setSupportMultipleWindows={false}
       hideKeyboardAccessoryView
-      // Android would draw the page's letters in the size that the person has set, away from their places.
+      // Ignores Android's font size setting, which would shift the text away from its position on the page.
       textZoom={100}
       overScrollMode="never"
       bounces={false}

@@ -1,11 +1,11 @@
 import type { FromPage, ToPage } from '@/viewer-bridge/document-view/messages';
 
-/** A promise on phones, which fails when a file in the message can't be read. */
+/** On phones it returns a promise, which rejects if a file in the message can't be read. */
 export type PostToPage = (message: ToPage) => unknown;
 
 export interface PageFrameProps {
-  /** For work without a viewer: leaves the prepared page to the next document. */
+  /** True for background work on files, without a visible document. */
   isHidden?: boolean;
-  /** `post` answers the page that the message came from. */
+  /** `post` replies to the page that sent the message. */
   onMessage(message: FromPage, post: PostToPage): void;
 }

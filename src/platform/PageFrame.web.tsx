@@ -9,29 +9,31 @@ type Receiver = PageFrameProps['onMessage'];
 
 interface RunningPage {
   frame: HTMLIFrameElement;
-  /** Gives the receiver everything that the page said so far and says from now on. */
+  /** Passes buffered and future messages of the page to the receiver. */
   listen(receiver: Receiver): void;
   stop(): void;
 }
 
-/** A document that shows still has things to draw. */
+/** Delay before the next page is prepared, since a document that has just opened is still rendering. */
 const NEXT_PAGE_DELAY_MS = 3000;
 
-/** The page speaks as soon as it runs. What has loaded without a word is the browser's notice of a failure. */
+/**
+ * The viewer page sends a message as soon as it runs. A frame that loads without one shows the browser's error page.
+ */
 const FIRST_MESSAGE_TIMEOUT_MS = 2000;
 
-/** Some browsers don't even tell that such a notice has loaded. */
+/** Some browsers don't fire `load` for their error page, so loading is also retried after this time. */
 const LOAD_TIMEOUT_MS = 20_000;
 
 let preparedPage: RunningPage | undefined;
 
-/** A second engine that starts beside the one just taken would hold up its document. */
+/** True while a document opens: starting a second PDF engine at the same time would slow it down. */
 let isPreparationPaused = false;
 let nextPageTimer: ReturnType<typeof setTimeout> | undefined;
 
 function startPage(parent: Element): RunningPage {
   const frame = document.createElement('iframe');
-  // Emulated devices tell only the outermost window how fine their screen is.
+  // The device pixel ratio is passed in the hash, because emulated devices report it only to the top window.
   const address = `${serviceAddress}/viewer-page.html`;
   const place = `#${window.devicePixelRatio}`;
   let attempt = 0;
@@ -41,10 +43,10 @@ function startPage(parent: Element): RunningPage {
     if (hasSentMessage) return;
     attempt += 1;
     frame.src = from + place;
-    // Under the same address, a browser may only look for a place in the page that it shows.
+    // A new query forces a reload: with the same URL, the browser might only look for the hash in the current page.
     retry = setTimeout(() => load(`${address}?attempt=${attempt}`), attempt * LOAD_TIMEOUT_MS);
   };
-  // No way out for a hostile file: the page has an origin of its own and reaches nothing but its messages.
+  // Sandboxed against malicious files: the page gets an opaque origin and can only exchange messages with the app.
   frame.setAttribute('sandbox', 'allow-scripts');
   frame.style.cssText = 'border:0;width:100%;height:100%;display:block';
 
@@ -59,7 +61,7 @@ function startPage(parent: Element): RunningPage {
   };
   frame.addEventListener('load', () => {
     clearTimeout(retry);
-    // The same address again: a page that is merely slow to speak isn't disturbed by it.
+    // The URL stays the same, so a page that is merely slow to start isn't reloaded.
     retry = setTimeout(() => load(address), FIRST_MESSAGE_TIMEOUT_MS);
   });
   window.addEventListener('message', handleMessage);
@@ -80,7 +82,7 @@ function startPage(parent: Element): RunningPage {
   };
 }
 
-/** Has a page with its engine running before a document is chosen; the next frame drawn takes it over. */
+/** Starts a viewer page with its PDF engine before the user chooses a document. The next `PageFrame` takes it over. */
 export function preparePageFrame() {
   const canMove = 'moveBefore' in Element.prototype;
   if (preparedPage || !canMove || isPreparationPaused) return;
@@ -106,7 +108,7 @@ function claimPreparedPage(place: Element): RunningPage {
   if (!page) return startPage(place);
   preparedPage = undefined;
   const holder = page.frame.parentElement;
-  // Unlike every other way of moving a frame, this one doesn't load it again.
+  // `moveBefore` is the only way to move an iframe without reloading it.
   place.moveBefore(page.frame, null);
   holder?.remove();
   return page;

@@ -7,13 +7,16 @@ import { engineConnection } from './pdfEngine';
 const PREPARE_DELAY_MS = 500;
 
 interface Props {
-  /** The person can already choose a document. Started earlier, the engine would hold up the first screens. */
+  /** True once the user can choose a document. Starting the PDF engine earlier would delay the first screens. */
   isListShown: boolean;
-  /** One opens as soon as it can. */
+  /** True if a document opens as soon as the app is ready. */
   isDocumentNext: boolean;
 }
 
-/** Once at the root: has the engine at hand, for the first document and for work on files in the background. */
+/**
+ * Rendered once, at the root. Prepares the viewer page for the first document and renders the hidden frame for
+ * background work on files.
+ */
 export function PdfEngineFrame({ isListShown, isDocumentNext }: Props) {
   const connection = useObservable(engineConnection);
 

@@ -1,14 +1,14 @@
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 
-/** Given to a list as its `refreshControl`. */
+/** Props of a list's `refreshControl`. */
 export interface RefreshControlProps {
   refreshing: boolean;
   onRefresh: () => void;
-  /** How far below the list's top the indicator stands. */
+  /** Distance of the indicator from the top of the list. */
   progressViewOffset?: number;
   color: string;
-  /** These two come from the list. */
+  /** Set by the list. */
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
 }

@@ -2,11 +2,11 @@ import { memo, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ActivityIndicator, Animated, StyleSheet, View } from 'react-native';
 import type { RefreshControlProps } from './RefreshControl.types';
 
-/** The indicator follows at half the finger's pace; this far it must come. */
+/** Pull distance that triggers a refresh. The indicator moves half as far as the finger. */
 const TRIGGER = 56;
 const MAX_PULL_DISTANCE = 88;
 const SIZE = 40;
-/** Shorter movements are taps. */
+/** Shorter movements count as taps. */
 const SLACK = 8;
 
 interface Pull {
@@ -24,13 +24,13 @@ interface IndicatorProps {
   isHidden: boolean;
 }
 
-/** Apart, because the control is drawn anew with every row that a list adds. */
+/** Memoized, because `RefreshControl` re-renders with every row that the list adds. */
 const Indicator = memo(function Indicator({ distance, top, color, isHidden }: IndicatorProps) {
   const opacity = distance.interpolate({ inputRange: [0, TRIGGER], outputRange: [0, 1], extrapolate: 'clamp' });
   const translateY = Animated.subtract(distance, SIZE);
   return (
     <Animated.View aria-hidden={isHidden} style={[styles.indicator, { top, opacity, transform: [{ translateY }] }]}>
-      {/* Out of sight it rests: turning, it would have the browser draw the screen all the time. */}
+      {/* Stopped while hidden: a running animation would make the browser repaint all the time. */}
       <ActivityIndicator
         animating={!isHidden}
         hidesWhenStopped={false}
@@ -42,7 +42,7 @@ const Indicator = memo(function Indicator({ distance, top, color, isHidden }: In
   );
 });
 
-/** A browser has no such control of its own: dragging a list down at its top pulls an indicator into view. */
+/** Pull-to-refresh for browsers, which have no native control for it. */
 export function RefreshControl({
   refreshing,
   onRefresh,
@@ -60,7 +60,7 @@ export function RefreshControl({
     if (pulled < TRIGGER) return settle(0);
     settle(TRIGGER);
     onRefresh();
-    // A caller that has nothing to load leaves `refreshing` off.
+    // Hide the indicator again if the caller had nothing to load and never set `refreshing`.
     setTimeout(() => retreat(), 400);
   });
   const retreat = useEffectEvent(() => {
@@ -97,7 +97,7 @@ export function RefreshControl({
     const end = () => {
       if (pull?.isPulling) {
         refresh(pulled);
-        // The release would press the row beneath.
+        // Suppress the click that follows the release, or it would press the row under the pointer.
         const swallow = (event: MouseEvent) => event.stopPropagation();
         window.addEventListener('click', swallow, { capture: true, once: true });
         setTimeout(() => window.removeEventListener('click', swallow, { capture: true }));
@@ -133,7 +133,7 @@ export function RefreshControl({
 }
 
 const styles = StyleSheet.create({
-  // A mouse that pulls would select the texts beneath it.
+  // Pulling with the mouse would select the text below it.
   frame: { overflow: 'hidden', userSelect: 'none' },
   indicator: {
     position: 'absolute',

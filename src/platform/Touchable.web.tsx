@@ -2,7 +2,10 @@ import { type GestureResponderEvent, TouchableOpacity, type TouchableOpacityProp
 
 type Slop = TouchableOpacityProps['hitSlop'];
 
-/** Wider controls need no more room, and what reaches beyond the window could be scrolled into view. */
+/**
+ * Only controls smaller than this get a larger touch area. Around wider ones it could reach beyond the window and make
+ * the page scrollable.
+ */
 const SMALL = 120;
 
 const outside = (distance: number) => `calc(-1 * clamp(0px, ${SMALL}px - 100%, ${distance}px))` as `${number}%`;
@@ -38,17 +41,17 @@ const LONG_PRESS_DELAY_MS = 500;
 let pressedAt = 0;
 window.addEventListener('pointerdown', ({ timeStamp }) => (pressedAt = timeStamp), { capture: true });
 
-/** A busy page hears late of a press and starts its timer then: the events know how long it really was. */
+/** Measures the press by its event timestamps: on a busy page, React Native's long-press timer starts too late. */
 const pressByLength = ({ onPress, onLongPress }: TouchableOpacityProps) =>
   onLongPress &&
   ((event: GestureResponderEvent) => {
     const { detail, timeStamp } = event.nativeEvent as unknown as MouseEvent;
-    // A key clicks without a pointer.
+    // `detail` is 0 for clicks by keyboard.
     const isLong = detail > 0 && timeStamp - pressedAt >= LONG_PRESS_DELAY_MS;
     (isLong ? onLongPress : onPress)?.(event);
   });
 
-/** The browser knows neither touch areas that reach beyond a control nor its state in a phone's words. */
+/** Adds `hitSlop` and `accessibilityState`, which React Native for Web doesn't support. */
 export const Touchable = ({ hitSlop, accessibilityState, children, ...rest }: TouchableOpacityProps) => (
   <TouchableOpacity
     {...describe({ ...rest, accessibilityState })}

@@ -5,7 +5,7 @@ import type { WebPageProps } from './WebPage.types';
 
 const originOf = (address: string) => (URL.canParse(address) ? new URL(address).origin : '');
 
-/** A page of the service, which keeps nothing from one opening to the next. */
+/** Shows a page of the service, without cookies or cache from earlier visits. */
 export function WebPage({ address, onMessage, onLoaded, correctAddress }: WebPageProps) {
   const [correction, setCorrection] = useState<string>();
   const ownOrigin = useRef<string | undefined>(undefined);

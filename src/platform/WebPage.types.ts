@@ -1,10 +1,13 @@
 export interface WebPageProps {
   address: string;
   title: string;
-  /** What the page says, and who says it: `isOwn` stands for the place to which the address has led, by whatever redirects. */
+  /** `isOwn` is true if the message comes from the origin that `address` led to, after any redirects. */
   onMessage(text: string, origin: string, isOwn: boolean): void;
-  /** The first page is there, or has failed. */
+  /** Called when the first page has loaded or failed. */
   onLoaded(): void;
-  /** The address to load in place of one that the page leads to. A browser's own frame can't be asked for it. */
+  /**
+   * Returns the URL to load in place of `address`, to which the page navigates. Never called in browsers: an iframe
+   * doesn't reveal where it navigates.
+   */
   correctAddress(address: string): string;
 }

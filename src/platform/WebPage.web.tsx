@@ -3,7 +3,7 @@ import type { WebPageProps } from './WebPage.types';
 
 export function WebPage({ address, title, onMessage, onLoaded }: WebPageProps) {
   const frame = useRef<HTMLIFrameElement>(null);
-  // Nobody may ask a frame where it is: the first who speaks is the page to which the address has led.
+  // An iframe's current URL can't be read, so the first origin that sends a message counts as the page's own.
   const ownOrigin = useRef<string | undefined>(undefined);
   const hear = useEffectEvent(({ source, origin, data }: MessageEvent) => {
     if (source !== frame.current?.contentWindow) return;

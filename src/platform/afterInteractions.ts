@@ -1,7 +1,7 @@
-/** Work that a busy screen can wait for; done at the latest after this time. */
+/** Runs the work after this time even if the app is still busy. */
 const MAX_DELAY_MS = 500;
 
-/** Runs when animations and touches leave room. The returned function cancels it. */
+/** Runs `work` once animations and touches have finished. Returns a function that cancels it. */
 export function afterInteractions(work: () => void): () => void {
   if (typeof requestIdleCallback === 'function') {
     const handle = requestIdleCallback(work, { timeout: MAX_DELAY_MS });

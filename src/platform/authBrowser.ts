@@ -8,7 +8,7 @@ const codeOf = (result: AuthSessionResult) => (result.type === 'success' ? resul
 
 let stopListening = () => {};
 
-/** The provider's page is still open, and may return to the app later. */
+/** Accepts a code that arrives after `requestCode` was rejected, because the provider's page may still be open. */
 function listenForLateCode(request: AuthRequest, onLateCode: (code: string) => void) {
   const subscription = Linking.addEventListener('url', ({ url }) => {
     const code = url.startsWith(request.redirectUri) && codeOf(request.parseReturnUrl(url));
@@ -24,13 +24,13 @@ export const authBrowser: AuthBrowser = {
 
   async requestCode({ clientId, returnAddress, authorizationEndpoint, onLateCode }) {
     stopListening();
-    // The service redeems the code and takes no verifier, so PKCE stays off; the request's own random state is what
-    // keeps a foreign code out.
+    // No PKCE, because the service redeems the code and accepts no verifier. The random `state` rejects codes from
+    // other requests.
     const request = new AuthRequest({ clientId, redirectUri: returnAddress, scopes: ['openid'], usePKCE: false });
     const result = await request.promptAsync({ authorizationEndpoint }, await chooseBrowser());
     const code = codeOf(result);
     if (code) return code;
-    // What Android reports as soon as the user looks at the app.
+    // Android reports `dismiss` as soon as the user switches back to the app, even if the sign-in page stays open.
     if (result.type === 'dismiss') listenForLateCode(request, onLateCode);
     throw new Error(`Authorization ended with ${result.type}`);
   },

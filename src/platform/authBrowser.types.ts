@@ -2,7 +2,7 @@ interface AuthorizationRequest {
   clientId: string;
   authorizationEndpoint: string;
   returnAddress: string;
-  /** Gets a code that arrives after the request was rejected as closed. */
+  /** Called with a code that arrives after the request was rejected because the page seemed closed. */
   onLateCode: (code: string) => void;
 }
 
@@ -13,7 +13,7 @@ interface EndSessionRequest {
   returnAddress: string;
 }
 
-/** What a failed end of the provider's session is marked with: the person is then still signed in there. */
+/** Error code for a failed sign-out at the provider: the user is still signed in there. */
 export const END_SESSION_FAILED = 'end_session_failed';
 
 export class EndSessionError extends Error {
@@ -21,21 +21,26 @@ export class EndSessionError extends Error {
 
   constructor(
     message: string,
-    /** The person closed the page, and knows. */
+    /** True if the user closed the page, so no error message is needed. */
     readonly wasCancelled = false,
   ) {
     super(message);
   }
 }
 
-/** The way to the identity provider's pages, which lie outside the app. */
+/** Opens the identity provider's pages for signing in and out. */
 export interface AuthBrowser {
-  /** Where the provider sends the person back to; `scheme` is the app's own on a phone. */
+  /** Redirect URIs. `scheme` is the app's URL scheme, used on phones. */
   returnAddresses(scheme: string): { login: string; logout: string };
-  /** Resolves to the unredeemed authorization code; rejects when the page is closed, blocked or refuses. */
+  /**
+   * Resolves to the authorization code. Rejects if the page is closed or blocked, or if the provider returns an error.
+   */
   requestCode(request: AuthorizationRequest): Promise<string>;
-  /** Rejects with an `EndSessionError` while the provider's session is still open. */
+  /** Rejects with an `EndSessionError` if the provider's session is still open. */
   endSession(request: EndSessionRequest): Promise<void>;
-  /** True in a window that is only the provider's way back: it hands the answer over and must start no app. */
+  /**
+   * Returns true in a popup that the provider has redirected back. It passes the response to its opener, and the app
+   * must not start there.
+   */
   finishReturn(): boolean;
 }

@@ -3,10 +3,10 @@ import { finishReturn, RETURN_PATH, requestCodeInPopup } from './signInPopup';
 
 const MAX_ATTEMPTS = 3;
 const RETRY_DELAY_MS = 700;
-/** The user can do nothing else meanwhile. */
+/** Short, because the user can't do anything else meanwhile. */
 const ATTEMPT_TIMEOUT_MS = 9000;
 
-/** A refused token names no session that is still open; only a provider in trouble leaves one behind. */
+/** A rejected token counts as success, since it has no open session. Only server errors are worth a retry. */
 async function postEndSession(issuer: string, body: URLSearchParams) {
   const signal = AbortSignal.timeout(ATTEMPT_TIMEOUT_MS);
   const discovery = await fetch(`${issuer.replace(/\/$/, '')}/.well-known/openid-configuration`, { signal });
@@ -16,13 +16,13 @@ async function postEndSession(issuer: string, body: URLSearchParams) {
 }
 
 export const authBrowser: AuthBrowser = {
-  // A browser can't return to an address with the app's own scheme.
+  // Browsers can't redirect to the app's URL scheme.
   returnAddresses: () => ({ login: `${location.origin}${RETURN_PATH}`, logout: `${location.origin}/logout` }),
 
   requestCode: ({ clientId, returnAddress, authorizationEndpoint }) =>
     requestCodeInPopup(authorizationEndpoint, { client_id: clientId, redirect_uri: returnAddress, scope: 'openid' }),
 
-  // A request, not a popup: it also happens without a tap, and the token stays out of every address.
+  // Sent as a request: a popup would need a tap, and the token would appear in its URL.
   async endSession({ issuer, clientId, idToken, returnAddress }) {
     const body = new URLSearchParams({
       client_id: clientId,

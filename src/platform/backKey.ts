@@ -1,6 +1,6 @@
 import { BackHandler } from 'react-native';
 
-/** The newest handler is asked first; one that answers true has used the key up. */
+/** The newest handler runs first. It returns true if it has handled the key. */
 export function addBackHandler(handler: () => boolean) {
   const subscription = BackHandler.addEventListener('hardwareBackPress', handler);
   return () => subscription.remove();

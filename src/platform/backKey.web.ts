@@ -1,7 +1,7 @@
 let handlers: (() => boolean)[] = [];
 let isGuarded = false;
 
-/** One entry above the page's own, so that the browser's Back reaches the app before it leaves. */
+/** Adds a history entry, so that the browser's Back button reaches the app instead of leaving the page. */
 function guard() {
   if (!isGuarded) {
     window.history.pushState({ guard: true }, '');
@@ -19,10 +19,10 @@ window.addEventListener('popstate', () => {
   }
 });
 
-// Back at the very first page leads nowhere: the next touch brings the guard back.
+// Without an earlier history entry, `history.back()` doesn't leave the page. The next touch then adds the entry again.
 window.addEventListener('pointerdown', guard, { capture: true });
 
-/** The newest handler is asked first; one that answers true has used the key up. */
+/** The newest handler runs first. It returns true if it has handled the key. */
 export function addBackHandler(handler: () => boolean) {
   handlers.push(handler);
   guard();

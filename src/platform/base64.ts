@@ -1,4 +1,4 @@
-// More arguments at once overflow the stack of some engines.
+// `String.fromCharCode` with more arguments overflows the stack of some JavaScript engines.
 const CHARACTERS_AT_ONCE = 8192;
 
 export function toBase64(bytes: Uint8Array): string {

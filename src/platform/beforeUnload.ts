@@ -1,2 +1,2 @@
-/** A phone's app goes on in the background. */
+/** Not needed on phones, where the app keeps running in the background. */
 export const warnBeforeUnload = () => () => {};

@@ -1,6 +1,6 @@
 const ask = (event: BeforeUnloadEvent) => event.preventDefault();
 
-/** The browser asks before the page is reloaded or closed, until what is returned is called. */
+/** Makes the browser ask for confirmation before the page is reloaded or closed. Returns a function that stops it. */
 export function warnBeforeUnload() {
   window.addEventListener('beforeunload', ask);
   return () => window.removeEventListener('beforeunload', ask);

@@ -1,9 +1,9 @@
 /**
- * Everything that a build can be told, in one table. Each name is read literally, because the bundler
- * writes the values in only where it sees the whole name.
+ * All settings of a build. Each variable name is written out, because the bundler replaces only literal `process.env`
+ * references.
  *
- * Without any of them the app talks to one address that stands for the whole service: the page's own in the
- * browser, http://localhost:8300 on a phone. EXPO_PUBLIC_SERVICE moves that address, the others single parts of it.
+ * Without any of them, the app uses one address for all services: the page's own origin in the browser,
+ * http://localhost:8300 on a phone. EXPO_PUBLIC_SERVICE changes that address, the others change single services.
  */
 export const buildSettings = {
   SERVICE: process.env.EXPO_PUBLIC_SERVICE,
@@ -22,24 +22,26 @@ export const buildSettings = {
   TOKEN_END_POINT: process.env.EXPO_PUBLIC_TOKEN_END_POINT,
   URI_PREFIX_APP_AUTH: process.env.EXPO_PUBLIC_URI_PREFIX_APP_AUTH,
   APP_GROUP: process.env.EXPO_PUBLIC_APP_GROUP,
-  /** The cloud drives' own hosts. Phones reach the real ones, the browser the local stand-ins. */
+  /**
+   * API hosts of the cloud drives. The defaults are the real ones on phones, and the local stand-ins in the browser.
+   */
   GOOGLE_API_HOST: process.env.EXPO_PUBLIC_GOOGLE_API_HOST,
   DROPBOX_API_HOST: process.env.EXPO_PUBLIC_DROPBOX_API_HOST,
   DROPBOX_CONTENT_HOST: process.env.EXPO_PUBLIC_DROPBOX_CONTENT_HOST,
   DROPBOX_WEB_HOST: process.env.EXPO_PUBLIC_DROPBOX_WEB_HOST,
   DROPBOX_REDIRECT_URI: process.env.EXPO_PUBLIC_DROPBOX_REDIRECT_URI,
-  /** Where product tracking, crash lines and replay go while no vendor is named for them. */
+  /** Receives analytics, crash logs and session replay if no vendor is configured for them. */
   TELEMETRY_URL: process.env.EXPO_PUBLIC_TELEMETRY_URL,
-  /** The session replay's application, and the mail domains whose people it never records (separated by commas). */
+  /** The session replay's application, and the email domains of users who are never recorded (comma-separated). */
   APP_SLUG: process.env.EXPO_PUBLIC_APP_SLUG,
   UNRECORDED_MAIL_DOMAINS: process.env.EXPO_PUBLIC_UNRECORDED_MAIL_DOMAINS,
-  /** Hosts whose links the link service delivers (separated by commas). */
+  /** Hosts of links that the link service delivers (comma-separated). */
   LINK_SERVICE_HOSTS: process.env.EXPO_PUBLIC_LINK_SERVICE_HOSTS,
-  /** Names the kind of client in the `x-mb` value; the service is told the same word. */
+  /** Part of the `x-mb` value that identifies the kind of client. The service must be configured with the same word. */
   CLIENT_WORD: process.env.EXPO_PUBLIC_CLIENT_WORD,
-  /** Mail domains whose people may use the web version only (separated by commas). */
+  /** Email domains whose users may only use the web version (comma-separated). */
   BLOCKED_MAIL_DOMAINS: process.env.EXPO_PUBLIC_BLOCKED_MAIL_DOMAINS,
-  /** Pages that the app opens outside itself. */
+  /** Pages that the app opens in the browser. */
   APP_STORE: process.env.EXPO_PUBLIC_APP_STORE,
   CH_PLAY: process.env.EXPO_PUBLIC_CH_PLAY,
   CONTACT_SUPPORT: process.env.EXPO_PUBLIC_CONTACT_SUPPORT,

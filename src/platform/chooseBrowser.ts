@@ -1,7 +1,10 @@
 import { getCustomTabsSupportingBrowsersAsync } from 'expo-web-browser';
 import { isAndroid } from './platformInfo';
 
-/** Options that open a sign-in page in a browser. Without them, Android may open it in an app that claims the address. */
+/**
+ * Returns options that open a sign-in page in a browser. Without them, Android may open it in an app that handles its
+ * URL.
+ */
 export async function chooseBrowser() {
   if (!isAndroid) return {};
   const { preferredBrowserPackage, browserPackages } = await getCustomTabsSupportingBrowsersAsync();

@@ -1,6 +1,6 @@
 import { setStringAsync } from 'expo-clipboard';
 
-/** Answers whether the text lies in the clipboard: a browser may refuse. */
+/** Resolves to false if the browser denies access to the clipboard. */
 export async function copyText(text: string) {
   try {
     return await setStringAsync(text);

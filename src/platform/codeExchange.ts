@@ -16,7 +16,7 @@ export interface TokenResponse {
   refresh_token?: string;
   expires_in: number;
   scope: string;
-  /** Whose account it is; only the local stand-ins say so here. */
+  /** The account's email address. Only the local stand-ins return it here. */
   email: string;
 }
 
@@ -30,7 +30,7 @@ export const requestToken = (tokenEndpoint: string, fields: Record<string, strin
     return answer as TokenResponse;
   });
 
-/** For the `.web` twins only. What a page knows its visitor knows, so no secret proves the app, but its own question. */
+/** Web only. Uses PKCE instead of a client secret, which a web page can't hide. */
 export async function exchangeCode({ clientId, scopes, authorizationEndpoint, tokenEndpoint }: Provider) {
   const verifier = randomText();
   const app = { client_id: clientId, redirect_uri: `${location.origin}${RETURN_PATH}` };

@@ -4,7 +4,7 @@ import type { SignInWithCode } from './codeSignIn.types';
 
 export const signInWithCode: SignInWithCode = async (configuration) => {
   const { clientId, clientSecret, redirectUrl: redirectUri, scopes, tokenEndpoint } = configuration;
-  // The request writes the address's query itself, so questions that the address carries go in with the others.
+  // `AuthRequest` builds the query itself, so parameters already in the URL are passed as `extraParams`.
   const [authorizationEndpoint, query] = configuration.authorizationEndpoint.split('?');
   const extraParams = Object.fromEntries(new URLSearchParams(query));
   const request = new AuthRequest({ clientId, redirectUri, scopes, extraParams });

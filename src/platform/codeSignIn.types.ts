@@ -1,10 +1,10 @@
 interface CodeSignInConfiguration {
   clientId: string;
   clientSecret: string;
-  /** Where a phone's browser returns to; the browser build returns to its own page. */
+  /** Redirect URI on phones. The browser build uses its own page instead. */
   redirectUrl: string;
   scopes: string[];
-  /** May carry questions of its own, such as for lasting access. */
+  /** May contain query parameters, such as one that requests a refresh token. */
   authorizationEndpoint: string;
   tokenEndpoint: string;
 }
@@ -14,5 +14,5 @@ interface CodeSignInTokens {
   refreshToken: string;
 }
 
-/** Sign-in at another provider by an authorization code; rejects when the person closes the page or declines. */
+/** Signs in at a cloud drive with an authorization code. Rejects if the user closes the page or declines. */
 export type SignInWithCode = (configuration: CodeSignInConfiguration) => Promise<CodeSignInTokens>;

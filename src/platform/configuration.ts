@@ -76,10 +76,10 @@ function newSignUpRuleStart() {
   return isStaging ? '2022-09-20' : '2022-07-10';
 }
 
-/** Accounts created after this day fall under the new sign-up rule. */
+/** Accounts created after this date follow the new sign-up rule. */
 export const ENABLE_NEW_AUTHEN_DATE = newSignUpRuleStart();
 
-/** The name of the failure raised when an image's MIME type has no known extension. */
+/** Name of the error that is thrown for an image whose MIME type has no known extension. */
 export const ERROR_MIMETYPE_UNAVAILABLE = 'mimeTypeUnavailable';
 
 export const TELEMETRY_URL = buildSettings.TELEMETRY_URL || `${serviceAddress}/telemetry`;

@@ -3,11 +3,10 @@ import type { LinkRecord } from './linkService.types';
 import { Listeners } from './listeners';
 import type { PushData } from './pushTopic.types';
 
-/** What a phone's system hands to the app from outside. */
+/** Events that the operating system sends to the app on phones. */
 interface ExternalEvents {
-  /** An opened link. */
   link: string;
-  /** What the link service knows about a link that it delivers. */
+  /** The link service's data about a link that it has delivered. */
   linkService: LinkRecord;
   /** The data of an opened push message. */
   push: PushData;
@@ -27,7 +26,7 @@ const listeners: { [Each in Kind]: Listeners<[ExternalEvents[Each]]> } = {
   openWith: new Listeners(),
 };
 
-/** What came before the app listened; a phone's system keeps it too. */
+/** Events received before the app subscribed. Phones keep them as well. */
 const waiting: Partial<ExternalEvents> = {};
 
 function deliver<Each extends Kind>(kind: Each, content: ExternalEvents[Each]) {
@@ -40,12 +39,12 @@ function receive({ origin, data }: MessageEvent) {
   for (const kind of Object.keys(listeners) as Kind[]) if (kind in data) deliver(kind, data[kind]);
 }
 
-// In a real deployment a page has no system behind it that would hand it anything.
+// Development and staging only: in production, no message should be able to trigger these events.
 if (!isProduction) window.addEventListener('message', receive);
 
 /**
- * In the browser the page itself plays the phone's system: `postMessage({ link: 'https://…/viewer/ID' })` opens a link
- * in the running app. For the `.web` twins only. Returns what ends the listening.
+ * Subscribes to an event that comes from the operating system on phones. In the browser, send it from the console:
+ * `postMessage({ link: 'https://…/viewer/ID' })`. Returns the unsubscribe function.
  */
 export function onExternalEvent<Each extends Kind>(kind: Each, listener: (content: ExternalEvents[Each]) => void) {
   const stop = listeners[kind].add(listener);

@@ -1,2 +1,2 @@
-/** A phone opens the app and nothing else. */
+/** Empty on phones, where the app has no URL. */
 export const developmentPath = '';

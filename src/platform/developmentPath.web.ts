@@ -1,5 +1,5 @@
 import { isProduction } from './configuration';
 import { loadedPath } from './pageAddress';
 
-/** The browser's address at start, by which developers open a page without signing in. */
+/** The URL path at app start. It lets developers open a screen without signing in. */
 export const developmentPath: string = isProduction ? '' : loadedPath.replace(/\/+$/, '');

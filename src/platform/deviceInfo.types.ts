@@ -1,11 +1,11 @@
-/** Facts for tracking and support. Unknown ones are empty, and none of them fails. */
+/** Device information for tracking and support. Unknown values are empty; no method throws. */
 export interface DeviceInfo {
   getUserAgent(): Promise<string>;
-  /** The same for as long as the app stays installed. */
+  /** Stays the same until the app is uninstalled. */
   getUniqueId(): Promise<string>;
-  /** Bytes; 0 when unknown. */
+  /** In bytes; 0 if unknown. */
   getTotalMemory(): Promise<number>;
-  /** The device class as the system names it; the layout's own test is `isTablet` of the platform facts. */
+  /** Whether the operating system calls it a tablet. Layouts use `isTablet` from `platformInfo` instead. */
   isTabletDevice(): boolean;
   systemVersion: string;
   brand: string;

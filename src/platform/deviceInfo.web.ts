@@ -18,7 +18,7 @@ function readDeviceId() {
 export const deviceInfo: DeviceInfo = {
   getUserAgent: async () => navigator.userAgent,
   getUniqueId: async () => readDeviceId(),
-  // Some browsers tell it, in gigabytes.
+  // `deviceMemory` is in gigabytes, and only some browsers have it.
   getTotalMemory: async () => ((navigator as { deviceMemory?: number }).deviceMemory ?? 0) * GIGABYTE,
   isTabletDevice: isTablet,
   systemVersion: String(androidVersionSdk),

@@ -1,4 +1,4 @@
 import { fileStore } from './fileStore';
 
-/** For what nobody needs any more: whoever has done with it isn't held up when it can't be removed. */
+/** Deletes a file that is no longer needed. Errors are ignored: a leftover file does no harm. */
 export const discardFile = (path: string) => fileStore.remove(path).catch(() => {});

@@ -1,10 +1,10 @@
 import * as Application from 'expo-application';
 import { discardFile } from './discardFile';
 
-/** Where Android's web views have photos taken for their pages. */
+/** Folder in which Android's web view stores photos taken for a file input. */
 const photos = `file:///sdcard/Android/data/${Application.applicationId}/files/`;
 
-/** For a photo that the page has read. Pages name every file that they were given: the others stay where they are. */
+/** Deletes a photo that the page has read. Pages report all files that they were given, so other names are ignored. */
 export async function discardPhoto(name: string) {
   if (/^image-\d+\.jpg$/.test(name)) await discardFile(photos + name);
 }

@@ -1,5 +1,5 @@
 export interface PickedFile {
-  /** Where the app keeps its copy. */
+  /** The app's own copy. */
   uri: string;
   fileCopyUri: string;
   name: string;
@@ -7,5 +7,5 @@ export interface PickedFile {
   size: number;
 }
 
-/** Opens the system's picker, for several files unless told otherwise; nothing when the person cancels. */
+/** Opens the system's file picker, by default for several files. Resolves to an empty array if the user cancels. */
 export type PickFiles = (mimeTypes: string[], options?: { isMultiple: boolean }) => Promise<PickedFile[]>;

@@ -16,13 +16,13 @@ function chooseFiles(accept: string, isMultiple: boolean): Promise<File[]> {
     };
     input.addEventListener('change', () => finish([...(input.files ?? [])]));
     input.addEventListener('cancel', () => finish([]));
-    // Some browsers open the picker only for an input that is part of the page.
+    // Some browsers only open the picker for an input that is in the document.
     document.body.append(input);
     input.click();
   });
 }
 
-/** A chosen file is readable only while this page lives, so the app takes its own copy at once. */
+/** Copies the chosen files at once, because they can't be read any more after a page reload. */
 export const pickFiles: PickFiles = async (mimeTypes, { isMultiple } = { isMultiple: true }) => {
   const files = await chooseFiles(mimeTypes.join(','), isMultiple);
   return Promise.all(

@@ -13,7 +13,7 @@ import { recordingReporter } from './recordingReporter';
 import { reporterOptions } from './reporterOptions';
 import { readSecret } from './secrets';
 
-/** Left to itself, an iPhone's half notes the whole address of every request, signed ones too, where no filter sees it. */
+/** The native iOS SDK would record the full URL of every request, signed ones included, and bypass our filters. */
 const nativeOptions = { enableNative: true, enableNetworkBreadcrumbs: false };
 
 const vendorReporter: ErrorReporter = {

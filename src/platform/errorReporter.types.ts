@@ -15,9 +15,9 @@ export interface Breadcrumb {
 
 export interface ReporterSettings {
   environment: string;
-  /** The address whose own requests leave no breadcrumb, since they are described more fully elsewhere. */
+  /** Requests to this URL leave no automatic breadcrumb, since the app adds more detailed ones itself. */
   describedAddress: string;
-  /** Read for every event when it is sent. */
+  /** Called for every event, right before it is sent. */
   getSessionAddress(): string | undefined;
 }
 
@@ -28,6 +28,6 @@ export interface ErrorReporter {
   setUser(user: ReportedUser | null): void;
   setExtra(name: string, value: unknown): void;
   wrap<Properties extends object>(root: ComponentType<Properties>): ComponentType<Properties>;
-  /** Surrounds the whole app and records touches as breadcrumbs, where the reporter can. */
+  /** Wraps the whole app and records touches as breadcrumbs, if the reporter supports that. */
   TouchEventBoundary: ComponentType<PropsWithChildren>;
 }

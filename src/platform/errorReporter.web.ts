@@ -8,7 +8,7 @@ type Vendor = typeof import('@sentry/browser');
 
 let vendor: Promise<Vendor> | undefined;
 
-/** The vendor's code is fetched only where a project is named; what happens before it is there waits for it. */
+/** Calls the Sentry SDK once it has loaded. It is only loaded if the build has a DSN. */
 const tell = (message: (vendor: Vendor) => unknown) => {
   vendor?.then(message).catch(() => undefined);
 };

@@ -6,11 +6,14 @@ import type { ExportFile } from './exportFile.types';
 import { fileStore } from './fileStore';
 import { androidVersionSdk, isIOS } from './platformInfo';
 
-/** Since Android 11 apps may put files there by themselves, and the picker refuses this very folder. */
+/**
+ * Since Android 11, apps can write to the downloads folder without permission, and the folder picker doesn't allow
+ * choosing it.
+ */
 const hasOpenDownloads = Number(androidVersionSdk) >= 30;
 const downloads = 'file:///sdcard/Download';
 
-/** Nothing when the user closes the picker. */
+/** Resolves to undefined if the user closes the picker. */
 async function pickFolder() {
   try {
     return await Directory.pickDirectoryAsync();
@@ -20,7 +23,7 @@ async function pickFolder() {
   }
 }
 
-/** Names may have 255 bytes, the count of equal ones included. */
+/** File names are limited to 255 bytes, including a suffix such as " (2)". */
 const MAX_STEM_LENGTH = 240;
 
 function splitName(name: string) {
@@ -30,7 +33,10 @@ function splitName(name: string) {
   return [letters.join(''), ending];
 }
 
-/** Others see the file's own name. The last one has been read by now, which nobody tells. */
+/**
+ * Copies the file under the name that other apps will see. The previous copy is deleted now, because the system doesn't
+ * report when an app has finished reading it.
+ */
 async function copyUnderName(uri: string, name: string) {
   const folder = `${fileStore.cacheDirectory}handed-out/`;
   await discardFile(folder);
@@ -39,7 +45,7 @@ async function copyUnderName(uri: string, name: string) {
   return named;
 }
 
-/** The system copies the file as a whole: written to piece by piece from here, Android may close it in between. */
+/** Lets the system copy the file in one call: Android may close a stream that the app writes in chunks. */
 async function copyInto(folder: Directory, uri: string, name: string) {
   const [stem, ending] = splitName(name);
   const file = new File(await copyUnderName(uri, stem + ending));
@@ -73,7 +79,7 @@ export const { saveToDownloads, shareFile }: ExportFile = {
     await discardFile(uri);
     if (isIOS) {
       const tell = ({ action }: ShareAction) => action === Share.sharedAction && onShared();
-      // Nothing waits for an iPhone's sheet: it doesn't tell every way in which it closes. What fails in it, it shows itself.
+      // Don't wait for the iOS share sheet: it doesn't report every way of closing it. It also shows its own errors.
       Share.share({ url: named, title }).then(tell, () => {});
       return;
     }

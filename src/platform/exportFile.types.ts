@@ -1,6 +1,9 @@
 export interface ExportFile {
-  /** Puts a copy where the user finds downloads. False when no place was chosen for it. */
+  /** Saves a copy to the downloads folder. Resolves to false if the user chose no folder. */
   saveToDownloads(uri: string, name: string): Promise<boolean>;
-  /** Takes the file and offers it to other apps. Tells when one has it, as far as the system knows. */
+  /**
+   * Opens the share sheet with the file and deletes the original. Calls `onShared` once another app has received it, as
+   * far as the system reports that.
+   */
   shareFile(uri: string, name: string, title: string, onShared: () => void): Promise<void>;
 }

@@ -1,11 +1,11 @@
 import type { ExportFile } from './exportFile.types';
 import { fileStore } from './fileStore';
 
-/** By then the browser has taken the file. */
+/** By then the browser has saved the file. */
 const REVOKE_DELAY_MS = 60_000;
 
 async function download(uri: string, name: string) {
-  // A copy: the caller is free to remove the file at once.
+  // Copied into memory, because the caller may delete the file right away.
   const file = new Blob([(await fileStore.readBytes(uri)) as BlobPart], { type: 'application/pdf' });
   const link = document.createElement('a');
   link.href = URL.createObjectURL(file);
@@ -15,7 +15,7 @@ async function download(uri: string, name: string) {
   return true;
 }
 
-/** A browser has one way out for a file: it downloads it. */
+/** Browsers can only download a file, so sharing downloads it too. */
 export const { saveToDownloads, shareFile }: ExportFile = {
   saveToDownloads: download,
   shareFile: async (uri, name, _title, onShared) => {

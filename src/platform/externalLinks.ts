@@ -1,9 +1,9 @@
 import { Linking } from 'react-native';
 
-// Links come from documents and comments too: an address that runs something instead of leading somewhere stays shut.
+// Links also come from documents and comments, so schemes that run code, such as `javascript:`, are blocked.
 const ALLOWED = /^(https?|mailto|tel|sms|market|itms-apps|app-settings|tavix):/i;
 
-/** Answers whether the link was opened. */
+/** Resolves to true if the link was opened. */
 export async function openExternalLink(address: string) {
   if (!ALLOWED.test(address.trim())) return false;
   try {

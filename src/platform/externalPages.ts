@@ -7,7 +7,7 @@ export const APP_STORE = page(buildSettings.APP_STORE, 'app-store');
 export const CH_PLAY = page(buildSettings.CH_PLAY, 'play-store');
 export const CONTACT_SUPPORT = page(buildSettings.CONTACT_SUPPORT, 'support');
 export const DELETE_ACCOUNT = page(buildSettings.DELETE_ACCOUNT, 'delete-account');
-/** Without a trailing slash: Android opens the web app's "/" in this app, because invitations lead there. */
+/** No trailing slash: this app handles the web app's "/" on Android, since invitations link to it. */
 export const DOMAIN_TAVIX = page(buildSettings.DOMAIN_TAVIX, 'web-app').replace(/\/$/, '');
 export const GUIDE = page(buildSettings.GUIDE, 'guide');
 export const HELP_CENTER = page(buildSettings.HELP_CENTER, 'help');

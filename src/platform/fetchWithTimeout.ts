@@ -1,19 +1,21 @@
-/** The longest that any request may take, in milliseconds. */
+/** Timeout of every request, in milliseconds. */
 export const FETCH_TIMEOUT = 60000;
 
-/** Phones and browsers word a lost connection each in its own way; callers recognise this one. */
+/**
+ * Thrown when the connection fails. Every platform has its own error message for that; callers check for this class.
+ */
 export class ConnectionFailure extends Error {
   constructor() {
     super('Network request failed');
   }
 }
 
-/** The user has waited long enough. The request may still be answered. */
+/** Thrown when a loading state has lasted too long for the user. The server may still process the request. */
 export class PatienceExceeded extends ConnectionFailure {}
 
 /**
- * A fetch that ends: its answer must be read whole within the limit, so the reading happens here too. `read` only reads:
- * every failure in here counts as one of the connection.
+ * Fetches with a timeout that includes reading the response body. `read` must do nothing else, because any error that
+ * it throws is reported as a `ConnectionFailure`.
  */
 export async function fetchWithTimeout<Answer>(
   address: string,

@@ -1,10 +1,10 @@
-/** The last part of a file's address, as people read it. */
+/** The file name at the end of a URL, decoded. */
 export function fileNameOf(address: string) {
   const name = address.slice(address.lastIndexOf('/') + 1);
   try {
     return decodeURIComponent(name);
   } catch {
-    // Written unencoded, with a percent sign of its own.
+    // The name isn't URL-encoded and contains a percent sign.
     return name;
   }
 }

@@ -1,7 +1,7 @@
 import { fetch } from 'expo/fetch';
 import { fileStore } from './fileStore';
 
-/** What lies on the phone, by address. */
+/** File contents by URI. */
 const mockDisk = new Map<string, string>();
 
 jest.mock('expo/fetch', () => ({ fetch: jest.fn() }));

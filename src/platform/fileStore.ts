@@ -9,7 +9,10 @@ import { watchTransfer } from './transferWatch';
 const homeOf = (uri: string) => uri.match(/^file:.*\/Containers\/Data\/Application\/[^/]+\//)?.[0] ?? '';
 const home = homeOf(Paths.document.uri);
 
-/** Each update moves an iPhone's app, with its files, to another folder: addresses kept from before still lead to them. */
+/**
+ * On iOS, every app update moves the app's files to a new container folder, so saved paths are mapped to the current
+ * one.
+ */
 const toUri = (path: string) => {
   const uri = path.startsWith('/') ? `file://${path}` : path;
   const place = homeOf(uri);
@@ -33,7 +36,7 @@ const listFolder = (directory: Directory): StoredFile[] =>
         : [{ uri: entry.uri, name: entry.name, size: entry.size, modifiedAt: entry.modificationTime ?? 0 }],
     );
 
-/** Piece by piece: a large file never lies in memory as a whole. */
+/** Writes in chunks, so that a large file is never in memory as a whole. */
 async function writeStream(file: File, content: ReadableStream<Uint8Array>, onProgress: (received: number) => void) {
   file.create();
   const reader = content.getReader();
@@ -51,7 +54,7 @@ async function writeStream(file: File, content: ReadableStream<Uint8Array>, onPr
   return received;
 }
 
-/** Tells the unfinished files of this run apart. */
+/** Makes the names of partial downloads unique. */
 let lastPart = 0;
 
 export const fileStore: FileStore = {
@@ -81,7 +84,7 @@ export const fileStore: FileStore = {
       reader.close();
     }
   },
-  // Letter by letter in a script, a large file would take minutes.
+  // Read as base64 by native code: encoding a large file in JavaScript would take minutes.
   async readForPage(uri) {
     const { uri: address, size } = fileAt(uri);
     const read = (position: number, length: number) =>
@@ -113,7 +116,7 @@ export const fileStore: FileStore = {
     if (exists) (isDirectory ? new Directory(toUri(uri)) : fileAt(uri)).delete();
   },
 
-  // The form of a phone's requests takes a record that names the file, and reads it while sending. Never without a type.
+  // React Native's `FormData` takes a record with the file's URI and reads the file while sending. It requires a type.
   toFormPart: async ({ uri, name, type }) =>
     ({ uri: toUri(uri), name, type: type || 'application/octet-stream' }) as unknown as Blob,
   imageAddress: async (uri) => toUri(uri),
@@ -141,7 +144,8 @@ export const fileStore: FileStore = {
       let size = 0;
       if (response.ok && response.body) {
         const total = Number(response.headers.get('Content-Length') ?? 0);
-        // What lies there already may be on its way into an upload: only a whole file takes its place.
+        // Download to a temporary name first: the existing file may be uploading, so only a complete file may replace
+        // it.
         const part = `${filePath}.${++lastPart}`;
         try {
           size = await writeStream(freshFile(part), response.body, (received) => watch.onProgress(received, total));

@@ -28,46 +28,48 @@ export interface FetchedFile {
   status: number;
   mimeType: string;
   filePath: string;
-  /** Of the file; 0 when there is none. */
+  /** File size in bytes; 0 if no file was saved. */
   size: number;
 }
 
-/** The app's own files. Addresses look alike everywhere: "file://…", the two folders ending in "/". */
+/** The app's own files. On all platforms, URIs start with "file://", and the two directories end with "/". */
 export interface FileStore {
   documentDirectory: string;
   cacheDirectory: string;
   exists(uri: string): Promise<boolean>;
   size(uri: string): Promise<number>;
-  /** The files lying directly or deeper in a folder. */
+  /** Lists all files in the folder and its subfolders. */
   list(directory: string): Promise<StoredFile[]>;
-  /** Makes missing folders and replaces what lies there; a text is written as UTF-8. */
+  /** Creates missing folders and overwrites an existing file. Strings are written as UTF-8. */
   write(uri: string, content: Uint8Array | Blob | string): Promise<void>;
   readBytes(uri: string): Promise<Uint8Array<ArrayBuffer>>;
-  /** Those that there are between the two places. */
+  /** Returns the bytes from `start` up to `end`, or fewer if the file ends before. */
   readPart(uri: string, start: number, end: number): Promise<Uint8Array>;
-  /** What stands for the file's bytes in a message to a page. */
+  /**
+   * Returns the file's content for a message to a web page. On phones, the page's message channel reads it in chunks.
+   */
   readForPage(uri: string, signal?: AbortSignal): Promise<ArrayBuffer>;
   readText(uri: string): Promise<string>;
   readBase64(uri: string): Promise<string>;
   /** `from` may also be a "blob:", "data:", "content://" or web address. */
   copy(from: string, to: string): Promise<void>;
   move(from: string, to: string): Promise<void>;
-  /** A file or a folder with all it holds; silent when there is none. */
+  /** Removes a file, or a folder with its content. Does nothing if it doesn't exist. */
   remove(uri: string): Promise<void>;
-  /** What a multipart form takes as this file. */
+  /** Returns a value to append to `FormData`. */
   toFormPart(file: FormFile): Promise<Blob>;
-  /** An address that a picture control can show. */
+  /** Returns a URI that an image view can show. */
   imageAddress(uri: string): Promise<string>;
-  /** Rejects unless the answer is a good one, so that an error page is never kept as a document. */
+  /** Rejects unless the response status is 2xx, so that an error page is never saved as a document. */
   download(address: string, uri: string, options?: TransferOptions): Promise<void>;
-  /** Keeps a good answer as a file. Any other one is told by its status, and leaves nothing behind. */
+  /** Saves the response body if the status is 2xx. Otherwise it saves nothing and returns the status. */
   fetchFile(
     address: string,
-    /** Where it shall lie, once it has said what it is. */
+    /** Returns the path to save to, once the response's type is known. */
     pathFor: (mimeType: string) => string,
     options?: TransferOptions,
   ): Promise<FetchedFile>;
-  /** Sends the bare file as the request's body. */
+  /** Sends the file as the request body, without a form. */
   putFile(
     address: string,
     uri: string,

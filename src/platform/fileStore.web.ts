@@ -3,7 +3,7 @@ import type { FileStore, StoredFile, TransferOptions } from './fileStore.types';
 import { isIOS } from './platformInfo';
 import { watchTransfer } from './transferWatch';
 
-/** A blob or its bytes: neither way suits every file in every browser. */
+/** Stored either as a `Blob` or as an `ArrayBuffer`, since no browser handles all files well in one of them. */
 interface FileRecord {
   bytes?: ArrayBuffer;
   type?: string;
@@ -36,7 +36,7 @@ function openDatabase() {
   return database;
 }
 
-/** Resolves once the change is kept, not merely accepted. */
+/** Resolves once the transaction has completed. */
 async function change(apply: (files: IDBObjectStore) => void) {
   const transaction = (await openDatabase()).transaction(FILES, 'readwrite');
   apply(transaction.objectStore(FILES));
@@ -64,12 +64,15 @@ const isFile = (address: string) => toUri(address).startsWith('file://');
 
 const findFile = (uri: string) => ask<FileRecord | undefined>((files) => files.get(toUri(uri)));
 
-/** Some browsers refuse more than 127 MB of plain bytes, and take seconds for less. */
+/** Larger files are stored as blobs: some browsers reject buffers over 127 MB, and are slow with smaller ones. */
 const LARGE_FILE = 16_000_000;
 
 const sizeOf = ({ blob, bytes }: FileRecord) => blob?.size ?? bytes?.byteLength ?? 0;
 
-/** New files are mostly read soon, and the database takes its time over each: the latest small ones, and one large one. */
+/**
+ * Cache of recently written files, since most are read again soon and IndexedDB is slow. Holds small files up to
+ * `LARGE_FILE` in total, and one large file.
+ */
 const recent = new Map<string, FileRecord>();
 
 function remember(uri: string, record: FileRecord) {
@@ -97,7 +100,7 @@ async function readBlob(address: string, signal?: AbortSignal) {
   return response.blob();
 }
 
-/** The caller's own copy: it may be handed over to a page. */
+/** Returns a copy, because the caller may transfer the buffer to another page. */
 async function readBuffer(address: string, signal?: AbortSignal) {
   const { bytes } = isFile(address) ? await findRecord(address) : {};
   return bytes ? bytes.slice(0) : (await readBlob(address, signal)).arrayBuffer();
@@ -127,10 +130,10 @@ async function keep(path: string, content: Blob | Uint8Array) {
   const putBytes = async () =>
     put({ bytes: content instanceof Blob ? await content.arrayBuffer() : new Uint8Array(content).buffer });
   const putBlob = () => put({ blob: content instanceof Blob ? content : new Blob([content as BlobPart]) });
-  // Private windows of other browsers keep no blobs.
+  // Some browsers can't store blobs in private windows.
   const record = await (size > LARGE_FILE ? putBlob().catch(putBytes) : putBytes());
   forget((other) => other === uri);
-  // A file of the device can't be read any more once somebody changes it there.
+  // A `File` that the user picked can't be read any more after it has changed on disk, so it isn't cached.
   if (!(record.blob instanceof File)) remember(uri, record);
 }
 
@@ -155,7 +158,7 @@ async function listFiles(directory: string) {
   return found;
 }
 
-/** An old request object, since fetch can't tell how far an upload has come. */
+/** Uses `XMLHttpRequest`, because `fetch` doesn't report upload progress. */
 function transfer(address: string, method: string, body: Blob | null, options: TransferOptions) {
   const watch = watchTransfer(options);
   return new Promise<XMLHttpRequest>((resolve, reject) => {
@@ -220,7 +223,7 @@ export const fileStore: FileStore = {
   },
 
   async toFormPart({ uri, name, type }) {
-    // Without a blob in between where there is none: for each, browsers wait for another process.
+    // Uses stored bytes directly: creating a `Blob` first is slow, since browsers keep blobs in another process.
     const { blob, bytes }: Partial<FileRecord> = isFile(uri) ? await findRecord(uri) : { blob: await readBlob(uri) };
     return new File([(blob ?? bytes) as BlobPart], name, { type });
   },

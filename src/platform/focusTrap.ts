@@ -1,7 +1,9 @@
 import type { View } from 'react-native';
 
-/** For a frame that has the focus, and so hears the key in place of the dialog around it. */
+/** Does nothing on phones. In browsers, an iframe with the focus passes Escape on to the dialog around it. */
 export const passOnEscape = () => {};
 
-/** Phones have no keyboard focus to keep: their screen readers follow the dialog's own marks. */
+/**
+ * Does nothing on phones: they have no keyboard focus, and screen readers use the dialog's accessibility properties.
+ */
 export const trapFocus = (_layer: View, _onEscape: () => void) => () => {};

@@ -3,7 +3,7 @@ import { focusScreen } from './screenFocus.web';
 
 const focusable = 'a[href], button, iframe, input, textarea, select, [tabindex]:not([tabindex="-1"])';
 
-/** The open layers, the newest last: only that one answers keys. */
+/** Open portals, newest last. Only the newest one handles keys. */
 const holders: HTMLElement[] = [];
 
 function wrapTabKey(layer: HTMLElement, event: KeyboardEvent) {
@@ -15,7 +15,10 @@ function wrapTabKey(layer: HTMLElement, event: KeyboardEvent) {
   (event.shiftKey ? stops.at(-1) : stops[0])?.focus();
 }
 
-/** What lies below the newest layer is out of reach for the keyboard, also from within a frame, and isn't read out. */
+/**
+ * Makes everything below the newest portal inert, so that the keyboard and screen readers can't reach it, not even from
+ * an iframe.
+ */
 function makeBackgroundInert(host: Element | null) {
   const newest = holders.at(-1);
   const drawn = [...(host?.children ?? [])] as HTMLElement[];
@@ -25,7 +28,7 @@ function makeBackgroundInert(host: Element | null) {
 
 export const passOnEscape = () => document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
 
-/** Keyboard focus stays in the layer until it closes, and then returns to where it was. */
+/** Keeps keyboard focus in the portal until it closes, then returns it to the previous element. */
 export function trapFocus(view: View, onEscape: () => void) {
   const layer = view as unknown as HTMLElement;
   const earlier = document.activeElement as HTMLElement | null;
@@ -38,15 +41,15 @@ export function trapFocus(view: View, onEscape: () => void) {
   const host = layer.parentElement;
   holders.push(layer);
   makeBackgroundInert(host);
-  // A field that takes the focus by itself keeps it.
+  // Don't move the focus if a field with autofocus already has it.
   if (!layer.contains(earlier)) {
-    // Where the focus lies, a screen reader begins: with the dialog's name.
+    // Focus the dialog itself, so that screen readers start with its name.
     const dialog = layer.querySelector<HTMLElement>('[role="dialog"]') ?? layer;
     dialog.tabIndex = -1;
     dialog.style.outline = 'none';
     dialog.focus({ preventScroll: true });
   }
-  // On the way down: text fields let no key come up again.
+  // Listens in the capture phase, because text fields stop the propagation of key events.
   document.addEventListener('keydown', pressKey, true);
   return () => {
     document.removeEventListener('keydown', pressKey, true);
@@ -54,11 +57,11 @@ export function trapFocus(view: View, onEscape: () => void) {
     makeBackgroundInert(host);
     const hasLeft = document.activeElement === document.body || layer.contains(document.activeElement);
     if (hasLeft) {
-      // The layer may stay drawn for a while. Left in it, the focus would be lost with it.
+      // The portal may stay rendered for a while, and the focus would be lost when it is removed.
       (document.activeElement as HTMLElement | null)?.blur();
       earlier?.focus({ preventScroll: true });
     }
-    // What opened the dialog may be gone, as with a sheet, or lie beneath another screen by now.
+    // The element that opened the dialog may be gone, or covered by another screen. Then the screen takes the focus.
     focusScreen();
   };
 }

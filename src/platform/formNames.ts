@@ -10,8 +10,8 @@ const { getParts } = forms;
 const quote = (name: string) => name.replace(/["\r\n]/g, encodeURIComponent);
 
 /**
- * React Native escapes the names of sent files as if they were addresses: services would call a document
- * "Apartment%20Lease". They go out as browsers write them.
+ * React Native URL-encodes file names in form data, and the service would call a document "Apartment%20Lease". Sends
+ * them the way browsers do.
  */
 if (getParts) {
   forms.getParts = function () {

@@ -8,7 +8,7 @@ const declined = { type: 'cancelled', data: null };
 
 it.each([
   ['allowed', user, true],
-  // An iPhone's half answers all the same.
+  // On iOS, the call also resolves if the user declines.
   ['declined', declined, false],
   ['asked of nobody', null, false],
 ])('knows whether the drive was %s', async (_what, answer, isAllowed) => {

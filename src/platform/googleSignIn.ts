@@ -8,14 +8,14 @@ interface NativeFailure {
   userInfo?: { OIDOAuthErrorResponseErrorKey?: { error_description?: string } };
 }
 
-/** The provider's own words lie deep in what iOS reports. */
+/** On iOS, Google's error message is nested deep in the native error. */
 function withReason(error: unknown) {
   const reason = (error as NativeFailure).userInfo?.OIDOAuthErrorResponseErrorKey?.error_description;
   return reason ? new Error(reason) : error;
 }
 
 export const googleSignIn: GoogleSignIn = {
-  // An iPhone's app has a client of its own, which Firebase's project file names where there is one.
+  // iOS needs a client ID of its own. Without one, the SDK reads it from Firebase's configuration file.
   configure: (configuration) =>
     GoogleSignin.configure({ ...configuration, iosClientId: readSecret('IOS_GOOGLE_APP_CLIENT_ID') || undefined }),
   hasPreviousSignIn: () => GoogleSignin.hasPreviousSignIn(),

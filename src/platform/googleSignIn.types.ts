@@ -1,6 +1,6 @@
 export interface GoogleAccount {
   email: string;
-  /** What the person has allowed. */
+  /** Scopes that the user has granted. */
   scopes: string[];
 }
 
@@ -10,22 +10,22 @@ export interface GoogleConfiguration {
   offlineAccess: boolean;
 }
 
-/** Google's own sign-in, which keeps one account for the app and renews its tokens. */
+/** Google Sign-In. It remembers one account and refreshes its tokens. */
 export interface GoogleSignIn {
   configure(configuration: GoogleConfiguration): void;
   hasPreviousSignIn(): boolean;
-  /** Asks the person; rejects when they decline. */
+  /** Opens the sign-in page. Rejects if the user declines. */
   signIn(): Promise<void>;
-  /** Takes up the previous sign-in without a question; rejects when there is none or it was revoked. */
+  /** Restores the previous sign-in without user interaction. Rejects if there is none or it was revoked. */
   signInSilently(): Promise<GoogleAccount>;
   getCurrentUser(): GoogleAccount | undefined;
   getTokens(): Promise<{ accessToken: string; idToken: string }>;
-  /** Asks for more than was allowed so far; rejects when they decline. */
+  /** Requests additional scopes. Rejects if the user declines. */
   addScopes(scopes: string[]): Promise<void>;
   clearCachedAccessToken(accessToken: string): Promise<void>;
   revokeAccess(): Promise<void>;
   signOut(): Promise<void>;
 }
 
-/** With these words Google says that only a new sign-in helps. */
+/** Google's error message for a revoked token. Only signing in again helps then. */
 export const REVOKED_TOKEN = 'Token has been expired or revoked';

@@ -3,7 +3,7 @@ import { cloudHosts } from './configuration';
 import type { GoogleAccount, GoogleConfiguration, GoogleSignIn } from './googleSignIn.types';
 import { keyValueStore } from './keyValueStore';
 
-/** What the phone's library keeps for itself. */
+/** Data that the native library stores itself on phones. */
 interface SavedAccount extends GoogleAccount {
   accessToken: string;
   expiresAt: number;
@@ -35,7 +35,7 @@ async function ask(scopes: string[]) {
   save(await exchangeCode({ clientId, scopes, authorizationEndpoint, tokenEndpoint: `${authority}/token` }));
 }
 
-/** The account with a token that is still good. */
+/** Returns the account, with its access token refreshed if it has expired. */
 async function readFresh(): Promise<SavedAccount> {
   const account = read();
   if (!account) throw new Error('Nobody is signed in');

@@ -4,7 +4,7 @@ import { temporaryFolder } from './temporaryFolder';
 
 const CHUNK_SIZE = 1_000_000;
 
-/** Whether there lies, at an address of the web, the same as in a file. */
+/** Resolves to true if the file and the URL have the same content. */
 export async function haveSameContent(uri: string, address: string) {
   const copy = `${temporaryFolder}${randomId()}`;
   try {

@@ -1,6 +1,6 @@
 interface ResizeOptions {
   uri: string;
-  /** The picture is fitted into this box, its proportions kept, and never enlarged. */
+  /** The image is scaled down to fit into this size. It keeps its aspect ratio and is never enlarged. */
   maxWidth: number;
   maxHeight: number;
   format: 'png' | 'jpeg';
@@ -15,12 +15,12 @@ interface ResizedImage {
 
 export type ResizeImage = (options: ResizeOptions) => Promise<ResizedImage>;
 
-/** In place of the decoder's own words, which are nothing for people. */
+/** Replaces the decoder's error message, which users wouldn't understand. */
 export function failToRead(): never {
   throw new Error("The picture can't be read.");
 }
 
-/** The factor that fits a picture into a box without ever enlarging it. */
+/** Returns the scale that fits the image into the box, at most 1. */
 export function fittingScale(picture: { width: number; height: number }, box: { maxWidth: number; maxHeight: number }) {
   return Math.min(1, box.maxWidth / picture.width, box.maxHeight / picture.height);
 }

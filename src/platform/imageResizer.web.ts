@@ -12,7 +12,7 @@ export const resizeImage: ResizeImage = async ({ uri, format, quality, ...box })
   const context = canvas.getContext('2d');
   if (!context) throw new Error('The picture cannot be drawn.');
   if (format === 'jpeg') {
-    // Clear parts of a picture would turn black.
+    // JPEG has no transparency: without this, transparent areas would turn black.
     context.fillStyle = 'white';
     context.fillRect(0, 0, canvas.width, canvas.height);
   }

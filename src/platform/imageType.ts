@@ -4,7 +4,7 @@ const beginnings: [string, RegExp][] = [
   ['image/heic', /^.{4}ftyp(heic|heix|mif1)/s],
 ];
 
-/** The MIME type of a picture as cameras and screens make them. What a name or a system says of it may be wrong. */
+/** Detects an image's MIME type from its first bytes, since file names and the system may report a wrong one. */
 export function findImageType(file: Uint8Array) {
   const beginning = String.fromCharCode(...file.subarray(0, 16));
   return beginnings.find(([, pattern]) => pattern.test(beginning))?.[0];

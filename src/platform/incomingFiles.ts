@@ -5,8 +5,8 @@ import type { IncomingFile, IncomingFiles } from './incomingFiles.types';
 import { isAndroid, isIOS } from './platformInfo';
 
 /**
- * An iPhone hands over the address of what is opened with the app. Everything else is shared, which only a link tells. On
- * Android such an address would be another app's word, and could name this one's own files.
+ * On iOS, files opened with the app arrive as file URLs, and shared ones as an "expo-sharing" link. File URLs are
+ * ignored on Android, where any app could send one that points to this app's private files.
  */
 const isFile = (link: string) => isIOS && link.startsWith('file:');
 const isShare = (link: string) => link.includes('://expo-sharing');

@@ -1,12 +1,15 @@
-/** A file that another app has handed over, where that app has put it. */
+/** A file received from another app, still in that app's location. */
 export interface IncomingFile {
   uri: string;
   name: string;
-  /** Android's start of the app was for this file. */
+  /** True if Android started the app in order to open this file. */
   hasStartedApp?: boolean;
 }
 
 export interface IncomingFiles {
-  /** Files shared into the app or opened with it, also the one that started it. Returns what ends the listening. */
+  /**
+   * Subscribes to files that are shared with the app or opened with it, including the one that started it. Returns the
+   * unsubscribe function.
+   */
   onFile(listener: (file: IncomingFile) => void, onFailure: () => void): () => void;
 }

@@ -1,6 +1,6 @@
 export interface IncomingLinks {
-  /** The link that started the app, if one did; the same at every call. */
+  /** Resolves to the link that started the app, or null. Every call returns the same link. */
   getLaunchLink(): Promise<string | null>;
-  /** Links that arrive while the app runs. Returns what ends the listening. */
+  /** Subscribes to links that arrive while the app is running. Returns the unsubscribe function. */
   onLink(listener: (link: string) => void): () => void;
 }

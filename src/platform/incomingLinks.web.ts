@@ -2,7 +2,7 @@ import { onExternalEvent } from './developmentBridge';
 import type { IncomingLinks } from './incomingLinks.types';
 import { readLoadedLink } from './pageAddress';
 
-/** Taken out of the address, a reload doesn't open it again, and no token stays in the history. */
+/** Removes the link from the URL, so that a reload doesn't open it again and the browser history keeps no tokens. */
 function consumeLoadedLink() {
   const link = readLoadedLink();
   if (link) window.history.replaceState(window.history.state, '', '/');

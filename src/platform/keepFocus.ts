@@ -1,4 +1,4 @@
 import type { ViewProps } from 'react-native';
 
-/** For a view whose presses leave the keyboard focus where it is; phones need nothing for it. */
+/** Props for views that shouldn't take keyboard focus when pressed. Only browsers need them. */
 export const keepFocus: ViewProps = {};

@@ -1,4 +1,4 @@
 import type { ViewProps } from 'react-native';
 
-/** A browser takes the focus from a field as soon as the button goes down elsewhere, before there is a press. */
+/** Browsers move the focus on mousedown, before the press event. */
 export const keepFocus = { onMouseDown: (event: MouseEvent) => event.preventDefault() } as ViewProps;

@@ -5,7 +5,7 @@ import { isIOS } from './platformInfo';
 import { readSecret } from './secrets';
 
 const documents = Paths.document.uri.replace(/^file:\/\//, '').replace(/\/$/, '');
-// On iOS the documents folder is shown to the user, so the records lie beside it.
+// On iOS, users can see the documents folder in the Files app, so the storage is placed next to it.
 const path = isIOS
   ? `${documents.replace(/\/Documents$/, '/Library')}/Application Support/mmkvStorage`
   : `${documents}/mmkvStorage`;
@@ -14,7 +14,7 @@ const storage = createMMKV({
   id: 'mmkv-storage',
   path,
   encryptionKey: readSecret('STORAGE_KEY'),
-  // The shorter kind takes 16 characters at most, and the key has 25.
+  // AES-128 only allows keys of up to 16 characters, and ours has 25.
   encryptionType: 'AES-256',
 });
 
@@ -27,6 +27,6 @@ export const keyValueStore: KeyValueStore = {
     storage.remove(key);
   },
   getAllKeys: () => storage.getAllKeys(),
-  // A phone runs the app once.
+  // Phones run only one instance of the app.
   onExternalChange: () => () => {},
 };

@@ -1,4 +1,4 @@
-/** Small encrypted records that are there at once: flags, and the saved parts of the state. */
+/** Encrypted key-value storage with synchronous access, for flags and the persisted parts of the state. */
 export interface KeyValueStore {
   set(key: string, value: string | number | boolean): void;
   getString(key: string): string | undefined;
@@ -6,6 +6,6 @@ export interface KeyValueStore {
   getBoolean(key: string): boolean | undefined;
   delete(key: string): void;
   getAllKeys(): string[];
-  /** Runs when another tab has written the record; returns what ends that. */
+  /** Subscribes to changes that another browser tab makes to the key. Returns the unsubscribe function. */
   onExternalChange(key: string, listener: () => void): () => void;
 }

@@ -29,7 +29,7 @@ function open(key: string): unknown {
     const opened = cipher(record.subarray(0, NONCE_LENGTH), key).decrypt(record.subarray(NONCE_LENGTH));
     return JSON.parse(bytesToUtf8(opened));
   } catch {
-    // Written with another key, or damaged: as good as absent.
+    // Values that are damaged or encrypted with another key count as missing.
     return undefined;
   }
 }

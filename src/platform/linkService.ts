@@ -2,7 +2,7 @@ import { linkedServices } from './linkedServices';
 import type { LinkService } from './linkService.types';
 
 function connect(): LinkService {
-  // Loaded only where it is linked: without its native half it fails at once.
+  // Required on demand: without its native module, the package throws as soon as it is loaded.
   const { default: branch }: typeof import('react-native-branch') = require('react-native-branch');
   return {
     getLaunchRecord: async () => (await branch.getLatestReferringParams(true)) ?? {},
@@ -11,7 +11,7 @@ function connect(): LinkService {
   };
 }
 
-/** Builds without the link service's key get their links from the system alone. */
+/** Used in builds without a key for the link service. They only receive links from the operating system. */
 const noService: LinkService = {
   getLaunchRecord: async () => ({}),
   onRecord: () => () => {},

@@ -1,9 +1,9 @@
-/** What the link service knows about the link by which the app was opened. */
+/** The link service's data about the link that opened the app. */
 export type LinkRecord = Record<string, unknown>;
 
-/** Delivers links from mails and campaigns, also across an installation. */
+/** Delivers links from emails and campaigns, even if the app has to be installed first. */
 export interface LinkService {
-  /** The record of the link that started the app; empty when none did. */
+  /** Resolves to the record of the link that started the app, or to an empty one. */
   getLaunchRecord(): Promise<LinkRecord>;
   onRecord(listener: (event: { error?: unknown; params?: LinkRecord }) => void): () => void;
 }

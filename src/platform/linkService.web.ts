@@ -2,7 +2,7 @@ import { onExternalEvent } from './developmentBridge';
 import type { LinkRecord, LinkService } from './linkService.types';
 import { readLoadedLink } from './pageAddress';
 
-/** An address that names a path as the link service does stands for one of its links. */
+/** A URL with a `$deeplink_path` parameter counts as a link of the link service. */
 function readLaunchRecord(): LinkRecord {
   const link = readLoadedLink();
   const query = link ? Object.fromEntries(new URL(link).searchParams) : {};

@@ -1,8 +1,8 @@
-/** Those who hear of something until they end it. */
+/** A set of event listeners. */
 export class Listeners<Given extends unknown[] = [], Answer = void> {
   private readonly listeners = new Set<(...given: Given) => Answer>();
 
-  /** Returns what ends the listening. */
+  /** Returns the unsubscribe function. */
   readonly add = (listener: (...given: Given) => Answer) => {
     this.listeners.add(listener);
     return () => {
@@ -10,6 +10,6 @@ export class Listeners<Given extends unknown[] = [], Answer = void> {
     };
   };
 
-  /** Returns what each has answered. Whoever joins because of the news hears only the next. */
+  /** Calls all listeners and returns their results. A listener that is added meanwhile only gets the next event. */
   readonly emit = (...given: Given) => [...this.listeners].map((listener) => listener(...given));
 }

@@ -1,2 +1,2 @@
-/** Resolves, once nobody else holds the name, to what gives it free again. */
+/** Waits until the lock with this name is free and acquires it. Resolves to the function that releases it. */
 export type AcquireLock = (name: string) => Promise<() => void>;

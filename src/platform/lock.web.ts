@@ -1,6 +1,9 @@
 import type { AcquireLock } from './lock.types';
 
-/** Holds for all tabs. A page from an address without encryption, this machine apart, has no locks. */
+/**
+ * Locks apply to all tabs. Pages served over plain HTTP (except localhost) have no `navigator.locks`, so there the lock
+ * is always free.
+ */
 export const acquireLock: AcquireLock = (name) =>
   new Promise((resolve) => {
     if (!navigator.locks) resolve(() => {});

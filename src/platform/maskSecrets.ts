@@ -6,8 +6,8 @@ const MAX_DEPTH = 8;
 const cleanText = (text: string) => text.replace(SECRET_TEXT, (_, name?: string) => (name ? `${name}…` : '…'));
 
 /**
- * A copy fit for any log: what names a secret is blanked, and tokens that slipped into other texts are cut out.
- * `moreNames` are blanked beside them where they carry one, such as "code" in a sign-in request.
+ * Returns a copy that is safe to log: values of secret fields are masked, and tokens are removed from other strings.
+ * `moreNames` are additional field names to mask, such as "code" in a sign-in request.
  */
 export function maskSecrets(value: unknown, moreNames: string[] = [], depth = 0): unknown {
   if (typeof value === 'string') return cleanText(value);

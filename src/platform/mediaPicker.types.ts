@@ -6,5 +6,5 @@ export interface PickedMedia {
   mimeType?: string;
 }
 
-/** One picture of the person's, or one video too; nothing when they cancel. */
+/** Lets the user pick one image or video. Resolves to undefined if the user cancels. */
 export type PickMedia = (kinds: { withVideos: boolean }) => Promise<PickedMedia | undefined>;

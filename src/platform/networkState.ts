@@ -1,7 +1,7 @@
 import NetInfo, { type NetInfoState } from '@react-native-community/netinfo';
 import type { NetworkListener, NetworkState } from './networkState.types';
 
-// The package would otherwise ask a host every few seconds whether the internet is there, and nobody here wants to know.
+// Turns off NetInfo's reachability check, which sends a request every few seconds. The app doesn't use its result.
 NetInfo.configure({ reachabilityShouldRun: () => false });
 
 function toNetworkState({ type, isConnected }: NetInfoState): NetworkState {
@@ -9,6 +9,6 @@ function toNetworkState({ type, isConnected }: NetInfoState): NetworkState {
   return { isConnected: Boolean(isConnected), type: isNamed ? type : 'other' };
 }
 
-/** Tells the present state at once, then every change. */
+/** Calls the listener with the current state and on every change. */
 export const onNetworkChange = (listener: NetworkListener) =>
   NetInfo.addEventListener((state) => listener(toNetworkState(state)));

@@ -5,6 +5,6 @@ export interface NetworkState {
 
 export type NetworkListener = (state: NetworkState) => void;
 
-/** Other kinds of connection than these two count as none. */
+/** Other types of connection, such as Bluetooth, count as offline. */
 export const isUsable = ({ isConnected, type }: NetworkState) =>
   isConnected && (type === 'wifi' || type === 'cellular');

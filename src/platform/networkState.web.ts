@@ -1,10 +1,10 @@
 import type { NetworkListener, NetworkState } from './networkState.types';
 
-/** A browser seldom knows its kind of connection, so any connection counts as Wi-Fi. */
+/** Browsers rarely know the type of connection, so any connection counts as Wi-Fi. */
 const readNetworkState = (): NetworkState =>
   navigator.onLine ? { isConnected: true, type: 'wifi' } : { isConnected: false, type: 'none' };
 
-/** Tells the present state at once, then every change. */
+/** Calls the listener with the current state and on every change. */
 export function onNetworkChange(listener: NetworkListener) {
   const report = () => listener(readNetworkState());
   window.addEventListener('online', report);

@@ -6,7 +6,7 @@ import {
 } from 'react-native-permissions';
 import type { NotificationPermissions } from './notificationPermission.types';
 
-/** Whoever asks has other things to do, which a phone without an answer must not stop. */
+/** Resolves to "unavailable" on errors, so that callers can go on without knowing the permission. */
 async function statusOf(answer: Promise<NotificationsResponse>) {
   try {
     return (await answer).status;

@@ -1,4 +1,4 @@
-/** "blocked" means that only the system's settings can change it. */
+/** "blocked" means that the user can only change it in the system settings. */
 export type NotificationPermission = 'unavailable' | 'denied' | 'limited' | 'granted' | 'blocked';
 
 export interface NotificationPermissions {

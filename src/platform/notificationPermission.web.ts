@@ -9,6 +9,6 @@ export const notificationPermission: NotificationPermissions = {
     isOffered() ? asOnPhones[Notification.permission] : 'unavailable',
   request: async (): Promise<NotificationPermission> =>
     isOffered() ? asOnPhones[await Notification.requestPermission()] : 'unavailable',
-  // A page can't open the browser's settings.
+  // Web pages can't open the browser's settings.
   openSettings: async () => {},
 };

@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import { Listeners } from './listeners';
 
-/** A value that components draw and others change. */
+/** A value outside the store that components can subscribe to with `useObservable`. */
 export class ObservableValue<Value> {
   private readonly watchers = new Listeners();
 

@@ -1,5 +1,5 @@
 export interface Orientation {
-  /** Phones stay upright; tablets turn freely. */
+  /** Locks phones to portrait. Tablets may rotate freely. */
   lockUpright(): Promise<void>;
   allowAllButUpsideDown(): Promise<void>;
   isLandscape(): Promise<boolean>;

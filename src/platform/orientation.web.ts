@@ -2,7 +2,7 @@ import type { Orientation } from './orientation.types';
 
 const isLandscape = () => window.innerWidth > window.innerHeight;
 
-/** A window can't be held fast: only its shape is told. */
+/** A browser window's orientation can't be locked, only observed. */
 export const orientation: Orientation = {
   lockUpright: async () => {},
   allowAllButUpsideDown: async () => {},

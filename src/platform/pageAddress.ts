@@ -1,11 +1,14 @@
-/** The address with which the page was loaded: it is read by several, and a link is taken out of it. For `.web` twins. */
+/** The URL at page load. Kept because several modules read it, and links are removed from the current URL. Web only. */
 const loaded = new URL(window.location.href);
 
 export const loadedPath = loaded.pathname;
 
 const developmentSettings = ['platform', 'transitions'] as const;
 
-/** Written into the address once (`?platform=ios`) and kept for the tab, so that it survives reloads. */
+/**
+ * Reads a developer setting from the URL, such as `?platform=ios`, and keeps it in this tab's session storage, so that
+ * it survives reloads.
+ */
 export function readTabSetting(name: (typeof developmentSettings)[number]) {
   const key = `tavix:${name}`;
   const asked = loaded.searchParams.get(name);
@@ -13,7 +16,7 @@ export function readTabSetting(name: (typeof developmentSettings)[number]) {
   return window.sessionStorage.getItem(key);
 }
 
-/** What is left of the address without the settings, if that leads anywhere. */
+/** Returns the loaded URL without the developer settings, or null if it is just the start page. */
 export function readLoadedLink() {
   const link = new URL(loaded);
   for (const name of developmentSettings) link.searchParams.delete(name);

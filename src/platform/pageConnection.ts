@@ -39,7 +39,10 @@ const WRITTEN_FILES = `${temporaryFolder}viewer-page/`;
 const isPageFile = (value: unknown): value is PageFile =>
   typeof value === 'object' && value !== null && (value as PageFile).kind === 'file';
 
-/** Writes the files that the page hands over, alone or in a record, and puts their paths in their places. */
+/**
+ * Saves files from a page's message, whether the value is a file or a record of files, and replaces them by their
+ * paths.
+ */
 async function writeFiles(value: unknown): Promise<unknown> {
   if (isPageFile(value)) {
     const path = `${WRITTEN_FILES}${randomId()}/${value.name.replace(/[\\/]/g, '_')}`;
@@ -51,7 +54,7 @@ async function writeFiles(value: unknown): Promise<unknown> {
   return Object.fromEntries(await Promise.all(fields));
 }
 
-/** The app's end of the way to one viewer page, from its first sign of life to its end. */
+/** The app's side of the message channel to a viewer page. */
 export class PageConnection {
   private post: PostToPage | undefined;
   private waiting: Call[] = [];
@@ -60,7 +63,7 @@ export class PageConnection {
   private properties: PageProperties | undefined;
   private drawsWithFinger = true;
   private readonly received = new SerialQueue();
-  /** The system ended the page once, and it began anew. */
+  /** True if the operating system has killed the page and it was loaded again. */
   hasRestarted = false;
 
   constructor(
@@ -68,7 +71,7 @@ export class PageConnection {
     private readonly services: Partial<Services> = {},
   ) {}
 
-  /** Messages are handled one after the other, also when a file has to be written first. */
+  /** Handles messages one at a time and in order, even if one has to write a file first. */
   receive(message: FromPage, post: PostToPage) {
     this.received.run(() => this.handle(message, post)).catch((error) => reportError(error));
   }
@@ -95,7 +98,7 @@ export class PageConnection {
     this.post?.({ type: 'penMode', drawsWithFinger });
   }
 
-  /** The page is gone: whoever waits for it goes on without a result. */
+  /** Closes the connection when the page is removed. Open calls resolve to undefined. */
   close() {
     this.post = undefined;
     this.waiting = [];
@@ -119,7 +122,7 @@ export class PageConnection {
   private start(post: PostToPage) {
     if (this.post) {
       this.hasRestarted = true;
-      // What the first page was asked is lost with it.
+      // Calls to the killed page will never get a response.
       this.endOpenCalls();
     }
     this.post = post;
@@ -143,7 +146,7 @@ export class PageConnection {
     else await writeFiles(answer.value).then(call?.resolve, call?.reject);
   }
 
-  /** Answers the page that asked: a later one counts its requests anew. */
+  /** Replies to the page that sent the request, since a reloaded page numbers its requests from the start. */
   private async serve(
     { requestId, service, arguments: given }: Extract<FromPage, { type: 'request' }>,
     post: PostToPage,

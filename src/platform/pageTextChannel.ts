@@ -2,12 +2,12 @@ import { fromBase64, toBase64 } from './base64';
 import { SerialQueue } from './serialQueue';
 
 /**
- * Web views of phones carry only text. Messages keep their form on both ends: their buffers go ahead in pieces, and the
- * message that holds them follows with a mark in the place of each.
+ * On phones, web views can only exchange strings. Messages therefore send their buffers first, as base64 chunks, and
+ * then the message as JSON with a placeholder for each buffer.
  */
 const CHUNK_SIZE = 768 * 1024;
 
-/** In the place of a buffer: bytes that are only read, as base64, when their turn has come. */
+/** Stands for an `ArrayBuffer` in a message. Its bytes are only read, as base64, when they are sent. */
 export class ChunkedBytes {
   constructor(
     readonly size: number,
@@ -17,10 +17,10 @@ export class ChunkedBytes {
 
 interface ChunkMessage {
   piece: string;
-  /** Which buffer of its message. */
+  /** Index of the buffer within its message. */
   index: number;
   start: number;
-  /** Of the whole buffer. */
+  /** Size of the whole buffer. */
   size: number;
 }
 interface BufferPlaceholder {
@@ -32,13 +32,13 @@ const CHUNK_RECEIVED = JSON.stringify({ isTaken: true });
 const toChunkedBytes = (buffer: ArrayBuffer) =>
   new ChunkedBytes(buffer.byteLength, async (start, length) => toBase64(new Uint8Array(buffer, start, length)));
 
-/** One end of the way: `send` carries a text to the other end, which gives it to `hear`. */
+/** Creates one side of the channel. `send` passes a string to the other side, which hands it to its `receiveText`. */
 export function createTextChannel(send: (text: string) => void, receive: (message: unknown) => void) {
   const sent = new SerialQueue();
   let sendNextChunk = () => {};
   let arrived: Uint8Array<ArrayBuffer>[] = [];
 
-  /** One piece waits while another is on its way, no more: a large file would fill the memory as waiting texts. */
+  /** Reads only one chunk ahead of the one being sent: a large file would otherwise fill the memory. */
   async function sendBytes({ size, read }: ChunkedBytes, index: number) {
     let taken = Promise.resolve();
     for (let start = 0; start === 0 || start < size; start += CHUNK_SIZE) {
@@ -47,7 +47,7 @@ export function createTextChannel(send: (text: string) => void, receive: (messag
       taken = new Promise((resolve) => {
         sendNextChunk = resolve;
       });
-      // Nothing in base64 needs escaping, and to look for it takes time.
+      // Built by hand, because `JSON.stringify` would search the whole base64 string for characters to escape.
       send(`{"piece":"${piece}","index":${index},"start":${start},"size":${size}}`);
     }
     await taken;
@@ -72,7 +72,7 @@ export function createTextChannel(send: (text: string) => void, receive: (messag
   }
 
   return {
-    /** Fails when bytes of the message can't be read; it isn't sent then, and the next one follows. */
+    /** Rejects if a buffer can't be read. That message isn't sent; later ones are. */
     post: (message: unknown) => sent.run(() => sendMessage(message)),
 
     receiveText(text: string) {
@@ -89,7 +89,7 @@ export function createTextChannel(send: (text: string) => void, receive: (messag
   };
 }
 
-/** The buffers in a message, to be handed over instead of copied where the way allows it. */
+/** Returns all buffers in a message, so that `postMessage` can transfer them instead of copying. */
 export function findBuffers(value: unknown): ArrayBuffer[] {
   if (value instanceof ArrayBuffer) return [value];
   if (Array.isArray(value)) return value.flatMap(findBuffers);

@@ -7,17 +7,17 @@ import { randomId } from './randomId';
 import { temporaryFolder } from './temporaryFolder';
 
 /**
- * What the app needs of PDF files beside viewing them. The viewer page's engine does it, in a hidden frame that
- * `PdfEngineFrame` draws while there is work; one large file at a time.
+ * PDF operations that need no visible document. PDFium runs them in a hidden viewer page, which `PdfEngineFrame`
+ * renders while there is work. Large files are processed one at a time.
  */
 
 const THUMBNAIL_SIDE = 400;
-/** Starting the engine takes a second, and work often comes in rows. */
+/** The hidden page stays loaded this long after the last operation, because starting PDFium takes a second. */
 const ENGINE_IDLE_TIMEOUT_MS = 30_000;
-/** On its way to the engine and back, a small file waits longer than the engine works: the next one follows at once. */
+/** Smaller files don't block the queue: sending them takes longer than processing them. */
 const SMALL_FILE = 1_000_000;
 
-/** Of the hidden frame, while there is work for it. */
+/** Connection to the hidden page; undefined while there is no work. */
 export const engineConnection = new ObservableValue<PageConnection | undefined>(undefined);
 let nextTurn: Promise<void> = Promise.resolve();
 let openTaskCount = 0;
@@ -52,10 +52,10 @@ async function withEngine<Result>(task: (letNextIn: () => void) => Promise<Resul
   }
 }
 
-/** For a file that is still on its way here. */
+/** Starts PDFium while the file is still downloading. */
 export const prepareEngine = () => withEngine(async () => {});
 
-/** The file is only read when its turn has come. */
+/** Runs an operation on a file, which is read only when its turn has come. */
 const callEngine = <Name extends keyof EngineOperations>(
   operation: Name,
   path: string,
@@ -65,13 +65,14 @@ const callEngine = <Name extends keyof EngineOperations>(
     const [file, size] = await Promise.all([fileStore.readForPage(path), fileStore.size(path)]);
     if (size < SMALL_FILE) letNextIn();
     const ask = (content: typeof file) => engineConnection.get()?.call(operation, ...([content, ...given] as never));
-    // Phones end pages when memory is short, and Android with their window. A second time it may be the file's doing.
+    // Retry once if the operating system has killed the page, which happens when memory is low. If it happens again,
+    // the file may be the cause.
     const result = (await ask(file)) ?? (await ask(await fileStore.readForPage(path)));
     if (result === undefined) throw new Error('The PDF engine ended');
     return result as EngineResult<Name>;
   });
 
-/** Whoever asks whether a file opens often wants its picture next: it is at hand then, by the file's path. */
+/** Cache of first-page thumbnails by file path: callers that check a file often need its thumbnail next. */
 const firstPages = new Map<string, string>();
 
 async function inspectFile(path: string, password: string) {
@@ -85,10 +86,10 @@ const isPdf = (type: string) => /pdf/i.test(type);
 
 const isRemote = (address: string) => /^https?:/.test(address);
 
-/** A copy goes with its question, and with the next start when the app was closed over it. */
+/** Downloaded copies. Those left after a crash are deleted at the next app start, like all temporary files. */
 const copyFolder = `${temporaryFolder}pdf-engine/`;
 
-/** Files of the web are fetched once, for this and every later call. */
+/** Downloads a remote file once, so that later calls can use the copy. */
 async function downloadIfRemote(address: string) {
   if (!isRemote(address)) return address;
   const path = `${copyFolder}${randomId()}.pdf`;
@@ -96,7 +97,7 @@ async function downloadIfRemote(address: string) {
   return path;
 }
 
-/** Page 1 as a JPEG picture. Fails for what isn't a PDF file. */
+/** Renders page 1 to a JPEG file. Throws if the file isn't a PDF. */
 export async function generateThumbnail(path: string, password: string, mimeType: string): Promise<{ uri: string }> {
   if (!isPdf(mimeType)) throw new Error('Only PDF files have a page to show');
   if (!firstPages.has(path)) await inspectFile(path, password);
@@ -106,7 +107,7 @@ export async function generateThumbnail(path: string, password: string, mimeType
   return { uri };
 }
 
-/** Ends what `isPDFRequiredPassword` fetched. Files that lay on the device before stay. */
+/** Deletes the copy that `isPDFRequiredPassword` has downloaded. Other files stay. */
 export async function discardCopy(path: string) {
   if (!path.startsWith(copyFolder)) return;
   const picture = firstPages.get(path);
@@ -115,15 +116,16 @@ export async function discardCopy(path: string) {
 }
 
 /**
- * `url`: where the file lies for every later call; whoever gave an address of the web drops that copy in the end. The
- * texts of the failures are known to the callers.
+ * Checks whether a PDF needs a password. Returns the file's local path as `url`; for a remote file, the caller must
+ * delete that copy with `discardCopy`. Callers depend on the error messages.
  */
 export async function isPDFRequiredPassword(address: string, type: string) {
   const url = await downloadIfRemote(address);
   if (!isPdf(type)) return { requiredPassword: false, url };
   try {
     let state = await inspectFile(url, '');
-    // The viewer repairs what it gets from the web by itself: its password is asked for and tried as there.
+    // The viewer repairs damaged remote files when it opens them, so they are repaired here as well, before the check
+    // for a password.
     if (state === 'damaged' && url !== address) {
       await recoverPDFFile({ uri: url });
       state = await inspectFile(url, '');
@@ -138,7 +140,7 @@ export async function isPDFRequiredPassword(address: string, type: string) {
 
 export const decryptPDF = async (path: string, password: string) => (await inspectFile(path, password)) === 'open';
 
-/** The service stores any PDF as it is: the file itself is the prepared one, once it is known to open. */
+/** The service accepts any PDF unchanged, so this only checks that the file opens. */
 export async function prepareUpload(path: string, password: string) {
   const isJustOpened = firstPages.has(path);
   if (!isJustOpened && !(await decryptPDF(path, password))) throw new Error('The file does not open');
@@ -151,13 +153,15 @@ async function readStart(address: string) {
   return new Uint8Array(await answer.arrayBuffer());
 }
 
-/** Whether the file is a picture that pages can hold, whatever its name says. */
+/**
+ * Resolves to true if the file is a PNG or JPEG image, whatever its name says. Other formats can't be placed on a page.
+ */
 export async function loadDocumentImage(address: string) {
   const type = findImageType(await readStart(address));
   return type === 'image/png' || type === 'image/jpeg';
 }
 
-/** Repairs the file in place; leaves it as it is when no page could be saved. */
+/** Repairs the file in place. If no page can be recovered, it throws and leaves the file unchanged. */
 export async function recoverPDFFile({ uri }: { uri: string }) {
   const repaired = await callEngine('repairFile', uri);
   await fileStore.move(repaired, uri);

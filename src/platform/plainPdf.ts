@@ -1,6 +1,6 @@
 import { fileStore } from './fileStore';
 
-/** Room for the table of a file with 50,000 objects. */
+/** Enough for the cross-reference table of a file with 50,000 objects. */
 const MAX_SECTION_LENGTH = 1_000_000;
 
 const readText = (bytes: Uint8Array) => {
@@ -11,7 +11,10 @@ const readText = (bytes: Uint8Array) => {
   return text;
 };
 
-/** Whether the end of the file leads to a sound table of its objects that names no encryption. Reads no more than that. */
+/**
+ * Resolves to true if the file has a valid cross-reference table and a trailer without `Encrypt`. Reads only those
+ * parts.
+ */
 export async function isPlain(size: number, read: (start: number, end: number) => Promise<Uint8Array>) {
   const end = readText(await read(Math.max(0, size - 1024), size));
   const start = Number(end.match(/startxref\s+(\d+)\s+%%EOF\s*$/)?.[1]);
@@ -21,7 +24,7 @@ export async function isPlain(size: number, read: (start: number, end: number) =
   return !!trailer && /\/Root\b/.test(trailer) && !/\/Encrypt\b/.test(trailer);
 }
 
-/** A file that surely needs no password, found out without the engine. */
+/** Resolves to true if the file certainly needs no password. Much faster than asking PDFium. */
 export const isPlainPdf = (path: string) =>
   fileStore
     .size(path)

@@ -7,7 +7,7 @@ const IOS_VERSION = '17.0';
 
 const platform = readTabSetting('platform') === 'ios' ? 'ios' : 'android';
 
-// Settled at load: a window that is resized later stays the device it was.
+// Determined once at page load, so that resizing the window doesn't change the kind of device.
 const isTabletWindow = Math.min(window.innerWidth, window.innerHeight) >= TABLET_SHORT_SIDE;
 
 const info: PlatformInfo = {

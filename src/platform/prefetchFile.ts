@@ -7,11 +7,11 @@ interface PrefetchedFile {
 
 let prefetched: PrefetchedFile | undefined;
 
-/** Begins to read the file that a page will ask for next. Whoever learns that none will ends it with the answer. */
+/** Starts reading the file that a page will request next. Returns a function that cancels it. */
 export function prefetchFile(address: string) {
   const reading = new AbortController();
   const begun = { address, bytes: readForPage(address, reading.signal) };
-  // Nobody has to ask for it. The page that does hears of the failure.
+  // Avoids an unhandled rejection if the file is never requested. `takePrefetched` still returns the error.
   begun.bytes.catch(() => {});
   prefetched = begun;
   return () => {
@@ -20,7 +20,9 @@ export function prefetchFile(address: string) {
   };
 }
 
-/** Only once: the bytes go to the page. */
+/**
+ * Returns the prefetched file, or reads it now. Works once per prefetch, because the buffer is transferred to the page.
+ */
 export function takePrefetched(address: string): Promise<ArrayBuffer> {
   if (prefetched?.address !== address) return readForPage(address);
   const { bytes } = prefetched;

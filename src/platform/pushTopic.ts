@@ -5,7 +5,10 @@ import type { PushData, PushTopic } from './pushTopic.types';
 
 const HANDLED_MESSAGE_KEY = 'tavix:launch-message';
 
-/** Each once: Android hands one out again when the app is opened anew, or when somebody else has signed in. */
+/**
+ * Returns a message's data only once. Android delivers it again when the app is reopened, even if another user has
+ * signed in.
+ */
 function take(message: RemoteMessage | null) {
   if (!message?.messageId || message.messageId === keyValueStore.getString(HANDLED_MESSAGE_KEY)) return undefined;
   keyValueStore.set(HANDLED_MESSAGE_KEY, message.messageId);
@@ -13,7 +16,7 @@ function take(message: RemoteMessage | null) {
 }
 
 function connect(): PushTopic {
-  // Loaded only where it is linked: without its native half it fails at once.
+  // Required on demand: without its native module, the package throws as soon as it is loaded.
   const firebase: typeof import('@react-native-firebase/messaging') = require('@react-native-firebase/messaging');
   const messaging = firebase.getMessaging();
   return {

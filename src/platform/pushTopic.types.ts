@@ -1,11 +1,11 @@
 export type PushData = Record<string, string>;
 
-/** Push messages reach a device by topic; a person's topic is their id. */
+/** Push messages are sent by topic. A user's topic is the user's ID. */
 export interface PushTopic {
   subscribe(topic: string): Promise<void>;
   unsubscribe(topic: string): Promise<void>;
-  /** Runs for each message that the person opens while the app runs; returns what ends that. */
+  /** Subscribes to push messages that the user opens while the app is running. Returns the unsubscribe function. */
   onOpened(listener: (data: PushData) => void): () => void;
-  /** The message that started the app, the first time that it is asked for. */
+  /** Resolves to the message that started the app. Later calls resolve to undefined. */
   consumeLaunchMessage(): Promise<PushData | undefined>;
 }

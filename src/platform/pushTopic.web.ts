@@ -6,7 +6,7 @@ import type { PushData, PushTopic } from './pushTopic.types';
 const opened = new Listeners<[PushData]>();
 const streams = new Map<string, EventSource>();
 
-/** A tab in front shows nothing, as a phone's app does. */
+/** Shows a browser notification, unless the tab is visible: phones show none either while the app is open. */
 function show(data: PushData) {
   if (!document.hidden || Notification.permission !== 'granted') return;
   const notification = new Notification('Tavix', { body: 'You have a new notification.' });
@@ -17,7 +17,7 @@ function show(data: PushData) {
   };
 }
 
-/** The service streams a topic for as long as the page listens. */
+/** Receives push messages as server-sent events while the page is open. */
 export const pushTopic: PushTopic = {
   async subscribe(topic) {
     if (streams.has(topic)) return;
@@ -37,6 +37,6 @@ export const pushTopic: PushTopic = {
       stopBridge();
     };
   },
-  // The bridge keeps a message until somebody listens.
+  // Not needed: `developmentBridge` buffers messages until the app subscribes.
   consumeLaunchMessage: async () => undefined,
 };

@@ -1,5 +1,8 @@
 import { getRandomValues } from 'expo-crypto';
 import { v4 } from 'uuid';
 
-/** A random version 4 UUID. The bytes are handed in, since phones have no random source of their own in scripts. */
+/**
+ * Returns a random UUID (version 4). The random bytes are passed in, because JavaScript on phones has no
+ * `crypto.getRandomValues`.
+ */
 export const randomId = () => v4({ random: getRandomValues(new Uint8Array(16)) });

@@ -4,14 +4,14 @@ import { ChunkedBytes } from './pageTextChannel';
 import { randomId } from './randomId';
 import { temporaryFolder } from './temporaryFolder';
 
-/** What stands for a file's bytes in a message to a page, also for one that lies in the web. */
+/** Returns a local or remote file's content for a message to a web page. */
 export async function readForPage(address: string, signal?: AbortSignal): Promise<ArrayBuffer> {
   if (!/^https?:/i.test(address)) return fileStore.readForPage(address);
   const copy = `${temporaryFolder}${randomId()}`;
   signal?.addEventListener('abort', () => void discardFile(copy));
   await fileStore.download(address, copy, { signal });
   const file = (await fileStore.readForPage(copy)) as unknown as ChunkedBytes;
-  // Its pieces are read on their way to the page, one after the other.
+  // The copy is read in chunks while it is sent, and deleted after the last one.
   const pieces = new ChunkedBytes(file.size, async (start, length) => {
     const piece = await file.read(start, length);
     if (start + length >= file.size) await discardFile(copy);

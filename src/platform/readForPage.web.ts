@@ -1,4 +1,4 @@
 import { fileStore } from './fileStore';
 
-/** Straight from the web: nothing has to lie in a file first. */
+/** In browsers, `fileStore` reads remote files directly, without a temporary copy. */
 export const readForPage = fileStore.readForPage;

@@ -2,7 +2,10 @@ import { TELEMETRY_URL } from './configuration';
 import { fetchWithTimeout } from './fetchWithTimeout';
 import { maskSecrets } from './maskSecrets';
 
-/** Stands for every outside service that watches the app, while a deployment has yet to name them. */
+/**
+ * Analytics, crash reports and session replay of builds without a vendor for them are sent to our own telemetry
+ * endpoint, labelled with the service that would receive them.
+ */
 type RecorderSource = 'pinpoint' | 'firebase' | 'braze' | 'facebook' | 'crashlytics' | 'sentry' | 'logrocket';
 
 interface RecorderEntry {
@@ -27,11 +30,11 @@ function send() {
     body: JSON.stringify(entries),
     keepalive: entries.length < 20,
   };
-  // What can't be told now is dropped: watching the app must never disturb it.
+  // Events that can't be sent are discarded: telemetry must never disturb the app.
   fetchWithTimeout(TELEMETRY_URL, request, async () => undefined).catch(() => undefined);
 }
 
-/** Keeps the order of the calls; what happens close together travels in one request. */
+/** Queues an event. Events that happen close together are sent in one request, in order. */
 export function record(source: RecorderSource, name: string, attributes: unknown = {}) {
   if (queue.length >= MAX_QUEUE_LENGTH) return;
   queue.push({ source, name, attributes: maskSecrets(attributes) });

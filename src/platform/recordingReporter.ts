@@ -15,7 +15,7 @@ function describe(error: unknown) {
   return { message: typeof error === 'object' ? JSON.stringify(error)?.slice(0, 500) : String(error) };
 }
 
-/** Serves builds that name no project at the error reporter: errors reach the recorder with the trail before them. */
+/** Error reporter of builds without a Sentry DSN. Sends errors and their breadcrumbs to the telemetry endpoint. */
 export const recordingReporter: ErrorReporter = {
   init: () => {},
   captureException: (error) => {

@@ -8,5 +8,5 @@ const follow = (isWanted: boolean) => {
 void AccessibilityInfo.isReduceMotionEnabled().then(follow);
 AccessibilityInfo.addEventListener('reduceMotionChanged', follow);
 
-/** Whether the person has asked the device for less movement. */
+/** Whether the user has turned on "reduce motion" on the device. */
 export const isMotionReduced = () => isReduced;

@@ -4,7 +4,7 @@ import type { RemoteConfiguration } from './remoteConfiguration.types';
 const FETCH_TIMEOUT = 60_000;
 
 function connect(): RemoteConfiguration {
-  // Loaded only where it is linked: without its native half it fails at once.
+  // Required on demand: without its native module, the package throws as soon as it is loaded.
   const firebase: typeof import('@react-native-firebase/remote-config') = require('@react-native-firebase/remote-config');
   const configuration = firebase.getRemoteConfig();
   return {

@@ -1,9 +1,9 @@
 export interface RemoteConfiguration {
   setMinimumFetchInterval(milliseconds: number): Promise<void>;
-  /** Rejects when the values can't be fetched; the earlier ones then stay. */
+  /** Rejects if the values can't be fetched; the previous ones then stay active. */
   fetchAndActivate(): Promise<void>;
-  /** The empty text for a key without a value. */
+  /** Returns an empty string if the key has no value. */
   getText(key: string): string;
-  /** Runs whenever values change at the service; returns what ends that. */
+  /** Subscribes to changes on the server. Returns the unsubscribe function. */
   onUpdate(listener: () => void): () => void;
 }

@@ -6,7 +6,7 @@ const address = `${serviceAddress}/remote-config`;
 let values: Record<string, string> = {};
 let underWay: Promise<void> | undefined;
 let questions = 0;
-/** The question whose answer the values are. */
+/** Number of the request that the current values come from. Responses to older requests are ignored. */
 let answered = 0;
 
 async function fetchValues() {
@@ -20,10 +20,10 @@ async function fetchValues() {
   values = fresh;
 }
 
-/** The minimum interval spares a phone's quota at a remote service; here every question reaches the service. */
+/** Always fetches: the minimum interval only exists to save the quota of the remote service that phones use. */
 export const remoteConfiguration: RemoteConfiguration = {
   setMinimumFetchInterval: async () => {},
-  // Several gates ask at once when the app starts.
+  // Several callers fetch at once at app start, so they share one request.
   fetchAndActivate() {
     if (underWay) return underWay;
     const fetching = fetchValues().finally(() => {
@@ -36,12 +36,12 @@ export const remoteConfiguration: RemoteConfiguration = {
   onUpdate(listener) {
     const events = new EventSource(`${address}/events`);
     const tell = () => {
-      // What is on its way was asked before the change.
+      // A pending request may have been answered before the change.
       underWay = undefined;
       listener();
     };
     events.onmessage = tell;
-    // Changes made before the stream stood, or while it was down, sent no event.
+    // Changes made while the event stream was disconnected have sent no event.
     events.onopen = tell;
     return () => events.close();
   },

@@ -5,15 +5,15 @@ const told = new WeakSet<object>();
 
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
 
-/** The GraphQL client wraps what the service refused anew for each who hears of it. */
+/** The GraphQL client wraps the same server error in a new object for every caller. Returns the inner error. */
 function coreOf(failure: unknown) {
   const { errors } = (failure ?? {}) as { errors?: unknown };
   return Array.isArray(errors) && isObject(errors[0]) ? errors[0] : failure;
 }
 
 /**
- * The one way to report a failure. It passes through many hands, and each may report it: only the first is heard. Who
- * says it in other words names the `failure` beside them.
+ * Reports an error to the error and crash reporters. An error is only reported once, even if several layers report it.
+ * A caller that reports a new error in its place passes the original as `failure`.
  */
 export function reportError(error: unknown, failure = error) {
   const core = coreOf(failure);

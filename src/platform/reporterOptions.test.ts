@@ -2,7 +2,7 @@ import { reporterOptions } from './reporterOptions';
 
 const options = reporterOptions('', { environment: '', describedAddress: 'none', getSessionAddress: () => undefined });
 
-// Errors and measured loads leave by different doors.
+// Errors and performance transactions pass through different hooks.
 test.each(['beforeSend', 'beforeSendTransaction'] as const)('%s lets no signed address out', (door) => {
   const event = { extra: {}, spans: [{ description: 'GET https://files.example/a.pdf?signature=5e1f' }] };
   expect(options[door](event)).toMatchObject({

@@ -3,14 +3,17 @@ import { maskSecrets } from './maskSecrets';
 
 interface ReportedEvent {
   extra?: Record<string, unknown>;
-  /** The reporter's own notes, which stay on the device. They lead to everything that it holds. */
+  /**
+   * Internal data of the Sentry SDK, which is never sent. It isn't masked, because it references every object that the
+   * SDK holds.
+   */
   sdkProcessingMetadata?: unknown;
 }
 
 const cleanEvent = <Event extends ReportedEvent>({ sdkProcessingMetadata, ...told }: Event) =>
   ({ ...(maskSecrets(told) as object), sdkProcessingMetadata }) as Event;
 
-/** What both halves of the reporter are started with. */
+/** Options for both the browser and the native SDK. */
 export const reporterOptions = (
   dsn: string,
   { environment, describedAddress, getSessionAddress }: ReporterSettings,
@@ -29,6 +32,6 @@ export const reporterOptions = (
     const extra = session && event.extra ? { ...event.extra, LogRocket: session } : event.extra;
     return cleanEvent({ ...event, extra });
   },
-  // Measured requests name their whole addresses.
+  // Performance transactions contain the full URLs of requests.
   beforeSendTransaction: cleanEvent,
 });

@@ -1,4 +1,4 @@
 import type { View } from 'react-native';
 
-/** Phones have no keyboard focus to keep: their screen readers follow the navigator. */
+/** Does nothing on phones: they have no keyboard focus, and screen readers follow the navigator. */
 export const showScreen = (_view: View) => () => {};

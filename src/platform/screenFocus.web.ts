@@ -1,16 +1,16 @@
 import type { View } from 'react-native';
 
-/** Where the focus was last, by screen. */
+/** The element that last had the focus, by screen. */
 const lastStops = new WeakMap<HTMLElement, HTMLElement>();
 let shown: HTMLElement | undefined;
 
-/** On nothing, or on what can't be reached any more. */
+/** True if no element has the focus, or one that is inert. */
 function isFocusLost() {
   const { activeElement, body } = document;
   return !activeElement || activeElement === body || !!activeElement.closest('[inert]');
 }
 
-/** The screen in front takes the focus when nothing else has it. */
+/** Focuses the current screen if nothing else has the focus. */
 export function focusScreen() {
   if (!shown || !isFocusLost()) return;
   lastStops.get(shown)?.focus({ preventScroll: true });
@@ -18,8 +18,8 @@ export function focusScreen() {
 }
 
 /**
- * The keyboard and screen readers go on in the screen in front: where they left it, else at its beginning. When another
- * one covers it, it stays drawn beneath, but out of their reach.
+ * Makes this the current screen for the keyboard and screen readers. The focus returns to where it was, or starts at
+ * the top. The returned function makes the screen inert, for when another one covers it.
  */
 export function showScreen(view: View) {
   const screen = view as unknown as HTMLElement;
@@ -32,7 +32,8 @@ export function showScreen(view: View) {
   screen.style.outline = 'none';
   shown = screen;
   focusScreen();
-  // On the way back the screen is displayed only once the movement has begun; before, nothing in it can be focused.
+  // When the user navigates back, the screen is hidden until the transition starts, and hidden elements can't take the
+  // focus.
   const display = new ResizeObserver(() => {
     if (!screen.clientWidth) return;
     display.disconnect();
@@ -40,7 +41,7 @@ export function showScreen(view: View) {
   });
   display.observe(screen);
   screen.addEventListener('focusin', remember);
-  // All that is heard of a focus within a frame.
+  // When the focus moves into an iframe, `blur` is the only event.
   window.addEventListener('blur', remember);
   return () => {
     display.disconnect();

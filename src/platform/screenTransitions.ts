@@ -1,2 +1,1 @@
-/** A phone always animates. */
 export const hasTransitions = true;

@@ -15,5 +15,5 @@ export type SecretName =
 
 export type ReadSecret = (name: SecretName) => string;
 
-/** Opens the key-value store of every build that names no key of its own: 25 characters, as the store expects. */
+/** Encryption key of the key-value store in builds without a key of their own. The store expects 25 characters. */
 export const DEVELOPMENT_STORAGE_KEY = 'tavix-development-storage';

@@ -1,6 +1,6 @@
 import { DEVELOPMENT_STORAGE_KEY, type ReadSecret } from './secrets.types';
 
-/** Whatever a page knows, its visitor knows: the browser only has names for the local stand-ins. */
+/** A web page can't keep secrets, so these only contain the client IDs of the local stand-ins. */
 const standIns: Partial<Record<string, string>> = {
   SENTRY_DSN: process.env.EXPO_PUBLIC_SENTRY_DSN,
   IOS_GOOGLE_CLIENT_ID: 'google-stand-in',

@@ -9,7 +9,7 @@ export const randomText = () =>
 let opened: Window | null = null;
 
 const openPopup = (address: string) => {
-  // Left open by a second tap, the first one would still let somebody in later.
+  // Close the popup of an earlier tap: otherwise, someone could still sign in there later.
   opened?.close();
   const left = Math.max(0, window.screenX + (window.outerWidth - POPUP.width) / 2);
   const top = Math.max(0, window.screenY + (window.outerHeight - POPUP.height) / 2);
@@ -17,7 +17,7 @@ const openPopup = (address: string) => {
   return opened;
 };
 
-/** The provider's own pages can't be read, so whatever can be is on the way back. */
+/** Returns the query of the redirect. While the popup shows the provider's pages, its location can't be read. */
 function readReturn(popup: Window) {
   try {
     return popup.location.pathname === RETURN_PATH ? popup.location.search : undefined;
@@ -26,7 +26,7 @@ function readReturn(popup: Window) {
   }
 }
 
-/** Resolves to the query with which the provider sent the popup back, or to nothing when it was closed before. */
+/** Resolves to the query of the provider's redirect, or to undefined if the popup was closed before. */
 const waitForReturn = (popup: Window) =>
   new Promise<string | undefined>((resolve) => {
     const finish = (query?: string) => {
@@ -35,22 +35,22 @@ const waitForReturn = (popup: Window) =>
       popup.close();
       resolve(query);
     };
-    // Looked for here, the return needn't wait until the popup has loaded the app's bundle; its message serves
-    // browsers that let a covered page sleep.
+    // The popup's location is polled, which is faster than waiting until it has loaded the app's bundle and sent its
+    // message. The message is for browsers that throttle timers of pages in the background.
     const receive = ({ source, origin, data }: MessageEvent) => {
       if (source === popup && origin === location.origin && data?.type === MESSAGE) finish(data.query);
     };
     let wasClosed = false;
     const watch = setInterval(() => {
       const query = readReturn(popup);
-      // One round more after closing: the message may still be on its way.
+      // Wait for one more interval after the popup has closed, since its message may still arrive.
       if (query !== undefined || wasClosed) finish(query);
       wasClosed = popup.closed;
     }, 100);
     window.addEventListener('message', receive);
   });
 
-/** For the `.web` twins only: an authorization page in a window of its own. Resolves to the code that it gives. */
+/** Web only. Opens an authorization page in a popup and resolves to the authorization code. */
 export async function requestCodeInPopup(authorizationEndpoint: string, question: Record<string, string>) {
   const state = randomText();
   const address = new URL(authorizationEndpoint, location.origin);
@@ -65,7 +65,10 @@ export async function requestCodeInPopup(authorizationEndpoint: string, question
   return code;
 }
 
-/** True in a window that is only the provider's way back: it hands the answer over and must start no app. */
+/**
+ * Returns true in a popup that the provider has redirected back. It passes the response to its opener, and the app must
+ * not start there.
+ */
 export function finishReturn() {
   if (location.pathname !== RETURN_PATH || !window.opener) return false;
   window.opener.postMessage({ type: MESSAGE, query: location.search }, location.origin);

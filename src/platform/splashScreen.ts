@@ -1,7 +1,7 @@
 import { hide, preventAutoHideAsync, setOptions } from 'expo-splash-screen';
 
 export const splashScreen = {
-  /** Covers the app until it is hidden. */
+  /** Keeps the splash screen visible until `hide` is called. */
   keep: () => {
     preventAutoHideAsync().catch(() => {});
   },

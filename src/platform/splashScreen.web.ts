@@ -1,6 +1,6 @@
 import { hasTransitions } from './screenTransitions';
 
-/** Part of the page itself, which shows it before any script runs. */
+/** The splash screen is part of the HTML page, so it is visible before any script runs. */
 export const splashScreen = {
   keep: () => {},
   hide() {

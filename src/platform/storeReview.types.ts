@@ -1,4 +1,4 @@
-/** The store's own question for a rating, inside the app. */
+/** The app store's rating dialog, shown inside the app. */
 export interface StoreReview {
   isAvailable(): Promise<boolean>;
   request(): Promise<void>;

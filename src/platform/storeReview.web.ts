@@ -1,4 +1,4 @@
 import type { StoreReview } from './storeReview.types';
 
-/** A browser has no store to ask for it. */
+/** Not available in browsers. */
 export const storeReview: StoreReview = { isAvailable: async () => false, request: async () => {} };

@@ -1,5 +1,5 @@
 import { Alert } from 'react-native';
 
-/** The system's own notice, for the places that know no screen of the app. */
+/** Shows a native alert, for code that runs outside the app's screens. */
 export const showSystemAlert = (title: string, text: string) =>
   Alert.alert(title, text, [{ text: 'OK' }], { cancelable: true });

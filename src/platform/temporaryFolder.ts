@@ -1,10 +1,10 @@
 import { fileStore } from './fileStore';
 
-/** For files that nobody wants after this run: picked copies, thumbnails, scaled pictures. */
+/** Files that are only needed until the app closes: picked copies, thumbnails, scaled images. */
 export const temporaryFolder = `${fileStore.cacheDirectory}temporary/`;
 
-/** At start: removes what an interrupted run left. */
+/** Called at app start, to delete files left by the previous session. */
 export const emptyTemporaryFolder = () => fileStore.remove(temporaryFolder);
 
-// A phone runs the app once.
+// Phones run only one instance of the app.
 export const findFoldersOfOtherTabs = async (): Promise<string[]> => [];

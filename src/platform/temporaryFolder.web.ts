@@ -5,7 +5,9 @@ import { randomId } from './randomId';
 const TAB_KEY = 'tavix:tab';
 const MAX_UPLOAD_MS = 24 * 60 * 60 * 1000;
 
-/** Tabs share one file store, and another tab may still be sending its files: each has a folder of its own. */
+/**
+ * Every tab has its own temporary folder: they share one file store, and another tab may still be uploading its files.
+ */
 function readTab() {
   const tab = window.sessionStorage.getItem(TAB_KEY) ?? randomId();
   window.sessionStorage.setItem(TAB_KEY, tab);
@@ -16,7 +18,7 @@ const everyTab = `${fileStore.cacheDirectory}temporary/`;
 
 export const temporaryFolder = `${everyTab}${readTab()}/`;
 
-// Until the tab closes: others know by it that the folder is in use.
+// Held until the tab closes, so that other tabs can see which folders are in use.
 void acquireLock(temporaryFolder);
 
 export async function findFoldersOfOtherTabs() {

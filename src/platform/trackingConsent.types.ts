@@ -1,2 +1,2 @@
-/** Whether the person lets advertisers follow them; asks when they haven't been asked. */
+/** Resolves to true if the user allows advertising tracking. Prompts the user if they haven't decided yet. */
 export type RequestTrackingConsent = () => Promise<boolean>;

@@ -1,4 +1,4 @@
 import type { RequestTrackingConsent } from './trackingConsent.types';
 
-/** Browsers have no such question, and without an answer nobody may be followed. */
+/** Browsers have no such prompt, and without consent nobody may be tracked. */
 export const requestTrackingConsent: RequestTrackingConsent = async () => false;

@@ -3,8 +3,8 @@ import type { TransferOptions } from './fileStore.types';
 const IDLE_TIMEOUT_MS = 60000;
 
 /**
- * Ends a transfer that stands still, or that its caller gives up. A big file may take its time as long as it moves,
- * so the limit counts from the last progress.
+ * Aborts a transfer that makes no progress or is cancelled by its caller. The timeout restarts with every progress
+ * event, since large files may take long.
  */
 export function watchTransfer({ signal, onProgress }: TransferOptions, limit = IDLE_TIMEOUT_MS) {
   const controller = new AbortController();

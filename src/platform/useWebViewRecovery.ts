@@ -1,8 +1,8 @@
 import { useState } from 'react';
 
 /**
- * The system ends pages in the background when memory is short, and their web view stays empty. Given the key, and told of
- * the end, it makes way for a new one.
+ * Recreates a web view whose process the operating system has killed, which happens in the background when memory is
+ * low. Otherwise it would stay blank. Pass `reloadKey` as its `key`, and spread `crashHandlers`.
  */
 export function useWebViewRecovery() {
   const [reloadKey, setReloadKey] = useState(0);

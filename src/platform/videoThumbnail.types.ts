@@ -1,2 +1,2 @@
-/** The address of a picture of a video's beginning. */
+/** Resolves to the URI of an image of the video's beginning. */
 export type CreateVideoThumbnail = (uri: string) => Promise<string>;

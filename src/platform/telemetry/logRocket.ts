@@ -5,7 +5,7 @@ let application = '';
 
 type Options = Parameters<typeof LogRocket.init>[1];
 
-/** Of the app's requests only the bare address is kept: whatever else they carry may open a session or a file. */
+/** Records only the URL of requests, without its query: everything else may contain tokens or signed links. */
 const options: Options = {
   network: {
     requestSanitizer: (request) => ({ ...request, url: request.url.split('?')[0], headers: {}, body: undefined }),

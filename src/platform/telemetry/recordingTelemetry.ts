@@ -4,7 +4,7 @@ import type { Telemetry } from './telemetry.types';
 const MAX_LIST_LENGTH = 5;
 const MAX_DEPTH = 3;
 
-/** Enough to follow what happened; whole document lists would drown it. */
+/** Truncates deeply nested values, such as whole document lists, to keep the log readable. */
 function shorten(value: unknown, depth = 0): unknown {
   if (typeof value !== 'object' || value === null) return value;
   if (depth === MAX_DEPTH) {
@@ -16,7 +16,7 @@ function shorten(value: unknown, depth = 0): unknown {
   return Object.fromEntries(Object.entries(value).map(([name, entry]) => [name, shorten(entry, depth + 1)]));
 }
 
-/** Serve builds that name no service of their own: everything reaches the recorder. */
+/** Telemetry of builds without a vendor. Everything is sent to our own telemetry endpoint. */
 export const recordingTelemetry: Telemetry = {
   crashReporter: {
     setUser: (person) => record('crashlytics', 'user', person),
@@ -50,7 +50,7 @@ export const recordingTelemetry: Telemetry = {
       (action) => {
         const result = next(action);
         const { type, payload } = action as { type: string; payload?: unknown };
-        // Shortened first: long lists needn't be searched for credentials.
+        // Shorten the payload first, so that long lists don't have to be searched for secrets.
         const told = actionSanitizer({ type, payload: shorten(payload) });
         record('logrocket', 'action', { ...told, state: stateSanitizer(store.getState()) });
         return result;

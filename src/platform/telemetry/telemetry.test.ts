@@ -1,6 +1,6 @@
 const mockTold: unknown[][] = [];
 
-/** Stands for a package: keeps every call by its name. */
+/** Mocks a package and records every call by its name. */
 const mockPackage = (name: string, answers: Record<string, unknown> = {}) =>
   new Proxy(answers, {
     get:
@@ -18,7 +18,7 @@ jest.mock('@braze/react-native-sdk', () => ({ __esModule: true, default: mockPac
 jest.mock('react-native-fbsdk-next', () => ({ Settings: mockPackage('facebook') }));
 jest.mock('@logrocket/react-native', () => ({ __esModule: true, default: mockPackage('replay') }));
 
-// Loaded only now, since the receivers open their packages at once.
+// Required here, after the mocks: these modules load the packages as soon as they are imported.
 const { Crashlog, Crashlytics }: typeof import('@/services/crashlog') = require('@/services/crashlog');
 const { LogRocketService }: typeof import('@/services/sessionReplay') = require('@/services/sessionReplay');
 const { Analytics, Braze, Facebook }: typeof import('@/services/trackingSinks') = require('@/services/trackingSinks');

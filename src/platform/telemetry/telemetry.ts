@@ -5,7 +5,7 @@ import type { Telemetry } from './telemetry.types';
 
 type Method = (...given: unknown[]) => unknown;
 
-/** The one door to the outside services: whatever is told them passes here, and no credential does. */
+/** Masks secrets in the arguments of every call to a third-party service. */
 const guarded = <Receiver extends object>(receiver: Receiver) =>
   Object.fromEntries(
     Object.entries(receiver).map(([name, method]: [string, Method]) => [
@@ -14,7 +14,7 @@ const guarded = <Receiver extends object>(receiver: Receiver) =>
     ]),
   ) as Receiver;
 
-/** A package is only loaded where it is linked: without its native half it fails at once. */
+/** The packages are required on demand: without its native module, each throws as soon as it is loaded. */
 function linkedTelemetry(): Partial<Telemetry> {
   const named: Partial<Telemetry> = {};
   if (linkedServices.includes('firebase')) {
@@ -30,10 +30,11 @@ function linkedTelemetry(): Partial<Telemetry> {
     const { advertising }: typeof import('./facebook') = require('./facebook');
     named.advertising = advertising;
   }
-  // The bundler only recognizes the literal name, and then leaves the package out of production builds.
+  // Written out, because the bundler only replaces the literal name. It then leaves the package out of production
+  // builds.
   if (process.env.EXPO_PUBLIC_ENV !== 'production' && linkedServices.includes('replay')) {
     const { sessionReplay }: typeof import('./logRocket') = require('./logRocket');
-    // What it reads of the store passes the given sanitizers.
+    // The middleware isn't wrapped, because it passes the store's data through the given sanitizers itself.
     named.sessionReplay = { ...guarded(sessionReplay), createMiddleware: sessionReplay.createMiddleware };
   }
   return named;

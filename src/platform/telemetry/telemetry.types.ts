@@ -8,9 +8,9 @@ export interface Person {
   name: string;
 }
 
-/** All are called and not waited for. */
+/** No method blocks: callers don't wait for the result. */
 export interface CrashReporter {
-  /** Empty texts after a sign-out. */
+  /** Called with empty strings after sign-out. */
   setUser(person: Person): void;
   log(line: string): void;
   recordError(error: unknown): void;
@@ -24,13 +24,13 @@ export interface Analytics {
 export interface Engagement {
   changeUser(person: { id?: string; email?: string; firstName: string; lastName: string }): void;
   logEvent(name: string, attributes: Attributes): void;
-  /** The link of its push message that started the app, if one did. */
+  /** Resolves to the link in the push message that started the app, if there is one. */
   getLaunchLink(): Promise<string | undefined>;
 }
 
 export interface Advertising {
   initialize(): void;
-  /** Whether the person may be followed, on iOS. */
+  /** On iOS, whether the user allows tracking. */
   setTracking(isEnabled: boolean): void;
 }
 
@@ -41,11 +41,11 @@ export interface ReplaySanitizers {
 
 export interface SessionReplay {
   init(application: string): void;
-  /** Only the id where nobody is signed in. */
+  /** Contains only the ID if nobody is signed in. */
   identify(person: Partial<Person>): void;
   tagPage(screenName: string): void;
   track(name: string, attributes: Attributes): void;
-  /** None while the session has no address yet. */
+  /** Returns undefined until the session has a URL. */
   getSessionURL(): string | undefined;
   createMiddleware(sanitizers: ReplaySanitizers): Middleware;
 }

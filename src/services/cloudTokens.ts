@@ -1,11 +1,11 @@
 export type CloudProvider = 'google' | 'dropbox';
 
-/** Stores the provider's new token and answers it; nothing when there is no way to one. */
+/** Fetches and stores a new access token. Resolves to undefined if that isn't possible. */
 type Renewal = () => Promise<string | undefined>;
 
 const renewals: Partial<Record<CloudProvider, Renewal>> = {};
 
-/** The cloud drives' own code lies above the clients, so it hands in its way to a fresh token. */
+/** Registers how to renew a provider's token. The API clients can't import that code, because it depends on them. */
 export function setCloudRenewal(provider: CloudProvider, renewal: Renewal) {
   renewals[provider] = renewal;
 }

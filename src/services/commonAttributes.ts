@@ -7,7 +7,7 @@ import { convertSize } from './fileNames';
 import { LogRocketService } from './sessionReplay';
 import { getState } from './storeAccess';
 
-/** What sign-in knows about the user beyond the record: the Zurava used last, before one is selected. */
+/** The user during sign-in. `lastAccessedOrg` is the Zurava used last, since none is selected yet. */
 export type TrackedUser = Partial<UserData> & {
   userId?: string;
   lastAccessedOrg?: Pick<OrganizationData, '_id' | 'payment'>;

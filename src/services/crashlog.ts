@@ -30,7 +30,7 @@ export const CRASH_LOG_EVENT = {
   GET_NEW_ANNOTATIONS: 'get_new_annotations',
 } as const;
 
-/** The error reporter itself. Failures reach it through `Crashlog`. */
+/** The error reporter. Report errors with `Crashlog` instead of calling it directly. */
 export const RNSentry = errorReporter;
 
 export const Sentry = {
@@ -67,7 +67,7 @@ export const Crashlytics = {
   trackEvents: ({ eventName, eventInfo }: CrashLogEvent) => crashReporter.log(`${eventName}: ${eventInfo}`),
 };
 
-/** The one way to report an error, or a step worth knowing when one follows. */
+/** Reports errors, and events that help to explain later errors. */
 export const Crashlog = {
   reportError: (error: unknown) => reportError(error),
   trackEvents({ eventName, eventInfo }: CrashLogEvent) {

@@ -1,4 +1,4 @@
-/** Every failure code the service sends. Some are misspelt on its side and must stay as they are. */
+/** Error codes of the service. Some are misspelt there and must stay as they are. */
 export const ERROR_CODE = {
   INVALID_INPUT: 'invalid_input',
   TOKEN_EXPIRED: 'token_expired',
@@ -89,17 +89,17 @@ export const ERROR_CODE = {
   INVALID_EVENT_LIMITATION: 'invalid_evente_limitation',
   READ_NOTIFICATION_FAIL: 'read_notification_fail',
   READ_ALL_NOTIFICATIONS_FAIL: 'read_all_notifications_fail',
-  /** Not the service's: iOS reports so that the user left the share sheet without saving. */
+  /** Not from the service: iOS reports this if the user closes the share sheet without saving. */
   USER_CANCEL_SAVE_FILES_IOS: 'ENSCOCOAERRORDOMAIN3072',
 } as const;
 
 export const ERROR_MESSAGE_UNKNOWN_ERROR = 'Something went wrong.';
-/** The text with which a request fails when there is no connection. */
+/** Error message of requests that fail without a connection. */
 export const ERROR_MESSAGE_NETWORK_REQUEST_FAILED = 'Network request failed';
 export const ERROR_MESSAGE_SIGN_IN_THIRD_PARTY_ACCOUNT =
   'This email address is currently being used with Google Drive, Apple or Dropbox. Please sign in with Google, Apple or Dropbox.';
 
-/** What the user reads, by code; a code without an entry leaves the service's own text. */
+/** Error messages for the user, by code. For other codes, the service's own message is shown. */
 export const ERROR_MESSAGE: Partial<Record<string, string>> = {
   [ERROR_CODE.INVALID_INPUT]: 'Invalid input',
   [ERROR_CODE.TOKEN_EXPIRED]: 'Your account session is expired. Login again to continue your work.',

@@ -1,4 +1,4 @@
-/** What a field may hold, as in JSON. */
+/** The types that a payload field can have. */
 interface FieldTypes {
   string: string;
   number: number;
@@ -9,7 +9,7 @@ interface FieldTypes {
 
 type FieldType = keyof FieldTypes;
 
-/** A "?" marks fields that may be null or missing. Fields that aren't listed are read by nobody. */
+/** "?" marks fields that may be null or missing. Fields that the app doesn't read aren't listed. */
 type Fields = Record<string, FieldType | `${FieldType}?`>;
 
 type Optional<Type extends FieldType> = `${Type}?`;
@@ -52,7 +52,7 @@ const team = {
 
 const comment = { documentId: 'string', annotationId: 'string' } as const satisfies Fields;
 
-/** What apps send to the service. */
+/** Socket events that the app sends, with their payloads. */
 export const sentEvents = {
   addUserToRoom: {},
   userLogin: {},
@@ -84,7 +84,7 @@ export const sentEvents = {
   sendEmailCommentDoc: { ...comment, comment: 'string' },
 } as const satisfies Record<string, Fields>;
 
-/** What the service tells apps. Events that carry no fields aren't listed. */
+/** Socket events that the app receives, with their payloads. Events without a payload aren't listed. */
 export const receivedEvents: Partial<Record<string, Fields>> = {
   annotationChanged: { ...annotationChange, documentId: 'string' },
   manipulationChanged: { ...pageChange, roomId: 'string?', userId: 'string?' },
@@ -117,7 +117,7 @@ function hasType(value: unknown, type: string): boolean {
   return type === 'object' ? isRecord(value) : typeof value === type;
 }
 
-/** The payload without its empty fields, or undefined if one of the listed fields has another type. */
+/** Returns the payload without its null fields, or undefined if a listed field is missing or has the wrong type. */
 export function readPayload(fields: Fields, payload: unknown): Record<string, unknown> | undefined {
   if (!isRecord(payload ?? {})) return undefined;
   const given = Object.fromEntries(Object.entries(payload ?? {}).filter(([, value]) => value !== null));

@@ -8,7 +8,7 @@ interface FailureFields {
 }
 
 interface Failure extends FailureFields {
-  /** What the GraphQL client collects; other libraries keep texts under the same name. */
+  /** Errors collected by the GraphQL client. Other libraries use the same field for strings. */
   errors?: readonly { message?: string; extensions?: FailureFields }[];
   response?: { data?: FailureFields & { error?: FailureFields } };
 }
@@ -30,7 +30,7 @@ function readFailure(failure: Failure): FailureFields {
   return failure;
 }
 
-/** Reports a failure of any kind and makes one plain record of it. */
+/** Reports any kind of error and converts it to the app's common format. */
 export function extractError(failure: unknown): ExtractedError {
   Crashlog.reportError(failure);
   const { message, code, statusCode } = readFailure((failure ?? {}) as Failure);

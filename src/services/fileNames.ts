@@ -23,7 +23,7 @@ export const objectConvertFileTypeBeforeUpload: Partial<Record<string, string>> 
 export const getArrayFilesOffice = () =>
   ['docx', 'xlsx', 'pptx'].map((extension) => objectConvertFileTypeBeforeUpload[extension] as string);
 
-/** The short type as document information shows it: "PDF", "DOCX". */
+/** Returns the short type for display, such as "PDF" or "DOCX". */
 export const convertMimeTypeToUpperCase = (type: MaybeText) => convertMimeTypeToLowerCase(type).toUpperCase();
 
 export const isOfficeFile = (type: MaybeText) =>
@@ -35,7 +35,7 @@ export const isImage = (type: MaybeText) => Boolean(type?.toLowerCase().includes
 export const isPdfFile = (type: MaybeText) => type === 'application/pdf' || type === 'pdf';
 export const canBeUpload = (type: MaybeText) => supportedExtensions.includes(convertMimeTypeToLowerCase(type));
 
-/** The MIME type of a short type; what is one already stays itself. */
+/** Returns the MIME type of a short type. MIME types are returned unchanged. */
 export function convertMimeType(type: MaybeText) {
   const plain = type?.toLowerCase().trim() ?? '';
   if (plain.includes('application/') || plain.includes('image/')) return plain;
@@ -48,7 +48,7 @@ export function getNameWithoutTypeFile(name: MaybeText) {
   return dot > 0 ? (name as string).slice(0, dot) : (name ?? '');
 }
 
-/** Lower case; the whole name when it has no dot. */
+/** Returns the extension in lower case, or the whole name if it has no dot. */
 export const getExtensionFromFileName = (name: MaybeText) =>
   (name ?? '').slice((name ?? '').lastIndexOf('.') + 1).toLowerCase();
 
@@ -66,7 +66,7 @@ export const getShortMimeTypeFromBase64DataUrl = (address: string) =>
 export const replaceSpecialCharacterOfDocumentName = <Name extends MaybeText>(name: Name) =>
   name?.replace(SPECIAL_CHARACTER_REGEX, '_') as Name;
 
-/** The mark of the place that keeps a document. */
+/** Returns the logo of the service that stores the document. */
 export function checkStorageLocation(service: MaybeText) {
   if (service === DocService.GOOGLE) return ImageAssets.LOGO_GOOGLE_DRIVE;
   return service === DocService.DROPBOX ? ImageAssets.LOGO_DROPBOX : ImageAssets.TAVIX_SYMBOL;
@@ -74,12 +74,12 @@ export function checkStorageLocation(service: MaybeText) {
 
 export const formatToMb = (bytes: number) => bytes / 1024 / 1024;
 
-/** Limits are told in decimal megabytes: the count of bytes in them. */
+/** Converts decimal megabytes to bytes, despite its name. */
 export const convertMbToKb = (megabytes: number) => megabytes * 1000000;
 
 const UNITS = ['B', 'KB', 'MB', 'GB', 'TB', 'PB', 'EB', 'ZB', 'YB'];
 
-/** A size as the user reads it, such as "1.3 KB". */
+/** Formats a file size for the user, such as "1.3 KB". */
 export function convertSize(bytes: number | null | undefined, decimals = 1) {
   if (!bytes) return '0 KB';
   const unit = Math.floor(Math.log(bytes) / Math.log(1024));

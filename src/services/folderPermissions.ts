@@ -9,7 +9,7 @@ const managingRoles: (string | undefined)[] = [
   RoleTeamFilter.ADMIN,
 ];
 
-/** What the user may do with folders of one kind of owner. Every question is answered for the present workspace. */
+/** What the user can do in the current workspace with folders of one type of owner. */
 export class FolderPermissions {
   readonly type: FolderOwnerType;
   readonly folder: Partial<FolderData> | null;

@@ -1,8 +1,8 @@
 import { gql } from '@apollo/client';
 
 /**
- * The service's records, each selected alike wherever it is asked for, so that a list entry and a detail record can
- * stand in for one another. A document that spreads one names it inside and adds its definition at the end.
+ * GraphQL fragments of the service's records. All queries select the same fields, so that a record from a list can
+ * replace a detailed one and vice versa. Documents that use a fragment must append its definition.
  */
 
 export const UserNewNotificationsData = gql`

@@ -11,7 +11,7 @@ import { errorLink } from './graphqlErrors';
 import { getState } from './storeAccess';
 import { subscriptionClient } from './subscriptionClient';
 
-/** Adds no "__typename" to the selections: records go back to the service as they came, and it refuses unknown fields. */
+/** Doesn't add `__typename` to queries. The app sends records back to the service, which rejects unknown fields. */
 class PlainCache extends InMemoryCache {
   transformDocument(document: DocumentNode) {
     return document;
@@ -22,7 +22,10 @@ const cache = new PlainCache();
 
 const bearer = (token: string) => (token ? `Bearer ${token}` : '');
 
-/** The service sends its errors with any status, so the body alone decides; without JSON it counts as unreachable. */
+/**
+ * Returns status 200 for every response, because the service sends GraphQL errors with any status. A response that
+ * isn't JSON counts as a connection failure.
+ */
 export const graphqlFetch = (address: RequestInfo | URL, options: RequestInit = {}) =>
   fetchWithTimeout(String(address), options, async (response) => {
     const headers = { 'content-type': 'application/json' };
@@ -41,7 +44,10 @@ const headerLink = (accessToken: string, refreshToken: string, headersOnly: bool
     };
   });
 
-/** What goes along beside a request, and comes back beside its answer, which the client would keep to itself. */
+/**
+ * Sends `extensions` from the context with a request and passes those of the response to `onExtensions`, because Apollo
+ * Client doesn't return them.
+ */
 const extensionsLink = new ApolloLink((operation, forward) => {
   const { extensions, onExtensions } = operation.getContext();
   operation.extensions = { ...operation.extensions, ...extensions };
@@ -50,13 +56,16 @@ const extensionsLink = new ApolloLink((operation, forward) => {
 
 const isSubscription = ({ operationType }: ApolloLink.Operation) => operationType === 'subscription';
 
-/** The client's settings have no place for subscriptions, and the cache would return their records empty. */
+/**
+ * Turns off the cache for subscriptions, which `defaultOptions` can't do. The cache would return their records empty.
+ */
 class StorelessClient extends ApolloClient {
   subscribe = ((options) => super.subscribe({ ...options, fetchPolicy: 'no-cache' })) as ApolloClient['subscribe'];
 }
 
 /**
- * A client for one call with other tokens than the session's, or with none at all. Empty texts mean the session's.
+ * Creates a client with other tokens than the session's. Empty strings mean the session's tokens; with `headersOnly`,
+ * no tokens are sent.
  */
 export const clientCustomHeader = (accessToken: string, refreshToken: string, headersOnly = false) =>
   new StorelessClient({
@@ -83,5 +92,8 @@ export const clientCustomHeader = (accessToken: string, refreshToken: string, he
     ]),
   });
 
-/** Every call reads the session at the moment it is sent, and nothing is kept: the store holds what screens show. */
+/**
+ * The default client. It reads the session's tokens for every request and caches nothing, since the data for the
+ * screens is in the Redux store.
+ */
 export const client = clientCustomHeader('', '');

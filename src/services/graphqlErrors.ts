@@ -22,10 +22,11 @@ function handleServiceError(serviceError: ServiceError, operationName = '') {
     AccessRestrictionService.show();
     return;
   }
-  // A session can end at any time. Its check leads to a new one or to "Still with us?"; while it runs the flag is down.
+  // Check the session, which renews it or shows "Still with us?". `fetchTokenSuccess` is false during the check, so it
+  // isn't started twice.
   if (extensions.code === ERROR_CODE.UNAUTHORIZED && authentication.fetchTokenSuccess) dispatch(verifyToken());
   const isInternal = checkIsInternalError({
-    // The transport hides every HTTP status, so only the error itself can tell.
+    // `graphqlFetch` replaces all HTTP statuses by 200, so only the error's own status counts.
     networkStatusCode: 0,
     networkStatusResponse: 0,
     graphqlStatusCode: extensions.statusCode ?? 0,
@@ -40,7 +41,7 @@ function handleServiceError(serviceError: ServiceError, operationName = '') {
   reportError(new Error(lines.join('\n')), serviceError);
 }
 
-/** Watches every failure and leaves it to the caller: nothing is repeated here, and nobody signed out. */
+/** Reports every GraphQL and network error. The caller still has to handle it: this link doesn't retry or sign out. */
 export const errorLink = new ErrorLink(({ error, operation }) => {
   if (CombinedGraphQLErrors.is(error)) {
     for (const serviceError of error.errors) {

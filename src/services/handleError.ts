@@ -14,15 +14,18 @@ import { getState } from './storeAccess';
 
 interface ErrorOptions {
   error: unknown;
-  /** Says it better than any text of the service. */
+  /** Shown instead of the service's message. */
   customMessage?: string;
   displayAlert?: boolean;
   image?: ImageSourcePropType;
-  /** The user could do nothing else meanwhile, so a lost response is told, too. By default, if an overlay covers the app. */
+  /**
+   * True if the user was waiting for the result, so that a lost response is shown as well. By default, true while the
+   * loading overlay is visible.
+   */
   isAwaited?: boolean;
 }
 
-/** Without a connection, a notice covers the app. */
+/** Only shown while the device is online: offline, another notice covers the app. */
 const NOT_RESPONDING_MESSAGE = 'The service is not responding. Please check later whether it was done.';
 
 const isRateLimit = ({ code, message }: ExtractedError) =>
@@ -33,14 +36,17 @@ export const isRateLimitError = (failure: unknown) => isRateLimit(extractError(f
 export const isConnectionFailure = (error: unknown) =>
   error instanceof ConnectionFailure || (isAxiosError(error) && !error.response);
 
-/** What no server answered is told only by callers that have a text for it, and never for want of a connection. */
+/**
+ * Errors without a server response are only shown if the caller has its own message for them, and never if the
+ * connection failed.
+ */
 const isSilent = (error: unknown, { code, statusCode }: ExtractedError, customMessage: string) =>
   code === ERROR_CODE.INVALID_IP_ADDRESS ||
-  // The check of the session that follows ends in a new one, or in a notice of its own.
+  // The session check that follows renews the session or shows its own message.
   (code === ERROR_CODE.UNAUTHORIZED && getState().authentication.isSignedIn) ||
   (statusCode === 0 && (!customMessage || isConnectionFailure(error)));
 
-/** The usual way to tell the user that something failed. */
+/** Shows an error to the user and reports it. */
 export function handleError({
   error,
   customMessage = '',
@@ -73,7 +79,7 @@ interface DuplicationFailure {
   onFail?: (message: string) => void;
 }
 
-/** A reached daily limit is the caller's to show; everything else goes the usual way. */
+/** Passes the message about a reached daily limit to `onFail`. Other errors are shown as usual. */
 export function handleErrorLimitAndOverSize({ onFail, error }: DuplicationFailure) {
   if (isRateLimitError(error)) {
     onFail?.(ERROR_MESSAGE[ERROR_CODE.TOO_MANY_REQUESTS] as string);

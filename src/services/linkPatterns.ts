@@ -1,6 +1,6 @@
-/** Links are known by their path, whichever host they lead to. */
+/** Links are recognised by their path, regardless of the host. */
 export const SHARE_LINK_DOCUMENT_REGEX = /viewer\/[^&]+/g;
-/** Ask for this one first: the pattern of ordinary document links takes these too. */
+/** Check this pattern first, because `SHARE_LINK_DOCUMENT_REGEX` also matches guest links. */
 export const SHARE_LINK_GUEST_MODE_DOCUMENT_REGEX = /viewer\/guest\/[^&]+/g;
 export const SIGNUP_REGEX = /sign-up\/[^&]+/g;
 export const SIGNIN_REGEX = /sign-in\/[^&]+/g;
@@ -19,7 +19,7 @@ export const FILE_REGEX = /^file:\/\/.*\.(?:pdf|docx|xlsx|pptx|png|jpeg|jpg|PDF|
 export const CONTENT_FILE_REGEX = /^content:\/\/.*$/;
 export const UUID_REGEX = /^[0-9a-f]{8}-[0-9a-f]{4}-[0-5][0-9a-f]{3}-[089ab][0-9a-f]{3}-[0-9a-f]{12}$/i;
 
-/** Taken out of a text, it leaves no white space at the ends and single ones within. */
+/** Matches white space at both ends, and all but one space between words. Removing the matches cleans up a name. */
 export const REGEX_VALIDATED_NAME = /^\s+|\s+$|\s+(?=\s)/g;
 export const REGEX_TEXT_AND_NUMBER = /^[A-Za-z0-9]+$/;
 export const REGEX_VALIDATED_MENTIONED_USER =
@@ -32,5 +32,5 @@ export const HTML_CHARACTERS_REGEX = /\s*\S+="[^"]+"\s*/g;
 export const SPECIAL_CHARACTER_REGEX = /[&/\\#,;+()$~%'":*?<>{}]/g;
 export const UPPERCASE_CHARACTER_REGEX = /[A-Z]/g;
 
-/** A fresh copy each time: a pattern that looks for every match remembers where it stopped. */
+/** Copies the pattern, because a global RegExp remembers its last position between calls. */
 export const checkURL = (text: string, pattern: RegExp) => new RegExp(pattern).test(text);

@@ -11,19 +11,19 @@ import {
   recoverPDFFile,
 } from '@/platform/pdfEngine';
 
-/** The app's own file tools under the names by which every feature knows them. */
+/** File operations, under the names that the features use. */
 
 export const ThumbnailGenerator = { generate: generateThumbnail };
 
 export const DecryptPDF = { isPDFRequiredPassword, decryptPDF, discardCopy, loadDocumentImage };
 
-/** Answers the path of the PDF to upload. */
+/** Resolves to the path of the PDF to upload. */
 export const InitWithLinearized = { create: prepareUpload };
 
 export const PDFRecoveryService = { recoverPDFFile };
 
 export const ShareExtensionManager = {
-  /** Takes the app's own copy of a file that came from outside. */
+  /** Copies a file received from another app into the app's own storage. */
   copyFileSystemToLocal: (source: string, destination: string) => fileStore.copy(source, destination),
 };
 
@@ -34,13 +34,14 @@ interface DriveUpload {
 }
 
 export const GoogleDriveNativeService = {
-  /** Writes the local file's content over the one in the drive. Answers which version that has made. */
+  /** Replaces the file's content in Google Drive. Resolves to the checksum of the new version. */
   async syncGoogleDriveFile({ file, fileId, accessToken }: DriveUpload) {
     const address = `${cloudHosts.google}/upload/drive/v3/files/${encodeURIComponent(fileId)}?uploadType=media&fields=md5Checksum`;
     const headers = { Authorization: `Bearer ${accessToken}`, 'Content-Type': file.type };
     const { status, body } = await fileStore.putFile(address, file.uri, headers, { method: 'PATCH' });
     if (status < 200 || status > 299) {
-      // Who writes too much or has no room left is refused like somebody without the right to.
+      // Google also uses status 403 for exceeded limits and quotas. They become 429, to distinguish them from missing
+      // permission.
       const isLimit = status === 403 && /(limit|quota)exceeded/i.test(body);
       throw Object.assign(new Error('Google Drive refused the file'), { code: isLimit ? 429 : status });
     }

@@ -10,20 +10,20 @@ const WAIT = isProduction ? ({ unit: 'day', length: 14 } as const) : ({ unit: 's
 export const checkNotificationsPermission = () => notificationPermission.check();
 export const requestNotificationsPermission = () => notificationPermission.request();
 
-/** Whether a prompt may ask for notifications now: prompts keep a distance from each other. */
+/** Checks whether the app can ask for notifications now. After "Maybe later", it waits for some time. */
 export async function checkRequestPermissionNotification() {
   const { latestNotificationPermission, maybeLaterRequestPermissionNoti, lastTimeRequestNoti } = getState().app;
   const isWaitOver = dayjs().diff(lastTimeRequestNoti, WAIT.unit) >= WAIT.length;
   const status = await checkNotificationsPermission();
   if (status === 'granted') {
-    // Push messages are subscribed to once this is stored.
+    // Storing this subscribes the app to push messages.
     if (latestNotificationPermission !== 'granted') dispatch(setLatestNotificationPermission('granted'));
     return { showRequest: false, status };
   }
   return { showRequest: !maybeLaterRequestPermissionNoti || isWaitOver, status };
 }
 
-/** "Maybe later". */
+/** Called when the user chooses "Maybe later". */
 export const requestPermissionNotiLater = () => {
   dispatch(setMaybeLaterRequestPermissionNoti());
 };
@@ -33,7 +33,10 @@ async function openSettings() {
   return 'openSetting' as const;
 }
 
-/** "Yes, notify me": the system is asked only where it would still show its question. */
+/**
+ * Called when the user chooses "Yes, notify me". Opens the settings if the system won't show its permission dialog
+ * again.
+ */
 export async function requestPermissionNotiNow() {
   const { latestNotificationPermission } = getState().app;
   const status = await checkNotificationsPermission();

@@ -8,7 +8,7 @@ import {
 } from '@/state/rating/ratingSlice';
 import { dispatch, getState } from './storeAccess';
 
-/** Lets the app ask for a rating later on. The first time also tells the service that a rating is due. */
+/** Schedules the rating prompt. The first time, it also tells the service that a rating is due. */
 export function scheduleRatingPrompt(source: SourceRatingPrompt, isOnlyWhenOpen = false) {
   const { authentication, rating } = getState();
   const status = authentication.currentUser.metadata?.rating?.mobileFeedbackModalStatus?.status;

@@ -7,8 +7,8 @@ export interface Identity {
 }
 
 /**
- * Fills what isn't given from the last run, so that a restart is identified before the session is checked. Nobody is
- * named by halves: without all three there is no identity.
+ * Returns the user for error reports. Missing fields come from the previous app session, so that the user is known
+ * before the session is checked. Returns undefined if any of the three is unknown.
  */
 export function readIdentity(given: Identity): Required<Identity> | undefined {
   const userId = given.userId ?? LocalStorageService.getString(StorageKey.tavixUserId);

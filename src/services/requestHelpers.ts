@@ -2,5 +2,5 @@ export const delay = (milliseconds: number) => new Promise<void>((resolve) => se
 
 export const isValidObjectId = (text: string) => /^[0-9a-f]{24}$/i.test(text);
 
-/** In milliseconds since the epoch; 0, for none stored, has always passed. */
+/** `expiration` is in milliseconds since the epoch. Without a token it is 0, which counts as expired. */
 export const isExpiredToken = (expiration: number) => Date.now() > expiration;

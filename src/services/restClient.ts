@@ -17,7 +17,7 @@ api.interceptors.request.use((request) => {
     'x-mb': xmb,
     'x-mobile': 'mobile',
   });
-  // Browsers forbid scripts to set this one.
+  // Browsers don't allow scripts to set the cookie header.
   if (!isBrowser) {
     request.headers.set('cookie', `accessToken=${accessToken};refreshToken=${refreshToken}`);
   }
@@ -26,7 +26,7 @@ api.interceptors.request.use((request) => {
 
 watchUploads(api);
 
-/** A failed renewal doesn't stop the request: the provider's own refusal tells the caller more. */
+/** The request is sent even if renewing the token fails, because the provider's error is more useful to the caller. */
 const authorizeCloud =
   (provider: CloudProvider, readSession: () => { token: string; expiration: number }) =>
   async (request: InternalAxiosRequestConfig) => {

@@ -1,6 +1,6 @@
 const TAGS = ['script', 'form', 'style', 'svg', 'marquee'];
 
-/** These count only when something follows that ends the word. */
+/** These only match if another character follows that ends the word. */
 const ENDED_TAGS = [
   'link',
   'object',
@@ -24,7 +24,7 @@ const ENDED_TAGS = [
   'animate',
 ];
 
-/** Case counts. The odd ones are what the service's own check knows. */
+/** Case-sensitive. The misspelt names match those that the service checks. */
 const EVENTS = `
   abort activate adapteradded addtrack afterprint afterscriptexecute afterupdate alerting animationend
   animationiteration animationstart antennastatechange AppCommand audioend audioprocess audiostart befordeactivate
@@ -59,13 +59,13 @@ const EVENTS = `
   wheel zoom
 `;
 
-/** The word even with blanks or slashes between its letters. */
+/** Matches a word even if there are spaces or slashes between its letters. */
 const scattered = (word: string) => [...word].join('\\W*');
 
 const anyOf = (words: string[]) => `(?:${words.join('|')})`;
 
-// What may stand between "<" and the word: punctuation, or a prefix that ends in a colon. Each part takes up only what
-// the next can't, so that a long run of punctuation is read once instead of in every possible division.
+// Matches what can precede the tag name: punctuation, or a prefix that ends in a colon. No part can match what the next
+// one does, which avoids catastrophic backtracking on long runs of punctuation.
 const LEAD = '(?:[^\\w<>]*\\w(?:[^<>"\'\\s]*\\w)?[^\\w<>"\'\\s:]*:)?\\W*';
 
 const dangerousTag = `<${LEAD}${anyOf([...TAGS.map(scattered), `${anyOf(ENDED_TAGS.map(scattered))}[^>\\w]`])}`;
@@ -74,5 +74,5 @@ const events = EVENTS.trim().split(/\s+/);
 const attributes = ['formaction', 'style', 'background', 'src', 'lowsrc', 'ping', `on${anyOf(events)}`];
 const dangerousAttribute = `(?:<\\w[^]*?[\\s\\0/]|['"])${anyOf(attributes)}[\\s\\0]*=`;
 
-/** Markup that could run a script. Taking one match out is no protection: whoever shows the text must still escape it. */
+/** Matches markup that could run a script. This is no replacement for escaping the text when it is displayed. */
 export const REGEX_VALIDATED_XSS = new RegExp(`${dangerousTag}|${dangerousAttribute}`);

@@ -7,10 +7,10 @@ import { setNewXmb } from '@/state/authentication/authenticationSlice';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { type Identity, readIdentity } from './reportedIdentity';
 
-/** What a sign-in hands over beside tokens, and would open the session to whoever reads it. */
+/** Secret fields of sign-in actions, masked in addition to tokens. */
 const CREDENTIALS = ['code', 'credentialId'];
 
-/** For the recorded actions: every credential blanked, also where it is the whole payload. */
+/** Masks secrets in a recorded action, even if the whole payload is one. */
 export function blankCredentials(action: unknown) {
   const { type, payload } = action as { type: string; payload?: unknown };
   return { type, payload: setNewXmb.type === type ? '' : maskSecrets(payload, CREDENTIALS) };
@@ -19,7 +19,7 @@ export function blankCredentials(action: unknown) {
 export const isBlockedEmail = (email?: string) =>
   isProduction && Boolean(email) && UNRECORDED_MAIL_DOMAINS.includes((email as string).split('@')[1] ?? '');
 
-/** Records what testers did, so that a fault can be seen again. Production builds record nothing. */
+/** Session replay, to reproduce bugs that testers find. Off in production. */
 const replay = isProduction ? undefined : telemetry.sessionReplay;
 
 export const LogRocketService = {

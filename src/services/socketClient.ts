@@ -7,24 +7,24 @@ import { readPayload, receivedEvents } from './eventPayloads';
 import { SocketEvent } from './socketEvent';
 import { getState } from './storeAccess';
 
-// Every event has a payload of its own, which its listener knows.
-// biome-ignore lint/suspicious/noExplicitAny: one road for all events
+// Payload types differ by event, and each listener knows its own.
+// biome-ignore lint/suspicious/noExplicitAny: one type for the listeners of all events
 type Listener = (...payload: any[]) => void;
 
-/** A service that confirms anything has done so by then. */
+/** A service that sends acknowledgements sends the first one within this time. */
 const FIRST_ACK_TIMEOUT_MS = 3000;
 
-/** So long it takes to come back to a service that has ended the connection itself. */
+/** Delay before reconnecting after the server has closed the connection. */
 const RECONNECT_DELAY_MS = 1000;
 
 /**
- * Passes on what an event's listener can read, and reports the rest: one broken message must not stop the others. The
- * emitter finds the listener by `fn`, as it does for those that run once.
+ * Validates an event's payload before calling the listener. Invalid events are reported and skipped, so that later ones
+ * still arrive. `fn` lets the emitter find the original listener when it is removed.
  */
 const withCheckedPayload = (event: string, listener: Listener): Listener =>
   Object.assign(
     (given: unknown) => {
-      // Some names end in a hyphen and a document id.
+      // Some event names end in a hyphen and a document ID.
       const fields = receivedEvents[event.split('-')[0]];
       const payload = fields ? readPayload(fields, given) : given;
       if (fields && !payload) Crashlog.reportError(new Error(`Unreadable event: ${event}`));
@@ -33,19 +33,22 @@ const withCheckedPayload = (event: string, listener: Listener): Listener =>
     { fn: listener },
   );
 
-/** Holds the one live connection. It can be replaced at any time, so nobody else may keep it. */
+/**
+ * Manages the app's only Socket.IO connection. Don't keep a reference to the connection itself, because it can be
+ * replaced at any time.
+ */
 class Socket {
   private connection?: Connection;
   private reconnectTimer?: ReturnType<typeof setTimeout>;
   private readonly connectListeners = new Listeners();
-  /** The service wants nothing more to do with this session. Without a connection it can't say so in any other way. */
+  /** Called when the server rejects the connection, which means that the session has ended. */
   onRejected = () => {};
   /**
-   * Whether this service says when a message has arrived. Without that, a lost one can't be told from the others. Known
-   * with its first word, or when none comes.
+   * Whether the server acknowledges messages. If not, a lost message can't be detected. Undefined until the first
+   * acknowledgement or its timeout.
    */
   sendsAcknowledgements?: boolean;
-  /** When a connection was last found to be gone. */
+  /** Time of the last disconnect, in milliseconds since the epoch. */
   lostAt = 0;
 
   startConnection(options: Partial<ManagerOptions & SocketOptions> = {}) {
@@ -54,12 +57,13 @@ class Socket {
 
   closeConnection() {
     clearTimeout(this.reconnectTimer);
-    // First the transport: a farewell to a server that is closing it too, as at a sign-out, would be an error.
+    // Close the transport first: the disconnect packet would cause an error if the server is closing the connection
+    // too, as on sign-out.
     this.connection?.io.engine?.close();
     this.connection?.close();
   }
 
-  /** Listeners stay with the old connection until the registry puts them on the new one. */
+  /** Opens a new connection. The `socketListeners` middleware must then attach the listeners again. */
   startConnectionWithQuery() {
     this.closeConnection();
     const { refreshToken, xmb } = getState().authentication;
@@ -70,37 +74,37 @@ class Socket {
     connection.on('disconnect', (reason) => {
       this.lostAt = Date.now();
       this.announce(connection);
-      // A lost network is tried again by itself. A farewell isn't: if the session has ended, the door says so.
+      // Socket.IO reconnects after a network failure, but not when the server has closed the connection.
       if (reason === 'io server disconnect')
         this.reconnectTimer = setTimeout(() => connection.connect(), RECONNECT_DELAY_MS);
     });
     connection.on('connect_error', () => {
-      // The same goes for a refusal at the door.
+      // Socket.IO doesn't retry either if the server has rejected the connection.
       if (!connection.active) this.onRejected();
     });
   }
 
   /**
-   * Says who this is, ahead of all that waits for the next connection: the service takes nothing in the name of somebody
-   * whom it doesn't know, and gives nobody's messages to others.
+   * Identifies the user before any buffered messages are sent. The server ignores messages from unknown users and sends
+   * them nothing.
    */
   private announce(connection: Connection) {
     const userId = getState().authentication.currentUser._id;
     const waiting = connection.sendBuffer.splice(0);
     if (userId) {
-      // Whether it is answered tells as soon as can be what to expect of this service.
+      // Requests an acknowledgement, to find out early whether this server sends them.
       this.emit(SocketEvent.ADD_USER_TO_ROOM, { userId }, () => {});
       this.emit(SocketEvent.USER_LOGIN, { userId });
     }
     connection.sendBuffer.push(...waiting);
   }
 
-  /** Runs at every connection and reconnection, also of a connection that replaces this one. */
+  /** Subscribes to every connect and reconnect, also of later connections. Returns the unsubscribe function. */
   readonly onConnect = this.connectListeners.add;
 
   /**
-   * `onAnswer` runs when the message has arrived. The service may not say how it went, or nothing ever: then it has the
-   * message as soon as it is sent. One that was only slow is heard all the same: `onAnswer` then runs once more.
+   * `onAnswer` is called with the server's acknowledgement, or without arguments if the server doesn't send any. If the
+   * first acknowledgement is late, it is called twice.
    */
   emit<Answer extends object = BasicResponse>(
     event: string,
@@ -130,9 +134,9 @@ class Socket {
     this.connection?.on(event, withCheckedPayload(event, listener));
   }
 
-  /** Without a listener, all of the event's are taken off. */
+  /** Without `listener`, all listeners of the event are removed. */
   removeListener(event: string, listener?: Listener) {
-    // It counts its arguments: given an undefined listener, it would take off only one.
+    // `off` checks the number of arguments: with an undefined listener, it wouldn't remove all of them.
     if (listener) this.connection?.off(event, listener);
     else this.connection?.off(event);
   }

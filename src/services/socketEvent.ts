@@ -1,6 +1,4 @@
-/**
- * The names of live events. Those that concern one document are heard under the name, a hyphen and the document's id.
- */
+/** Names of Socket.IO events. Those of a single document are followed by a hyphen and the document ID. */
 export const SocketEvent = {
   FORCE_LOGOUT_SOCKET: 'forceLogout',
   USER_LOGOUT: 'userLogout',
@@ -44,14 +42,14 @@ export const SocketEvent = {
   RESPONSE_AUTO_SYNC: 'responseAutoSync',
 } as const;
 
-/** What a team event tells. */
+/** Types of team events. */
 export const SOCKET_TYPE = {
   REMOVE_MEMBER: 'REMOVE_MEMBER',
   LEAVE_TEAM: 'LEAVE_TEAM',
   DELETE_TEAM: 'DELETE_TEAM',
 } as const;
 
-/** What a page operation does. */
+/** Types of page changes. */
 export const MANIPULATION_TYPE = {
   ROTATE_PAGE: 'ROTATE_PAGE',
   REMOVE_PAGE: 'REMOVE_PAGE',
@@ -62,7 +60,7 @@ export const MANIPULATION_TYPE = {
   SPLIT_PAGE: 'SPLIT_PAGE',
 } as const;
 
-/** What a "googleSync" event tells. */
+/** Types of "googleSync" events. */
 export const TypeAutoSync = {
   CHECK_SYNC_PERMISSION: 'checkSyncPermission',
   UPDATE_ENABLE_GOOGLE_SYNC: 'updateEnableGoogleSync',

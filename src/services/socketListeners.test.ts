@@ -8,7 +8,7 @@ import { socketListeners } from './socketListeners';
 import { setStoreAccess } from './storeAccess';
 
 jest.mock('socket.io-client', () => {
-  // What real connections are made of: some of its operations count their arguments.
+  // The emitter that Socket.IO uses. Its methods check the number of arguments.
   const { Emitter } = require('@socket.io/component-emitter');
   return { io: jest.fn(() => Object.assign(new Emitter(), { close: jest.fn(), io: {}, sendBuffer: [] })) };
 });

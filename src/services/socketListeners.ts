@@ -19,7 +19,7 @@ function updateListeners(before: Registry, after: Registry) {
   }
 }
 
-/** A replaced connection knows none of them; one that merely came back may still know some. */
+/** Removes all listeners first: a new connection has none, but one that has reconnected may still have them. */
 function reattachListeners(registry: Registry) {
   Object.keys(registry).forEach((key) => {
     socket.removeListener(key);
@@ -29,7 +29,9 @@ function reattachListeners(registry: Registry) {
   }
 }
 
-/** Keeps the live connection's listeners in step with those that the store has registered. */
+/**
+ * Attaches the listeners registered in the store to the Socket.IO connection, and removes those that are unregistered.
+ */
 export const socketListeners: Middleware<object, RootState> = (store) => (next) => (action) => {
   const before = store.getState().websocket.listSocket;
   const result = next(action);

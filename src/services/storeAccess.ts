@@ -13,7 +13,7 @@ function connected() {
   return access;
 }
 
-/** Called once at start, before anything is sent: services need the store, and must not import what imports them. */
+/** Called once at app start. Services can't import the store, because it imports modules that depend on them. */
 export function setStoreAccess(store: StoreAccess) {
   access = store;
 }
@@ -21,7 +21,7 @@ export function setStoreAccess(store: StoreAccess) {
 export const getState = () => connected().getState();
 export const dispatch = (action: Action) => connected().dispatch(action);
 
-/** Dispatches a trigger whose worker answers through callbacks, and waits for the answer. */
+/** Dispatches a trigger and resolves or rejects when its saga calls back. */
 export const dispatchAndWait = <Answer>(
   makeTrigger: (resolve: (answer: Answer) => void, reject: (reason?: unknown) => void) => Action,
 ) =>

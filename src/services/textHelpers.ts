@@ -14,17 +14,17 @@ const AVATAR_PALETTE = [
 
 const NO_INITIALS = 'NA';
 
-/** Without the marks above and below letters. */
+/** Removes diacritics. */
 export const convertToEnglish = (text: string) => text.normalize('NFD').replace(/[\u0300-\u036f]/g, '');
 
-/** One or two initials for an avatar, in the case they are written in. */
+/** Returns one or two initials for an avatar, without changing their case. */
 export function GenerateFirstLetterName(name?: string | null) {
   if (!name || !REGEX_TEXT_AND_NUMBER.test(convertToEnglish(name).replaceAll(' ', ''))) return NO_INITIALS;
   const parts = name.split(' ');
   return parts.length > 1 ? parts[0].charAt(0) + parts[parts.length - 1].charAt(0) : name.charAt(0);
 }
 
-/** "ada.king@harbor.example" is all that is known of somebody without a name: "ada king". */
+/** Turns an email address into a name, for users without one: "ada.king@harbor.example" becomes "ada king". */
 export const nameFromAddress = (text: string) =>
   isEmailAddress(text)
     ? text
@@ -33,21 +33,23 @@ export const nameFromAddress = (text: string) =>
         .trim()
     : text;
 
-/** The same colour for a person everywhere, whatever the case of the name. */
+/** Returns a user's avatar colour, which depends only on the initials. */
 export function HashColorFromUserName(name?: string | null) {
   const initials = GenerateFirstLetterName(name);
   const sum = [...Array(initials.length).keys()].reduce((total, index) => total + initials.charCodeAt(index), 0);
   return AVATAR_PALETTE[sum % AVATAR_PALETTE.length];
 }
 
-/** Names inside notification texts and lists stay within 23 characters. */
+/** Truncates names in notifications and lists to 23 characters. */
 export const maxLength23 = (text: string) => (text.length > 23 ? `${text.slice(0, 20)}...` : text);
 
 export const getDomainFromEmail = (address?: string | null) => (address ? address.split('@')[1] : '');
 
 export const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
-/** What a user's first Zurava is called: after the person on public mail domains, else after the firm. */
+/**
+ * Suggests a name for the user's first Zurava: the user's own name for public email domains, otherwise the company's.
+ */
 export function getNameZuravaByEmail(address: string, isPopularDomain?: boolean) {
   const [person, domain = ''] = address.split('@');
   return capitalize(isPopularDomain ? person : domain.split('.')[0]);

@@ -1,4 +1,4 @@
-/** The names under which the analytics services know what happened; some are spelt unlike the others for good. */
+/** Names of tracking events. Analytics depends on them, so inconsistent spellings must stay. */
 export const TRACKING_EVENT = {
   RATING_PROMPT: 'ratingPrompt',
   ENABLE_RATING_PROMPT_ERROR: 'enableRatingPromptError',

@@ -42,7 +42,7 @@ class TrackingService {
     return { ...(await describeDevice()), ...describeUser(user) };
   }
 
-  /** Says how the user came here, and joins what belongs to one shared file. */
+  /** Adds how the user came here, and an ID that groups the events of one shared file. */
   getShareExtensionAttribute<Attributes extends EventAttributes>(attributes: Attributes): Attributes {
     const { shareExtensionFileWaitingLogin, eventId } = getState().documentUpload;
     const flow = shareExtensionFileWaitingLogin ? FlowSource.OPEN_WITH_TAVIX : FlowSource.DIRECT;
@@ -70,7 +70,7 @@ class TrackingService {
     return this.logEvent(TRACKING_EVENT.CLICK, isInFlow ? this.getShareExtensionAttribute(click) : click);
   }
 
-  /** Never fails to its caller. */
+  /** Never throws. */
   async logEvent(name: string, attributes: EventAttributes = {}, user?: TrackedUser) {
     try {
       const merged: EventAttributes = { ...(await this.getCommonAttribute(user)), ...attributes };
@@ -118,7 +118,7 @@ class TrackingService {
 
 export const TrackingEvent = new TrackingService();
 
-/** Configures product analytics once; true from then on. */
+/** Configures product analytics once. Returns true from then on. */
 export function useAws() {
   const [isReady, setIsReady] = useState(false);
   useEffect(() => {
@@ -126,7 +126,7 @@ export function useAws() {
       AWS.init();
       setIsReady(true);
     } catch {
-      // Later events still go out by themselves.
+      // Later events are sent anyway.
     }
   }, []);
   return isReady;

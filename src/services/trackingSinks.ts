@@ -10,7 +10,7 @@ import { camelToSnakeCase } from './textHelpers';
 
 export type EventAttributes = Attributes;
 
-/** Its makers have closed it: its events stay with the recorder. */
+/** Pinpoint has been discontinued, so its events only go to our own telemetry endpoint. */
 class AwsService {
   readonly region = SecureKey('PINPOINT_REGION');
 
@@ -33,7 +33,7 @@ class AnalyticsService {
   }
 }
 
-/** First, middle and last name; what stands between the first and the last word is the middle one. */
+/** Splits a name into the first name and the rest. */
 function splitPersonName(name = '') {
   const [firstName = '', ...others] = name.trim().split(/\s+/);
   return { firstName, lastNames: others.join(' ') };

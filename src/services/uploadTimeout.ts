@@ -12,8 +12,8 @@ function stopWatching(request?: InternalAxiosRequestConfig) {
 }
 
 /**
- * The usual limit counts the whole request, and no phone sends 200 MB in a minute. For forms it counts from the last
- * progress instead, so that a moving upload goes on and a standing one still ends.
+ * Replaces the request timeout for uploads by one that restarts with every progress event. A large file may take longer
+ * than the normal timeout, while a stalled upload must still fail.
  */
 export function watchUploads(client: AxiosInstance) {
   client.interceptors.request.use((request) => {

@@ -12,16 +12,16 @@ import type { AtPageRevision } from '@/xfdf/pageSteps';
 
 interface LiveSubscription<Data> {
   operation: DocumentNode;
-  /** Whose changes are followed: a person, a Zurava or a team. Nothing is followed without one. */
+  /** ID of the user, Zurava or team to subscribe to. Without it, there is no subscription. */
   keyId?: string;
   toVariables: (keyId: string) => Record<string, unknown>;
-  /** May read anything of the present draw: the newest one is called. */
+  /** Can use current props and state: the latest version of the callback is called. */
   onData: (data: Data, pages: AtPageRevision) => void;
 }
 
 /**
- * The id to follow. Another one is taken up only while the session is verified; until then the running subscription
- * stays, and the change is made up for.
+ * Returns the ID to subscribe to. If `keyId` changes while the session isn't verified, the current subscription stays
+ * until it is.
  */
 function useSubscribedId(keyId?: string) {
   const accessToken = useAppSelector(getAccessToken);
@@ -38,7 +38,7 @@ const BATCH_DELAY_MS = 100;
 
 let gathered: (() => void)[] | undefined;
 
-/** What can't be followed holds up nothing that came with it. */
+/** Runs an event's callback. An error is reported and doesn't affect the other events of the batch. */
 function runSafely(event: () => void) {
   try {
     event();
@@ -47,7 +47,10 @@ function runSafely(event: () => void) {
   }
 }
 
-/** Events that follow each other closely are handed on together: drawn one by one, a hundred would take seconds. */
+/**
+ * Batches events that arrive within a short time, after running the first one at once. Rendering a hundred events one
+ * by one would take seconds.
+ */
 function batchEvent(event: () => void) {
   if (gathered) {
     gathered.push(event);
@@ -63,7 +66,7 @@ function batchEvent(event: () => void) {
   runSafely(event);
 }
 
-/** Holds one live subscription for as long as there is a session and something to follow. */
+/** Keeps a GraphQL subscription open while there is a session and a `keyId`. */
 export function useLiveSubscription<Data>({ operation, keyId, toVariables, onData }: LiveSubscription<Data>) {
   const subscribedId = useSubscribedId(keyId);
   const latest = useRef({ toVariables, onData });

@@ -10,7 +10,7 @@ import { scaleWidth } from '@/ui/theme/metrics';
 import { type SignInParameters, TavixAuthService } from './tavixAuthService';
 
 interface Props {
-  /** Inside the sheet everything stands closer. */
+  /** True in the sign-in sheet, which has less space. */
   modalAuth?: boolean;
   params?: SignInParameters;
 }
@@ -28,11 +28,12 @@ function Title({ style }: { style: TextStyle }) {
   );
 }
 
-/** Both its controls lead to the identity provider's page, where people sign in and sign up. */
+/** Both buttons open the identity provider's page, where the user can sign in or sign up. */
 export function ComponentSignIn({ modalAuth = false, params }: Props) {
   const { t } = useTranslation();
   const variant = modalAuth ? sheet : screen;
-  // Holds no button: that its page was closed is known only a moment later, and somebody may want it again at once.
+  // The buttons stay enabled: the app learns late that the page was closed, and the user may want to open it again at
+  // once.
   const signIn = () => void TavixAuthService.openSignInWithTavix(params);
 
   return (

@@ -14,7 +14,7 @@ export interface ModalAuthenHandle {
   close(): void;
 }
 
-/** The sign-in sheet over a document that somebody reads without an account. */
+/** Sign-in sheet over a document that is open without an account. */
 export function ModalAuthen({ ref }: { ref?: Ref<ModalAuthenHandle> }) {
   const { height } = useWindowDimensions();
   const accessToken = useAppSelector(getAccessToken);

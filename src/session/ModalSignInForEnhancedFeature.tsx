@@ -19,7 +19,7 @@ interface Props {
   ref?: Ref<ModalSignInForEnhancedFeatureHandle>;
 }
 
-/** Tells somebody without an account why a feature asks for one, and leads to the sign-in sheet. */
+/** Explains that a feature requires an account, and opens the sign-in sheet. */
 export function ModalSignInForEnhancedFeature({ modalAuthen, ref }: Props) {
   const { t } = useTranslation();
   const [isVisible, setIsVisible] = useState(false);

@@ -5,7 +5,7 @@ import { Colors } from '@/ui/theme/colors';
 import { ComponentSignIn } from './ComponentSignIn';
 import type { SignInParameters } from './tavixAuthService';
 
-/** An invitation link brings its address and token. */
+/** Route params contain the email address and token if an invitation link opened this screen. */
 export function SignIn() {
   const params = useRoute().params as SignInParameters | undefined;
   const { top, bottom } = useSafeAreaInsets();

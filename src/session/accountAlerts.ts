@@ -11,16 +11,16 @@ let isShown = false;
 
 function leave() {
   isShown = false;
-  // A check of the session may have come first.
+  // The session check may have signed the user out already.
   if (getState().authentication.accessToken) dispatch(signOutAllServices({ logOutOrySession: true }));
 }
 
-/** An open document would outlast the sign-out: visitors may read some, too. */
+/** Closes the document, because it would stay open after sign-out: some can be read without an account. */
 function leaveScreen() {
   if (NavigationService.canGoBack()) NavigationService.goBack();
 }
 
-/** The person has deactivated the account, here or on another device. */
+/** Called after the user has deactivated the account, on this or another device. */
 export function showAccountDeactivated() {
   dispatch(setAccountDeactivated());
   leaveScreen();
@@ -35,7 +35,7 @@ export function showAccountDeactivated() {
   });
 }
 
-/** For a device that learns late of the account's end. */
+/** Called if the session check finds that the account no longer exists. */
 export function showAccountDeleted() {
   if (isShown) return;
   leaveScreen();

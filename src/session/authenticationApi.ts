@@ -23,7 +23,7 @@ interface RenewedSession {
   userData?: UserData;
 }
 
-/** In minutes, UTC minus local time. */
+/** In minutes, positive west of UTC. */
 const timezoneOffset = () => new Date().getTimezoneOffset();
 
 export const unsubscribeFirebaseMessage = (topic: string) => pushTopic.unsubscribe(topic);
@@ -80,7 +80,7 @@ export const getMeApi = ({
     }),
   );
 
-/** Asked for by whoever follows a hand-over link, signed in or not, so no session travels with it. */
+/** Sent without the session's tokens, because the link can be opened by anyone, signed in or not. */
 export const getCredentialsFromOpenGoogleApi = (variables: { credentialId: string }) =>
   requireData(
     clientCustomHeader('', '', true).query<{ getCredentialsFromOpenGoogle?: CredentialsFromOpenGoogle | null }>({

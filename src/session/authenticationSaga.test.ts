@@ -66,7 +66,7 @@ it('signs in on a device that is full', async () => {
   jest.spyOn(keyValueStore, 'set').mockImplementation(() => {
     throw new Error('Failed to set value for key');
   });
-  // The store's package reports each value that it can't save.
+  // redux-persist logs an error for each value that it can't save.
   jest.spyOn(console, 'error').mockImplementation();
   const store = await startFeature(authenticationSagas);
   service.respondWith({ signinWithTavix: { signinWithTavix: signInAnswer } });

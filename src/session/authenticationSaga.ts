@@ -22,7 +22,7 @@ import {
 } from './userRecordSaga';
 
 export function* authenticationSagas() {
-  // Without a limit: on phones the user may have to answer the provider's page.
+  // No time limit: on phones, the user may have to respond to the identity provider's page.
   yield takeLatest(triggers.signOutAllServices.type, safely(withLoading(setLoadingApp, signOutAllServicesSaga)));
   yield takeLatest(triggers.verifyToken.type, safely(verifyTokenSaga));
   yield takeEvery(triggers.getRefreshToken.type, safely(getRefreshTokenSaga));

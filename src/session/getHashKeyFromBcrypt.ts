@@ -4,10 +4,13 @@ import { CLIENT_WORD } from '@/platform/configuration';
 
 const COST = 10;
 
-// Phones offer no random source that bcrypt finds by itself.
+// On phones, bcrypt finds no source of random numbers by itself.
 bcrypt.setRandomFallback((length) => Array.from(getRandomBytes(length)));
 
-/** The `x-mb` value of a session; empty for no user and after any failure, so that the next check computes it again. */
+/**
+ * Computes the session's `x-mb` value. Returns an empty string without a user or on errors; the next session check then
+ * tries again.
+ */
 export const getHashKeyFromBcrypt = async (userId?: string): Promise<string> => {
   if (!userId) return '';
   try {

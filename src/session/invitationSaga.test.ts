@@ -16,7 +16,7 @@ let service: FakeService;
 
 beforeEach(() => {
   service = new FakeService();
-  // Sent by a client of its own, with the same headers.
+  // These requests use a separate client.
   jest.spyOn(graphqlClient, 'clientCustomHeader').mockReturnValue(client);
   jest.spyOn(NavigationService, 'getCurrentRouteName').mockReturnValue('document');
 });

@@ -31,7 +31,7 @@ type InvitationRequest = ReturnType<typeof openInvitation>['payload'];
 
 const HOME_SCREENS: string[] = [RouteName.DOCUMENT, RouteName.HOME];
 
-/** The service makes the person a member when it sees the token, also when its answer is lost. */
+/** Joins the Zurava: the server adds the user as soon as it receives the token, so the request can be retried. */
 function* join(orgUrl: string, invitationToken: string): SagaGenerator<RouteName | undefined> {
   const { getMe } = yield* retryWhenUnanswered(() =>
     typedCall(getMeApi, { invitationToken, skipOnboardingFlow: false }),
@@ -40,7 +40,7 @@ function* join(orgUrl: string, invitationToken: string): SagaGenerator<RouteName
   const organization = data?.getOrganizationByUrl?.orgData;
   if (organization) yield put(setOrgSelect({ org: toOrgSelect(organization) }));
   if (!organization?.teams?.length) yield put(setTeamSelected(undefined));
-  // Last: it ends the onboarding, and Home then starts in the right place.
+  // Must come last, because it ends the onboarding and opens Home in the selected workspace.
   yield put(setAuthenticationState({ currentUser: getMe.user }));
   return HOME_SCREENS.includes(NavigationService.getCurrentRouteName()) ? undefined : RouteName.HOME;
 }
@@ -59,7 +59,7 @@ function* resolveValidInvitation(
   return isThereAlready ? undefined : RouteName.UNAUTHORIZED_ZURAVA;
 }
 
-/** Takes up an invitation to a Zurava as far as it holds, and gives the screen to go to, if there is one. */
+/** Accepts an invitation if possible. Returns the screen to open, if there is one. */
 export function* handleInviteOrgVerification(
   verification: Verification,
   invitationToken: string,
@@ -78,7 +78,7 @@ export function* handleInviteOrgVerification(
   }
 }
 
-/** An invitation that can't be checked leads nowhere. */
+/** Checks an invitation and accepts it. Returns undefined if the check fails. */
 export function* resolveInvitation(invitationToken: string): SagaGenerator<RouteName | undefined> {
   try {
     const { data } = yield* typedCall(inviteOrgVerificationApi, invitationToken);
@@ -93,7 +93,7 @@ const resolveWithLoading = withAppLoading(function* follow({ invitationToken, ca
   callBack(yield* resolveInvitation(invitationToken));
 });
 
-/** A stored session may turn out to have ended: the invitation is then for the next one. */
+/** Waits until the session is confirmed. If it has ended instead, the user must sign in first. */
 export function* openInvitationSaga({ payload }: ReturnType<typeof openInvitation>): SagaGenerator<void> {
   try {
     while (!(yield* typedSelect(getFetchTokenSuccessState))) yield take(authenticationSuccess.type);

@@ -40,7 +40,7 @@ const signInWithDriveCredentials = withAppLoading(function* takeUpUnderOverlay(
   return (yield* typedCall(queryVerifyToken)).verifyToken.user;
 });
 
-/** Signs in with what the cloud drive's page handed over, and opens the document that was chosen there. */
+/** Signs in with the credentials from Google Drive and opens the document that the user has chosen there. */
 export function* autoSignInWithCredentialsFromOpenGoogleSaga({
   payload,
 }: ReturnType<typeof autoSignInWithCredentialsFromOpenGoogle>) {
@@ -54,7 +54,7 @@ export function* autoSignInWithCredentialsFromOpenGoogleSaga({
     yield* typedCall(trackSignIn, user, Flow.Google);
   } catch (error) {
     yield put(authenticationFail(extractError(error)));
-    // The handed-over session is stored: checked again, it either holds or ends.
+    // The new session may already be stored, so check whether it is valid.
     yield put(verifyToken());
   }
 }

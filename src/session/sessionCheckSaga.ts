@@ -19,7 +19,7 @@ import { retryUntilReached, waitForConnection } from './retryUntilReached';
 import { getSession } from './sharedSessionSaga';
 import { restoreWorkspace, storeSession } from './storeSession';
 
-/** How long the internal-error notice stays when nothing else takes it away, in milliseconds. */
+/** How long the internal-error notice stays if nothing else hides it, in milliseconds. */
 export const NOTICE_DURATION_MS = 3000;
 
 const ACCOUNT_GONE: string[] = [ERROR_CODE.USER_NOT_FOUND, ERROR_CODE.UNAUTHORIZED, ERROR_CODE.NOT_FOUND];
@@ -30,7 +30,7 @@ function* handleRejection({ code, statusCode }: ExtractedError) {
     AccessRestrictionService.show();
   } else if (statusCode === STATUS_CODE.UNPROCESSABLE_ENTITY) {
     yield put(signOutAllServices({ logOutOrySession: false }));
-    // Nothing checks the session of somebody signed out, and the notice has no way out of its own.
+    // Hide the notice: the user can't close it, and after sign-out no session check will.
     yield delay(NOTICE_DURATION_MS);
     ModalInternalErrorService.hide();
   } else if (ACCOUNT_GONE.includes(code) && currentUser.deletedAt) {
@@ -41,7 +41,7 @@ function* handleRejection({ code, statusCode }: ExtractedError) {
   }
 }
 
-/** Gives the refusal, if there is one. */
+/** Checks the session. Returns the error if the server rejects it. */
 function* checkSession() {
   const { response, failure } = yield* retryUntilReached(queryVerifyToken);
   if (failure) return failure;

@@ -27,7 +27,7 @@ async function requestRenewal(spentToken: string) {
 }
 
 interface Renewal {
-  /** Whose session goes on. */
+  /** Set if the session was renewed. */
   user?: UserData;
   rejection?: ExtractedError;
 }
@@ -41,21 +41,21 @@ function* renew(spentToken: string): SagaGenerator<Renewal> {
 }
 
 function* endSession(refusal: ExtractedError) {
-  // Signing out would take the reason along.
+  // Set the error after signing out, which would reset it.
   const callBackSuccess = () => dispatch(authenticationFail(refusal));
   yield put(signOutAllServices({ logOutOrySession: false, callBackSuccess }));
   if (refusal.code === ERROR_CODE.USER_NOT_FOUND) showAccountDeleted();
   else ModalSessionExpireService.show();
 }
 
-/** Another tab may have renewed the session; what it got is then checked here. */
+/** Returns true if another browser tab has renewed the session. The renewed session is then checked here. */
 function* hasRenewalOfOtherTab() {
   const isRenewed = yield* syncSavedSession();
   if (isRenewed) yield put(verifyToken());
   return isRenewed;
 }
 
-/** A refresh token renews a session once: two renewals, of this tab or of two, go one after the other. */
+/** Renews the session under a lock shared by all browser tabs, because a refresh token can only be used once. */
 function* renewExclusively() {
   const asked = (yield* typedSelect(getSession)).refreshToken;
   const release = yield* typedCall(acquireLock, 'session-renewal');
@@ -83,7 +83,8 @@ export function* getRefreshTokenSaga() {
   yield delay(SESSION_RENDER_DELAY_MS);
   yield* restoreWorkspace(user);
   if (!(yield* typedSelect(getShowInternalErrorState))) return;
-  // The check itself had failed at the service: its notice goes with the next one that gets through.
+  // The internal-error notice is still visible because the session check had failed. The next successful check hides
+  // it.
   yield delay(NOTICE_DURATION_MS);
   yield put(verifyToken());
 }

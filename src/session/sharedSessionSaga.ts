@@ -36,7 +36,8 @@ function* applySavedSession({
   const isOtherPerson = own.currentUser._id !== currentUser?._id;
   if (!refreshToken || (isOtherPerson && own.refreshToken)) {
     yield* typedCall(runSignOutCleanups);
-    // What is open would stay: a document through any sign-out, everything else when somebody new is signed in already.
+    // Close all screens: a document would stay open after sign-out, and other screens if another user is already signed
+    // in.
     NavigationService.reset(RouteName.HOME);
     yield put(signOut(lastTimeGetNewRefreshToken));
   }
@@ -48,7 +49,7 @@ function* applySavedSession({
   if (isOtherPerson) yield put(verifyToken());
 }
 
-/** Tabs share one saved session. Answers whether another tab's holds here now. */
+/** Syncs the session with the one saved by other browser tabs. Returns true if a newer one was applied here. */
 export function* syncSavedSession() {
   const saved = yield* typedCall(readSavedSession);
   const verdict = compareSessions(yield* typedSelect(getSession), saved);

@@ -14,7 +14,7 @@ export const USER_SERVICE_TYPE = {
 
 export const INVITATION_TO_TAVIX_TYPE = { TEAM: 'TEAM', ORGANIZATION: 'ORGANIZATION' } as const;
 
-/** Lower-case e-mail domains whose people are sent to the web version. */
+/** Email domains, in lower case, whose users can only use the web version. */
 export const DOMAIN_BLOCKED: readonly string[] = BLOCKED_MAIL_DOMAINS;
 
 const TRACKED_FLOW: Record<string, string> = {
@@ -26,7 +26,7 @@ const TRACKED_FLOW: Record<string, string> = {
 
 export const getFlowUserSignIn = (flow: string) => TRACKED_FLOW[flow] ?? FlowSource.DIRECT;
 
-/** How the person signed in, as analytics names it; `loginService` comes in lower case. */
+/** Returns the sign-in method's name for analytics. `loginService` is in lower case. */
 export const getLoginService = (loginService = '') =>
   loginService === USER_SERVICE_TYPE.EMAIL_PASSWORD.toLowerCase()
     ? 'UsernamePassword'

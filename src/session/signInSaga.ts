@@ -35,7 +35,7 @@ import { TavixAuthService } from './tavixAuthService';
 
 type SignIn = ReturnType<typeof signInWithTavix>['payload'];
 
-/** Lets a changed session be drawn before what depends on it begins. */
+/** Gives React time to render the changed session before the next step. */
 export const SESSION_RENDER_DELAY_MS = 100;
 
 export const chooseWorkspace = ({ lastAccessedOrgUrl, payment }: UserData) =>
@@ -51,7 +51,7 @@ async function findLastAccessedOrg({ lastAccessedOrgUrl }: UserData) {
   try {
     return (await getLastAccessedOrgByUrlApi(lastAccessedOrgUrl)).data?.getOrganizationByUrl.orgData ?? undefined;
   } catch {
-    // Only the tracked event would name it, and the person is signed in already.
+    // Ignored: the Zurava is only needed for a tracking event.
     return undefined;
   }
 }
@@ -81,7 +81,10 @@ function* startSession({ token, idToken, refreshToken, user }: NewSession, invit
   if (screen) NavigationService.navigate(screen);
 }
 
-/** The onboarding waits for the overlay: whoever joins a Zurava by an invitation needs none. */
+/**
+ * Accepts an invitation before the loading overlay closes. The onboarding starts after that, and users who have joined
+ * a Zurava don't need it.
+ */
 const signIn = withAppLoading(function* signInUnderOverlay(payload: SignIn) {
   yield put(startAuthentication());
   const { signinWithTavix: session } = yield* typedCall(signInWithTavixApi, payload.code);
@@ -91,7 +94,7 @@ const signIn = withAppLoading(function* signInUnderOverlay(payload: SignIn) {
     yield* startSession(session, payload.invitationToken);
   } else {
     yield put(authenticationFail());
-    // Still signed in at the provider, the same person would be sent back at the next try.
+    // Otherwise the identity provider would sign in the same user again on the next attempt.
     yield* typedCall(() => TavixAuthService.signOut(session.idToken).catch(Crashlog.reportError));
   }
   return { user, isSignedIn: isInvited };

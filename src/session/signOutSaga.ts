@@ -22,7 +22,7 @@ import { UploadComponentRef } from '@/upload/uploadComponentRef';
 import { unsubscribeFirebaseMessage } from './authenticationApi';
 import { TavixAuthService } from './tavixAuthService';
 
-/** Ends what outside services keep for the person. Each goes by itself: one that fails must not spare the next. */
+/** Signs out of third-party services. If one fails, the others still run. */
 async function signOutOfExternalServices(userId?: string, googleToken?: string) {
   const cleanUps = [
     userId && unsubscribeFirebaseMessage(userId),
@@ -50,18 +50,18 @@ export function* signOutAllServicesSaga({ payload }: ReturnType<typeof signOutAl
   const idToken = payload.idToken || (yield* typedSelect(getIdTokenState));
   const userId = yield* typedSelect(getCurrentUserId);
   const googleToken = yield* typedSelect(getGoogleDriveToken);
-  // Signed out here alone, the next person on this device would be let in under this one's name.
+  // Stop if the provider's session is still open: it would sign in the next user of this device as this one.
   if (payload.logOutOrySession && idToken && !(yield* endProviderSession(idToken))) return;
   yield* typedCall(runSignOutCleanups);
   yield put(signOut());
-  // Not waited for: one that hangs would end the session of whoever signs in meanwhile.
+  // Not awaited: if one hangs, the callback below could run after another user has signed in.
   signOutOfExternalServices(userId, googleToken);
   payload.callBackSuccess?.();
 }
 
 /**
- * Copies of the person's files. Only uploads that are to go on, once they are back, keep what they need. Other tabs sign
- * out as well, and know by themselves what they need.
+ * Deletes cached copies of the user's files, except those needed by paused uploads, running downloads or other browser
+ * tabs.
  */
 async function clearCache() {
   const files = await fileStore.list(fileStore.cacheDirectory);
@@ -72,12 +72,12 @@ async function clearCache() {
   await Promise.all(files.filter(({ uri }) => !isNeeded(uri)).map(({ uri }) => fileStore.remove(uri)));
 }
 
-/** What lies outside the state and still tells of the person who has left. */
+/** Removes the user's data that is stored outside the Redux state. */
 export function* signOutSaga() {
   stopAllLoading(setLoadingApp);
   yield put(saveNow());
   clearCache().catch(Crashlog.reportError);
-  // The open connection still speaks in the person's name.
+  // Reconnect, because the current connection is still authenticated as this user.
   socket.startConnectionWithQuery();
   LocalStorageService.removeAllKeyWhenSignOut();
   RNSentry.setUser(null);

@@ -13,10 +13,10 @@ import { getHashKeyFromBcrypt } from './getHashKeyFromBcrypt';
 import { getSession } from './sharedSessionSaga';
 import { chooseWorkspace } from './signInSaga';
 
-/** Stores a session that the service has confirmed. */
+/** Stores a session that the server has confirmed. */
 export function* storeSession(tokens: Partial<AuthenticationState>, user: UserData) {
   const { xmb, currentUser, organizationSelect } = yield* typedSelect(getSession);
-  // Joined, or let in by a colleague, without having entered yet.
+  // The user has joined a Zurava or was accepted into one, but hasn't opened it yet.
   if (user.hasJoinedOrg && !organizationSelect && isUserInNewAuthenTestingScope(currentUser)) {
     yield put(reopenWorkspaceChoice());
   }
@@ -25,13 +25,13 @@ export function* storeSession(tokens: Partial<AuthenticationState>, user: UserDa
       ...tokens,
       fetchTokenSuccess: true,
       currentUser: user,
-      // One value serves the whole session.
+      // Computed only once per session.
       xmb: xmb || (yield* typedCall(getHashKeyFromBcrypt, user._id)),
     }),
   );
 }
 
-/** A session that is merely checked again keeps the workspace that the person is in. */
+/** Chooses a workspace after sign-in. Later session checks keep the current one. */
 export function* restoreWorkspace(user: UserData) {
   const { hasChosenWorkspace } = yield* typedSelect(getSession);
   if (!hasChosenWorkspace) {

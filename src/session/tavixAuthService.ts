@@ -14,7 +14,10 @@ export interface SignInParameters {
   fromShareExtension?: boolean;
 }
 
-/** The link that started the app may lead here only after the first tap on the screen. */
+/**
+ * Returns the invitation in the current route. Read after sign-in, because the link that started the app may arrive
+ * after the user has tapped the button.
+ */
 const findInvitation = (): SignInParameters => {
   const route = NavigationService.getCurrentRoute();
   return (route && route.name === RouteName.SIGN_IN && route.params) || {};
@@ -30,10 +33,10 @@ const requestCode = (onLateCode: (code: string) => void) => {
   });
 };
 
-/** The one object that talks with the identity provider. */
+/** Signs in and out at the identity provider. */
 export const TavixAuthService = {
   async openSignInWithTavix(parameters: SignInParameters = {}) {
-    // Read before the page opens: the parked link may be consumed while it is up.
+    // Read before the page opens, because the link may be handled while it is open.
     const formTemplateLink = Boolean(getState().documentUpload.templateDeepLink);
     const signIn = (code: string) => {
       const {
@@ -46,14 +49,14 @@ export const TavixAuthService = {
       };
       dispatch(signInWithTavix({ code, invitationEmail, invitationToken, fromShareExtension, formTemplateLink }));
     };
-    // Somebody may have signed in another way meanwhile.
+    // The user may have signed in another way meanwhile.
     const signInLate = (code: string) => {
       if (!isSignedIn()) signIn(code);
     };
     try {
       signIn(await whileLoading(setIsOpenSignInModal, () => requestCode(signInLate)));
     } catch {
-      // Closed, blocked or refused: the person is still where the sign-in began, and the page said why.
+      // The page was closed or blocked, or sign-in was rejected. No message is needed, since the user has seen that.
     }
   },
 

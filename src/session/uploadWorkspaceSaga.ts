@@ -38,7 +38,7 @@ const findByDomain = (organizations: OrganizationData[], { email, isPopularDomai
 const organizationsOf = (memberships: OrgSelect[] = []) =>
   memberships.flatMap(({ organization }) => organization ?? []);
 
-/** A service that doesn't tell the plans has no premium ones. */
+/** Returns no IDs if the service doesn't report the plans. */
 async function findPremiumIds() {
   const answer = await getPlansOfOrganizationsApi().catch(() => undefined);
   return organizationsOf(answer?.data?.orgsOfUser).flatMap(({ _id, payment }) =>
@@ -46,7 +46,10 @@ async function findPremiumIds() {
   );
 }
 
-/** Where a file from outside the app goes. The first rule that fits decides; without any it goes where the person is. */
+/**
+ * Chooses the workspace for a file from outside the app. The first matching rule wins; without a match, the current
+ * workspace is used.
+ */
 export function chooseUploadWorkspace(
   organizations: OrganizationData[],
   premiumIds: string[],
@@ -103,11 +106,11 @@ export function* selectWorkspaceBeforeUploadSaga({ payload }: ReturnType<typeof 
     }
     callbackSuccess?.();
   } catch (error) {
-    // A session that has run out is being renewed. If it ends instead, so does this.
+    // Wait until the expired session is renewed. Sign-out cancels this saga.
     if (extractError(error).code === ERROR_CODE.UNAUTHORIZED) {
       yield race([take(authenticationSuccess.type), delay(RENEWAL_TIMEOUT_MS)]);
     }
-    // What has come isn't lost for want of a choice: it goes where the person is.
+    // Upload to the current workspace rather than losing the file.
     callbackSuccess?.();
   }
 }

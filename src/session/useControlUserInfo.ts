@@ -6,12 +6,11 @@ import { setTab } from '@/state/home/homeSlice';
 import { useAppDispatch } from '@/state/storeHooks';
 import { StaticContext } from '@/ui/globalContext';
 
-/** What people do with their own account, from whichever screen. */
 export function useControlUserInfo() {
   const dispatch = useAppDispatch();
   const { resetAnimationData } = useContext(StaticContext);
 
-  /** Leaves every service. Whoever signs in next starts on My Documents. */
+  /** Signs out everywhere. Home is reset to My Documents for the next user. */
   const handleSignOut = () => {
     dispatch(setTab(DocumentFilterTypes.MyDocument));
     resetAnimationData();

@@ -12,7 +12,7 @@ import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { Colors } from '@/ui/theme/colors';
 import { AppStateStatus } from '@/ui/useAppStateChange';
 
-/** Follows the network into the state; on Android the status bar darkens while there is none. */
+/** Copies the network state to the store. On Android, the status bar is dark while offline. */
 function useConnectivity() {
   const dispatch = useAppDispatch();
   const isConnected = useAppSelector(getIsConnectInternet);
@@ -25,7 +25,7 @@ function useConnectivity() {
   useEffect(() => onNetworkChange((network) => follow(network)), []);
 }
 
-/** Has the stored session checked at start and at every return from the background; never by the clock. */
+/** Checks the session at app start and whenever the app returns from the background. */
 export function useNewRefreshToken() {
   const dispatch = useAppDispatch();
   const accessToken = useAppSelector(getAccessToken);

@@ -19,7 +19,7 @@ import {
   updateDefaultWorkspaceApi,
 } from './authenticationApi';
 
-/** Every list belongs to one workspace. */
+/** The lists belong to the previous workspace. */
 export function* setOrgSelectSaga() {
   yield put(resetDocumentState());
   yield put(resetFolderState());
@@ -37,7 +37,7 @@ export function* updateAnnouncementBarSaga() {
 }
 
 export function* deleteDefaultSignaturesSaga({ payload }: ReturnType<typeof deleteDefaultSignatures>) {
-  // From the end: deleting one moves those behind it up.
+  // Start with the last one, because deleting a signature changes the indexes of those after it.
   for (const index of [...payload.signatures].sort((one, other) => other - one)) {
     const { data } = yield* typedCall(deleteDefaultSignatureApi, index);
     const remaining = data?.deleteSignatureByIndex.signatures;

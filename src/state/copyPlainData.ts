@@ -1,4 +1,4 @@
-/** A copy that shares nothing with the original: server answers may be frozen or change in their cache. */
+/** Returns a deep copy. Server responses may be frozen, or change in the GraphQL client's cache. */
 export function copyPlainData<Data>(data: Data): Data {
   if (Array.isArray(data)) return data.map(copyPlainData) as Data;
   if (data === null || typeof data !== 'object') return data;

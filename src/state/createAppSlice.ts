@@ -1,7 +1,8 @@
 import { createSlice } from '@reduxjs/toolkit';
 import { setAutoFreeze } from 'immer';
 
-// Callers merge into records that they took from the state, and freezing would walk every list at every change.
+// Immer's auto-freeze is off: some callers modify records from the state, and freezing would traverse every list on
+// every change.
 setAutoFreeze(false);
 
 export const createAppSlice = createSlice;

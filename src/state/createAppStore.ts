@@ -5,18 +5,19 @@ import { reduxLocalStorage } from './reduxLocalStorage';
 import { type RootState, rootReducer } from './rootReducer';
 
 const savedRootReducer = persistReducer(
-  // The slices that are saved save themselves.
+  // The root itself saves nothing: persisted slices have their own `persistReducer`.
   { key: 'root', version: 1, storage: reduxLocalStorage, whitelist: [], timeout: 0 },
   rootReducer,
 ) as unknown as Reducer<RootState>;
 
-/** The one store of the app. Only the start-up code may hold it; everybody else is given what they need of it. */
+/** Creates the app's store. Only the start-up code may keep a reference to it; other modules receive what they need. */
 export function createAppStore(rootWorker: () => Generator, furtherMiddleware: Middleware[] = []) {
   const sagaMiddleware = createSagaMiddleware();
   const store = configureStore({
     reducer: savedRootReducer,
     middleware: (getDefaultMiddleware) =>
-      // Payloads carry callbacks and the socket registry listeners; both checks walk the whole state at every action.
+      // Both checks are off: payloads contain callbacks, the socket slice contains listeners, and the checks traverse
+      // the whole state on every action.
       getDefaultMiddleware({ serializableCheck: false, immutableCheck: false }).concat(
         sagaMiddleware,
         ...furtherMiddleware,

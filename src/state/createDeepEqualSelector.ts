@@ -2,13 +2,13 @@ import { createSelectorCreator, lruMemoize } from 'reselect';
 import { deepEqual } from './deepEqual';
 import type { RootState } from './rootReducer';
 
-/** Selectors whose result keeps its identity as long as what they read stays equal in content. */
+/** Creates selectors that return the same object as long as their inputs are deeply equal. */
 export const createDeepEqualSelector = createSelectorCreator({
   memoize: lruMemoize,
   memoizeOptions: { maxSize: 1, equalityCheck: deepEqual },
   argsMemoize: lruMemoize,
   argsMemoizeOptions: { maxSize: 1 },
-  // Most selectors hand on what they read, which the checks take for a mistake.
+  // Most selectors return their input unchanged, which the development checks would report as a mistake.
   devModeChecks: { identityFunctionCheck: 'never', inputStabilityCheck: 'never' },
 });
 

@@ -11,9 +11,8 @@ type PayloadOf<Change> = Change extends (...args: infer Args) => unknown
 type ActionsOf<AllChanges> = { [Name in keyof AllChanges]: PayloadActionCreator<PayloadOf<AllChanges[Name]>> };
 
 /**
- * A slice whose changes return the next state themselves. It is for long lists in which changes look for a record: a draft
- * wraps every record that is passed on the way, which takes 2 ms among 5,000 documents instead of a tenth. Whatever doesn't
- * search is as quick in a draft.
+ * Creates a slice without Immer; its reducers return the next state. For slices with long lists: searching a list of
+ * 5,000 documents in an Immer draft is many times slower, because the draft wraps every record that it visits.
  */
 export function createPlainSlice<State, AllChanges extends Changes<State>>(
   name: string,

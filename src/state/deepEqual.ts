@@ -3,7 +3,7 @@ const isObject = (value: unknown): value is Record<string, unknown> => typeof va
 function areArraysEqual(one: unknown[], other: unknown[]) {
   if (one.length !== other.length) return false;
   for (let index = 0; index < one.length; index++) {
-    // Told apart here, without a call: nearly all records of a changed list are the same ones.
+    // Compare references first, without a function call: most records of a changed list are the same objects.
     if (one[index] !== other[index] && !deepEqual(one[index], other[index])) return false;
   }
   return true;
@@ -15,7 +15,7 @@ function areRecordsEqual(one: Record<string, unknown>, other: Record<string, unk
   return keys.every((key) => one[key] === other[key] || (key in other && deepEqual(one[key], other[key])));
 }
 
-/** Equality in content of plain data and dates. */
+/** Compares plain data and dates by value. */
 export function deepEqual(one: unknown, other: unknown): boolean {
   if (Object.is(one, other)) return true;
   if (!isObject(one) || !isObject(other)) return false;

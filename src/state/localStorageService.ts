@@ -34,9 +34,9 @@ const choicesOfUser = [
   StorageKey.isRedactionMode,
 ];
 
-/** Small flags and pending work of this device, readable at any moment. */
+/** Flags and pending work stored on this device, with synchronous access. */
 export const LocalStorageService = {
-  /** Where the device is full, whoever saves goes on without. */
+  /** Ignores errors, such as a full disk, so that the caller can go on. */
   save(key: StorageKey, value: string | boolean) {
     try {
       keyValueStore.set(key, value);
@@ -46,7 +46,7 @@ export const LocalStorageService = {
   },
   getBoolean: (key: StorageKey) => keyValueStore.getBoolean(key),
   getString: (key: StorageKey) => keyValueStore.getString(key),
-  /** Another tab has written; returns what ends the listening. */
+  /** Subscribes to changes made by another browser tab. Returns the unsubscribe function. */
   onExternalChange: (key: StorageKey, listener: () => void) => keyValueStore.onExternalChange(key, listener),
 
   removeAllKeyWhenSignOut() {
@@ -56,7 +56,7 @@ export const LocalStorageService = {
 
   removeRedactionMode: () => keyValueStore.delete(StorageKey.isRedactionMode),
 
-  /** Whom the reporters name from the first moment of the next run. */
+  /** Saves the user for the error and crash reporters, which need it right at the next app start. */
   saveSentryUser({ userId, userEmail, userName }: ReportedUser) {
     const entries = [
       [StorageKey.tavixUserId, userId],

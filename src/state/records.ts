@@ -1,6 +1,6 @@
-/** Records as the service's shared selections deliver them; what it may leave out is optional. */
+/** Server records as selected by the shared GraphQL fragments. Fields that the server may omit are optional. */
 
-/** Every failure once it has been read; statusCode 0 marks one that no server answered. */
+/** An error in the app's common format. `statusCode` is 0 if no server responded. */
 export interface ExtractedError {
   message: string;
   code: string;
@@ -41,7 +41,7 @@ export interface UserData extends UserNewNotificationsData {
   hasJoinedOrg?: boolean;
   avatarRemoteId?: string | null;
   isNotify?: boolean;
-  /** Equal to createdAt at the first sign-in. */
+  /** Equal to `createdAt` at the first sign-in. */
   lastLogin?: string;
   lastAccessedOrgUrl?: string | null;
   payment?: { type?: string; customerRemoteId?: string | null } | null;
@@ -76,9 +76,9 @@ export interface DocumentData {
   name: string;
   enableGoogleSync?: boolean;
   isShared?: boolean;
-  /** JSON text of a list of PageBookmark; absent or empty means none. */
+  /** A JSON list of `PageBookmark`. Missing or empty means no bookmarks. */
   bookmarks?: string | null;
-  /** How many page changes the document has seen: by it others know which pages a page number means. */
+  /** Number of page changes so far. A page number is only meaningful together with this revision. */
   pageRevision?: number;
   remoteId?: string;
   signedUrl?: string | null;
@@ -89,7 +89,7 @@ export interface DocumentData {
   ownerId?: string;
   ownerName?: string;
   lastModify?: string;
-  /** Milliseconds since the epoch as text, or a date text. */
+  /** Milliseconds since the epoch as a string, or a date string. */
   lastAccess?: string;
   createdAt?: string;
   roleOfDocument?: string;
@@ -103,9 +103,9 @@ export interface DocumentData {
   folderData?: { _id: string; name: string; canOpen?: boolean } | null;
   folderId?: string | null;
   belongsTo?: { type: string; workspaceId?: string | null; location?: DocumentLocation | null } | null;
-  /** Remote id of a stamp's image to a signed address of it. */
+  /** Signed URLs of stamp images by their remote ID. */
   imageSignedUrls?: Record<string, string> | null;
-  /** Set here on a document that has just arrived, until its mark has been seen. */
+  /** Set by the app on a newly received document until the user has seen it. */
   newUpload?: boolean;
 }
 
@@ -143,7 +143,7 @@ export interface OrganizationData {
   name: string;
   avatarRemoteId?: string | null;
   payment?: { type?: string; customerRemoteId?: string | null } | null;
-  /** The address key, used in links and to select the Zurava. */
+  /** Identifies the Zurava in links and when selecting it. */
   url?: string;
   domain?: string | null;
   totalMember?: number;
@@ -201,12 +201,12 @@ export interface NotificationData {
     } | null;
   } | null;
   notificationType: string;
-  /** The numeric code; read together with notificationType. */
+  /** Numeric code. Its meaning depends on `notificationType`. */
   actionType: number;
   createdAt?: string;
 }
 
-/** An invited person, or one who asks for access. */
+/** A user who is invited or requests access. */
 export interface Sharee {
   _id: string;
   email: string;
@@ -230,7 +230,7 @@ export interface DocumentMember {
 }
 
 export interface FoundUser {
-  /** The e-mail for somebody without an account. */
+  /** The email address if the person has no account. */
   _id: string;
   name?: string;
   email: string;
@@ -238,7 +238,7 @@ export interface FoundUser {
   status?: string;
 }
 
-/** What a document opened from the cloud drive's page hands over. */
+/** Credentials that Google Drive passes on when the user opens a document from there. */
 export interface CredentialsFromOpenGoogle {
   email: string;
   token: string;

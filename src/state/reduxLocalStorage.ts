@@ -1,6 +1,6 @@
 import { keyValueStore } from '@/platform/keyValueStore';
 
-/** The saved slices' way into the device's records. */
+/** Storage adapter for redux-persist. */
 export const reduxLocalStorage = {
   setItem: async (key: string, value: string) => {
     keyValueStore.set(key, value);

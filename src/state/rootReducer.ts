@@ -52,7 +52,7 @@ export interface RootState {
   rating: RatingState;
 }
 
-/** A slice that is saved but for the fields named, which start anew with every run. */
+/** Persists a slice except for `unsavedFields`, which are reset at every app start. */
 const saved = <State>(key: string, reducer: Reducer<State>, unsavedFields: (keyof State & string)[]) =>
   persistReducer({ key, storage: reduxLocalStorage, blacklist: unsavedFields, timeout: 0 }, reducer);
 
@@ -68,7 +68,7 @@ export const allReducer = combineReducers({
     'isConnected',
     'currentScreen',
     'isInitDeepLink',
-    // Saved, it would stay set for good when the app ends while the sign-in page is open.
+    // Not persisted: if the app is killed while the sign-in page is open, the flag would never be cleared.
     'isOpenSignInModal',
     'isSessionExpired',
   ]),
@@ -104,24 +104,29 @@ const signedOutSlices = {
   folder: folderStart,
 } satisfies Partial<RootState>;
 
-/** No service could tell of a file of the device again: it stays open, and what is drawn in it is kept with it. */
+/**
+ * Keeps a device file open on sign-out: it can't be loaded from the server again, and annotations in it would be lost.
+ */
 const withDeviceFile = ({ document: { documentDetail } }: RootState) =>
   isOnDevice(documentDetail) ? { document: { ...documentStart, documentDetail } } : {};
 
-/** The team's lists start anew with another team: should its own fail to come, the old ones would stand under its name. */
+/**
+ * Clears the team's lists when the team changes. If loading the new ones fails, the old ones would appear as the new
+ * team's.
+ */
 const withoutTeamLists = (state: RootState): RootState => ({
   ...state,
   document: { ...state.document, teamDocs: documentStart.teamDocs },
   folder: { ...state.folder, teamFolders: folderStart.teamFolders },
 });
 
-/** What the person who leaves has done asks nothing of the next one. */
+/** Clears prompts triggered by the user who signs out, so that the next user doesn't see them. */
 const withoutPendingPrompts = ({ app, rating }: RootState) => ({
   app: { ...app, triggerShowRequestPermissionNoti: false },
   rating: { ...rating, shouldShowRatingPrompt: false },
 });
 
-/** What leaves the list on screen leaves the selection: it could only be acted upon in vain. */
+/** Removes documents from the selection that are no longer in the visible list. */
 const withoutGoneSelection = (state: RootState): RootState => {
   const { documents } = state.document[tabLists[state.home.tab].documents];
   const shown = new Set([...documents, ...state.folder.folderDocs.documents].map(({ _id }) => _id));
@@ -132,14 +137,14 @@ const withoutGoneSelection = (state: RootState): RootState => {
 
 const zuravaTabs: DocumentFilterTypes[] = [DocumentFilterTypes.Zurava, DocumentFilterTypes.Team];
 
-/** The personal workspace has no such tabs: their lists would stay empty, whatever the user has. */
+/** Leaves the Zurava and team tabs when the personal workspace is selected, since it doesn't have them. */
 const withoutZuravaTab = (state: RootState): RootState => {
   const hasZurava = !!state.authentication.organizationSelect?.organization;
   if (hasZurava || !zuravaTabs.includes(state.home.tab)) return state;
   return { ...state, home: homeReducer(state.home, setTab(DocumentFilterTypes.MyDocument)) };
 };
 
-/** Signing out empties the features' slices; the device's own settings and what Home shows stay. */
+/** On sign-out, the feature slices are reset. Device settings and the state of Home are kept. */
 export const rootReducer = (state: RootState | undefined, action: UnknownAction): RootState => {
   const next = withoutZuravaTab(
     allReducer(

@@ -5,7 +5,7 @@ type Watcher = () => Generator;
 
 function report(error: unknown) {
   console.log('root saga error => ❌', error);
-  // The console says nothing in the running app.
+  // Nobody sees the console of a released app.
   reportError(error);
 }
 
@@ -20,15 +20,15 @@ function* keepRunning(watcher: Watcher) {
   }
 }
 
-/** Starts the features' watchers side by side; one that fails is started again. */
+/** Runs all watchers in parallel and restarts any that fails. */
 export const createRootSaga = (watchers: Watcher[]) =>
   function* rootSagas() {
     for (const watcher of watchers) yield spawn(keepRunning, watcher);
   };
 
 /**
- * Keeps a worker's failure to itself. Thrown on, it would end the watcher and with it every other worker under it, and
- * triggers that come before the restart would be lost.
+ * Catches a saga's errors. Otherwise an error would end the watcher and cancel all its other sagas, and triggers would
+ * be lost until it restarts.
  */
 export const safely = <Args extends unknown[]>(worker: (...args: Args) => Generator) =>
   function* safeWorker(...args: Args) {

@@ -1,2 +1,2 @@
-/** In milliseconds since the epoch, which services write as such or as a date. */
+/** Converts a server date to milliseconds since the epoch. It may be a number or a date string. */
 export const timeOf = (date?: string | null) => Number(date) || Date.parse(date ?? '') || 0;

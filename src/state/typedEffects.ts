@@ -1,12 +1,12 @@
 import { call, type Effect, getContext, select, setContext } from 'redux-saga/effects';
 import type { RootState } from './rootReducer';
 
-// Effects lose the type of what they yield. Delegated to with `yield*`, these keep it.
+// `yield` loses the result type of saga effects. Use these with `yield*` to keep it.
 
 // biome-ignore lint/suspicious/noExplicitAny: each effect of a worker is answered with another type
 export type SagaGenerator<Result> = Generator<Effect, Result, any>;
 
-/** Every later `typedCall` of this saga, and of those that it calls, fails as soon as this promise does. */
+/** All later `typedCall`s of this saga and its children reject as soon as `patience` does. */
 export const limitCalls = (patience: Promise<never>) => setContext({ patience });
 
 export function* typedCall<Args extends unknown[], Result>(

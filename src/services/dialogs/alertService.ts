@@ -5,9 +5,9 @@ import type { IconProps } from '@/ui/icons/Icon';
 
 export interface AlertOptions {
   image?: ImageSourcePropType;
-  /** In place of the picture's default size. */
+  /** Replaces the image's default size. */
   imageStyle?: StyleProp<ImageStyle>;
-  /** Drawn when there is no picture. */
+  /** Shown if there is no image. */
   iconName?: IconProps['name'];
   iconProps?: IconProps;
   title?: string;
@@ -19,7 +19,7 @@ export interface AlertOptions {
   onPressNo?: () => void;
   buttonNoProps?: ButtonProps;
   isDisableBackdrop?: boolean;
-  /** In place of picture, title and content. */
+  /** Replaces image, title and content. */
   contentCustom?: () => ReactNode;
   contentBottom?: () => ReactNode;
   btnClose?: boolean;
@@ -32,10 +32,10 @@ interface AlertHandle {
 
 export const AlertModalProviderRef = createRef<AlertHandle>();
 
-/** The one-button message of the whole app. Dropped while offline or before the app is drawn. */
+/** The app's alert dialog, with one button. Ignored while offline or before the app has rendered. */
 export const AlertService = {
   show(options: AlertOptions) {
-    // Always an action of its own, so that none is inherited from the call before.
+    // Always set `onPressNo`, because the dialog would otherwise keep the one of the previous call.
     AlertModalProviderRef.current?.show({ ...options, onPressNo: () => options.onPressNo?.() });
   },
   close() {

@@ -3,7 +3,7 @@ import type { Notice } from './notice';
 
 export const BottomSheetAskNotificationRef = createRef<Notice>();
 
-/** The sheet that asks for the notification permission. */
+/** Bottom sheet that asks the user to allow notifications. */
 export const BottomSheetAskNotificationService = {
   show: () => BottomSheetAskNotificationRef.current?.show(),
   hide: () => BottomSheetAskNotificationRef.current?.hide(),

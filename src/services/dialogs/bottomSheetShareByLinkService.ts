@@ -7,7 +7,7 @@ interface ShareByLinkHandle {
 
 export const bottomSheetShareByLinkRef = createRef<ShareByLinkHandle>();
 
-/** The link of the open document, over whatever screen shows. Tablets have a screen for it. */
+/** Bottom sheet with the open document's link, shown on top of any screen. Tablets use a separate screen instead. */
 export const BottomSheetShareByLinkService = {
   show: () => bottomSheetShareByLinkRef.current?.show(),
   close: () => bottomSheetShareByLinkRef.current?.close(),

@@ -4,8 +4,8 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { ConfirmModalService } from './confirmModalService';
 
 /**
- * For what comes from outside the app: an open document gives way only if the person wants it to. Fails when it stays,
- * which callers that only pass an action needn't look at.
+ * Asks the user before a link or file from outside the app replaces the open document. Rejects if the user stays;
+ * callers that pass callbacks can ignore that.
  */
 export function confirmLeavingDocument(leave = () => {}, stay = () => {}): Promise<unknown> {
   if (!NavigationService.checkMatchScreen(RouteName.VIEWER)) {

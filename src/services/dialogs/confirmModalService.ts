@@ -5,18 +5,18 @@ import type { IconProps } from '@/ui/icons/Icon';
 
 export interface ConfirmOptions {
   image?: ImageSourcePropType;
-  /** Drawn when there is no picture. */
+  /** Shown if there is no image. */
   iconName?: IconProps['name'];
   iconProps?: IconProps;
   title?: string;
   content?: string;
-  /** In place of the content text. */
+  /** Replaces the content text. */
   renderContent?: () => ReactNode;
-  /** In place of everything above the buttons. */
+  /** Replaces everything above the buttons. */
   customAllContent?: () => ReactNode;
   labelButtonYes?: string;
   onPressYes?: (isTicked: boolean) => void;
-  /** No decline button without it. */
+  /** Without it, there is no decline button. */
   labelButtonNo?: string;
   onPressNo?: (isTicked: boolean) => void;
   buttonYesProps?: ButtonProps;
@@ -24,12 +24,12 @@ export interface ConfirmOptions {
   checkBox?: boolean;
   contentCheckbox?: string;
   enableBackDrop?: boolean;
-  /** Whatever closes the dialog. */
+  /** Called whenever the dialog closes. */
   onClose?: () => void;
 }
 
 export interface ConfirmHandle {
-  /** Tells whether the dialog opened. `onUnanswered` runs when it closes or is replaced without an answer. */
+  /** Returns true if the dialog opened. `onUnanswered` is called if it is closed or replaced without an answer. */
   show(options: ConfirmOptions & { onUnanswered: () => void }): boolean;
   close(): void;
 }
@@ -37,7 +37,7 @@ export interface ConfirmHandle {
 export const ConfirmModalRef = createRef<ConfirmHandle>();
 
 export const ConfirmModalService = {
-  /** Succeeds after the confirm button; fails after every other end, and at once when the dialog can't open. */
+  /** Resolves if the user presses the confirm button. Rejects if the dialog closes in any other way or can't open. */
   show(options: ConfirmOptions): Promise<'PressedYes'> {
     const answer = new Promise<'PressedYes'>((resolve, reject) => {
       const hasOpened = ConfirmModalRef.current?.show({
@@ -54,11 +54,11 @@ export const ConfirmModalService = {
       });
       if (!hasOpened) reject();
     });
-    // Most callers only pass actions: their "no" must not count as an unhandled failure.
+    // Avoids unhandled rejections, since most callers only pass callbacks.
     answer.catch(() => {});
     return answer;
   },
-  /** False after every end but the confirm button. */
+  /** Resolves to true if the user presses the confirm button, otherwise to false. */
   isConfirmed: (options: ConfirmOptions) =>
     ConfirmModalService.show(options).then(
       () => true,

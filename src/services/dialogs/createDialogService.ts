@@ -7,8 +7,8 @@ type DialogOperations<Handle> = {
 };
 
 /**
- * The reference that a mounted dialog fills, and the service by which everybody reaches it. While the dialog isn't
- * mounted, the operations do nothing.
+ * Returns a ref for the dialog component, and a service that calls its methods. While the dialog isn't mounted, the
+ * service does nothing.
  */
 export function createDialogService<Handle extends object>(...operations: (keyof Handle)[]) {
   const dialog = createRef<Handle>();
@@ -26,8 +26,8 @@ export interface DialogCallbacks<Answer> {
 }
 
 /**
- * The answer of a dialog that can be declined, once the caller's own action has run. It fails while the dialog isn't
- * mounted, and after a "no" that has no value.
+ * Shows a dialog and resolves to the user's answer, after calling the caller's own callback. Rejects if the dialog
+ * isn't mounted, or if the user declines and there is no `declined` value.
  */
 export const promptUser = <Answer, Options extends DialogCallbacks<Answer>>(
   show: ((options: Options & Required<DialogCallbacks<Answer>>) => void) | undefined,

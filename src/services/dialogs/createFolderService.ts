@@ -2,7 +2,7 @@ import type { FolderData } from '@/state/records';
 import { createDialogService } from './createDialogService';
 
 export interface CreateFolderOptions {
-  /** The folder to edit; without one a new folder is made. */
+  /** The folder to edit. Without it, a new folder is created. */
   selectFolder?: FolderData;
 }
 
@@ -11,5 +11,5 @@ interface CreateFolderHandle {
   close(): void;
 }
 
-/** The dialog that makes a folder, or changes its name and colour. */
+/** Dialog to create a folder or to edit its name and colour. */
 export const [ModalCreateFolderRef, CreateFolderService] = createDialogService<CreateFolderHandle>('open', 'close');

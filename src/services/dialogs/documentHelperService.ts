@@ -5,13 +5,13 @@ import { ModalRequestPermissionService } from './modalRequestPermissionService';
 
 interface AccessRequest {
   documentId: string;
-  /** A role that `checkCanRequestUpdatePermission` lets the user ask for. */
+  /** A role that the user can request, according to `checkCanRequestUpdatePermission`. */
   permission: DocumentLinkPermission;
   onClose?: () => void;
 }
 
 export const DocumentHelperService = {
-  /** Tells which role a feature needs and leads to asking for it. */
+  /** Shows which role a feature requires and lets the user request it. */
   requestAccessPermission({ documentId, permission, onClose }: AccessRequest) {
     const label = ROLE_DOCUMENT_PERMISSION[permission] ?? '';
     void ConfirmModalService.show({

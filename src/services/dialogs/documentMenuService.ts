@@ -9,5 +9,5 @@ interface DocumentMenuHandle {
   close(): void;
 }
 
-/** The sheet that lists what the user may do with one document or folder. */
+/** Bottom sheet with the actions available for a document or folder. */
 export const [DocumentMenuRef, DocumentMenuService] = createDialogService<DocumentMenuHandle>('open', 'close');

@@ -1,23 +1,23 @@
 import { createDialogService, type DialogCallbacks, promptUser } from './createDialogService';
 
-/** "Yes" brings a password that opens the file. */
+/** `onPressYes` receives a password that opens the file. */
 export interface DecryptRequest extends DialogCallbacks<string> {
   /** The local file to unlock. */
   pathString: string;
-  /** Of one among several. */
+  /** Shown if the file is one of several. */
   fileName?: string;
 }
 
 interface DecryptHandle {
   show(request: DecryptRequest): void;
-  /** Asks no more and answers nobody. */
+  /** Closes the dialog without calling any callback. */
   close(): void;
 }
 
 export const [ModalDecryptPDFRef, { close }] = createDialogService<DecryptHandle>('close');
 
 export const ModalDecryptService = {
-  /** Succeeds with a tested password, or with the empty text when the user gives up. */
+  /** Resolves to a password that opens the file, or to an empty string if the user cancels. */
   show: (request: DecryptRequest) => promptUser(ModalDecryptPDFRef.current?.show, request, ''),
   close,
 };

@@ -5,5 +5,5 @@ interface WorkspacePicker {
   close(): void;
 }
 
-/** The sheet in which the user switches between the personal workspace and the Zuravas. */
+/** Bottom sheet to switch between the personal workspace and the Zuravas. */
 export const [ModalOrganizationRef, ModalOrganizationService] = createDialogService<WorkspacePicker>('open', 'close');

@@ -5,7 +5,7 @@ interface ReloadNoticeHandle {
   isOpen(): boolean;
 }
 
-/** Tells that the open document has changed under the user. Without a viewer there is nothing to tell. */
+/** Dialog saying that the open document has changed and must be reloaded. Only works while the viewer is open. */
 export const [modalReloadViewerRef, ModalReloadViewerService] = createDialogService<ReloadNoticeHandle>(
   'open',
   'isOpen',

@@ -5,6 +5,6 @@ interface RequestPermissionHandle {
   show(documentId: string, permission: DocumentLinkPermission): void;
 }
 
-/** Asks a document's owner for a role. */
+/** Dialog to request a role from a document's owner. */
 export const [ModalRequestPermissionRef, ModalRequestPermissionService] =
   createDialogService<RequestPermissionHandle>('show');

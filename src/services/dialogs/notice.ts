@@ -1,6 +1,6 @@
 import { createDialogService } from './createDialogService';
 
-/** What a mounted notice fills its reference with. */
+/** Methods of a mounted notice, available through its ref. */
 export interface Notice {
   show(): void;
   hide(): void;
@@ -8,12 +8,12 @@ export interface Notice {
 
 export const createNoticeService = () => createDialogService<Notice>('show', 'hide');
 
-/** Its operations fail without a reason while the notice isn't mounted. */
+/** Like `createNoticeService`, but the methods return promises, which reject while the notice isn't mounted. */
 export function createAsyncNoticeService() {
   const [notice, service] = createNoticeService();
   const runOperation = (operation: keyof Notice) => () => {
     const told = notice.current ? Promise.resolve(service[operation]()) : Promise.reject();
-    // Hardly a caller looks at the answer; a failure must not count as an unhandled one.
+    // Avoids unhandled rejections, since most callers ignore the result.
     told.catch(() => {});
     return told;
   };

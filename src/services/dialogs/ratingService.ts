@@ -1,6 +1,6 @@
 import { createRef } from 'react';
 
-/** What the rating prompt asks or says. */
+/** The dialogs of the rating prompt. */
 export const ModalRatingPromptType = {
   GENERAL: 'GENERAL',
   LIKE: 'LIKE',
@@ -15,7 +15,7 @@ export const ModalRatingPromptRef = createRef<{ show(mode: ModalRatingPromptType
 const openIn = (mode: ModalRatingPromptType) => () => ModalRatingPromptRef.current?.show(mode);
 
 export const RatingService = {
-  /** Asks whether the person enjoys the app. */
+  /** Asks whether the user likes the app. */
   openRatingPrompt: openIn(ModalRatingPromptType.GENERAL),
   openModalLike: openIn(ModalRatingPromptType.LIKE),
   openModalDislike: openIn(ModalRatingPromptType.DISLIKE),

@@ -9,12 +9,12 @@ export enum ToastType {
 
 interface ToastOptions {
   msg?: string;
-  /** Drawn when there is no message. */
+  /** Shown if there is no message. */
   renderContent?: () => ReactNode;
 }
 
 interface SuccessToastOptions extends ToastOptions {
-  /** "Undo" in place of the close icon. */
+  /** Shows "Undo" instead of the close icon. */
   useUndo?: boolean;
   onUndo?: () => void;
 }
@@ -27,7 +27,7 @@ interface ToastHandle {
     useUndo?: boolean,
     onUndo?: () => void,
   ): void;
-  /** Toasts stand at the top of the window until the returned function is called. */
+  /** Shows toasts at the top of the window until the returned function is called. */
   moveToastsToTop(): () => void;
 }
 
@@ -45,6 +45,6 @@ export const ToastService = {
   warning: show(ToastType.Warning),
   info: show(ToastType.Info),
   error: show(ToastType.Error),
-  /** For what opens where toasts stand; the returned function says that it has closed. */
+  /** Call this when something opens where toasts appear, and the returned function when it closes. */
   moveToastsToTop: () => ToastRef.current?.moveToastsToTop(),
 };

@@ -9,7 +9,7 @@ export const query = <Data>(document: DocumentNode, variables: OperationVariable
 export const mutate = <Data>(document: DocumentNode, variables: OperationVariables = {}) =>
   client.mutate<Data>({ mutation: document, variables });
 
-/** For what names pages: the answer also tells which pages are meant. */
+/** For queries whose result contains page numbers. Also returns the page revision that they refer to. */
 export async function queryAtPageRevision<Data>(
   document: DocumentNode,
   variables: OperationVariables,

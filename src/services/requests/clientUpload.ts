@@ -15,9 +15,9 @@ interface UploadRequest {
   variables: Record<string, unknown> & { file?: FormFile; files?: TypedFile[] };
   cancelToken?: CancelToken;
   onUploadProgress?: (progress: AxiosProgressEvent) => void;
-  /** Everything is put together before it, and sent only then. */
+  /** The request is prepared at once, but only sent after this promise resolves. */
   turn?: Promise<void>;
-  /** Whoever asks, unless it was begun earlier. */
+  /** The user who started the upload. By default, the current user. */
   ownerId?: string;
 }
 
@@ -26,7 +26,10 @@ export interface GraphqlResponse<Data> {
   errors?: { message?: string; extensions?: { code?: string; statusCode?: number } }[];
 }
 
-/** Where the service finds each part, and the variables with its place left open. */
+/**
+ * Describes a GraphQL multipart request: the files, their paths in the variables, and the variables with null in place
+ * of the files.
+ */
 function describeParts({ file, files = [], ...others }: UploadRequest['variables']) {
   if (file) return { parts: [file], paths: ['variables.file'], variables: { ...others, file: null } };
   return {
@@ -36,18 +39,20 @@ function describeParts({ file, files = [], ...others }: UploadRequest['variables
   };
 }
 
-/** What the mutation answered; fails with its errors, which arrive like a success. */
+/** Returns the mutation's data. Throws its errors, which arrive with a success status. */
 export function readUploadResponse<Data>({ data: { data, errors } }: { data: GraphqlResponse<Data> }) {
   if (errors?.length) throw Object.assign(new Error(errors[0].message), { errors });
   return data;
 }
 
-/** Some services refuse the whole request as well: the mutation's errors then lie in the refusal. */
+/** Some services also send an error status. The mutation's errors are then in the error response. */
 function throwWithErrors(error: { response?: { data?: GraphqlResponse<unknown> } }): never {
   throw Object.assign(error, { errors: error.response?.data?.errors });
 }
 
-/** A mutation together with files. Errors of the mutation itself come back in the answer's body. */
+/**
+ * Sends a mutation with files. The mutation's own errors are in the response body; read it with `readUploadResponse`.
+ */
 export async function clientUpload<Data>({
   mutation,
   variables,

@@ -1,22 +1,25 @@
 import { getState, isSignedIn } from '@/services/storeAccess';
 
-// What takes longer than a tap outlives the session in which it began: an upload, an import, a write to a drive, the
-// question or notice at its end. So it carries the id of its owner, and goes on only while that person is signed in.
+// Long-running work, such as an upload or an import, can outlast the session in which it started. It therefore
+// remembers its user's ID, and continues only while that user is signed in.
 
-/** Whose it is, whatever begins now. Empty while nobody is signed in. */
+/** The current user's ID, or an empty string if nobody is signed in. */
 export const currentUserId = () => getState().authentication.currentUser._id ?? '';
 
 export const isCurrentUser = (ownerId: string) => Boolean(ownerId) && isSignedIn() && currentUserId() === ownerId;
 
-/** Neither done nor refused: it waits until its owner is back, and nobody else hears of it. */
+/**
+ * Thrown if the user who started the work is no longer signed in. The work is resumed when that user signs in again,
+ * and other users see no error.
+ */
 export class UserChangedError extends Error {}
 
-/** Right before anything is sent, since that goes out in the name of whoever is signed in. */
+/** Call this right before sending a request, because requests use the session of the current user. */
 export function assertCurrentUser(ownerId: string) {
   if (!isCurrentUser(ownerId)) throw new UserChangedError();
 }
 
-/** Takes one step of such work. Whatever comes of it, it fails with OwnerAway when its owner has left meanwhile. */
+/** Runs one step of a user's work. Throws `UserChangedError` if the user has changed before or during the step. */
 export async function runAsUser<Value>(ownerId: string, step: () => Value | Promise<Value>): Promise<Value> {
   assertCurrentUser(ownerId);
   try {

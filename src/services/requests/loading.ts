@@ -5,12 +5,12 @@ import { setLoadingApp } from '@/state/app/appSlice';
 
 export type FlagSetter = (isUp: boolean) => { type: string };
 
-/** By flag, whatever still goes on under it. */
+/** Running tasks by loading flag. */
 const activeTasks = new Map<FlagSetter, Set<object>>();
 
 /**
- * Raises a flag, as that of the loading overlay, until the returned function is called. It falls when nothing is left
- * under it, so nobody sets it by hand: that would take away another one's cover.
+ * Sets a loading flag until the returned function is called. The flag is only cleared when no task needs it any more,
+ * so never set it directly.
  */
 export function startLoading(setFlag: FlagSetter) {
   const own = {};
@@ -22,7 +22,7 @@ export function startLoading(setFlag: FlagSetter) {
   };
 }
 
-/** Raises a flag while the work goes on. */
+/** Sets a loading flag while `work` is running. */
 export async function whileLoading<Value>(setFlag: FlagSetter, work: () => Promise<Value>) {
   const stopLoading = startLoading(setFlag);
   try {
@@ -34,7 +34,7 @@ export async function whileLoading<Value>(setFlag: FlagSetter, work: () => Promi
 
 const MAX_WAIT_MS = 30_000;
 
-/** `patience` rejects when nobody should have to wait any longer. */
+/** Starts a timeout for work that the user waits for. `patience` rejects when it expires. */
 export function startWaiting() {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const patience = new Promise<never>((_, reject) => {
@@ -44,7 +44,7 @@ export function startWaiting() {
   return { patience, stopWaiting: () => clearTimeout(timer) };
 }
 
-/** Covers the whole app while the work goes on, but not for longer than the user can be expected to wait. */
+/** Shows the loading overlay while `work` is running, but no longer than `MAX_WAIT_MS`. */
 export function whileAppLoading<Value>(work: () => Promise<Value>) {
   const { patience, stopWaiting } = startWaiting();
   return whileLoading(setLoadingApp, async () => {
@@ -59,7 +59,7 @@ export function whileAppLoading<Value>(work: () => Promise<Value>) {
   });
 }
 
-/** Lowers a flag whatever still goes on under it: somebody has left, for whom it was. */
+/** Clears the flag even if work is still running. Used on sign-out and when the viewer closes. */
 export function stopAllLoading(setFlag: FlagSetter) {
   const all = activeTasks.get(setFlag);
   if (!all?.size) return;

@@ -2,31 +2,31 @@ import { call } from 'redux-saga/effects';
 import type { SagaGenerator } from '@/state/typedEffects';
 
 interface Item {
-  /** What the service has confirmed, to which a refused change goes back. */
+  /** The last value confirmed by the server, restored if a change is rejected. */
   confirmed: unknown;
   showNewest: () => Generator;
-  /** Settles when the newest change has its answer. */
+  /** Resolves when the newest change has a response. */
   answered: Promise<void>;
 }
 
-/** By name, the items with a change under way. */
+/** Items with pending changes, by name. */
 const items = new Map<string, Item>();
 
 interface Change<Value, Answer> {
-  /** Names the thing and its place, as in "role of … in …". */
+  /** Unique name of the changed value, such as "role of … in …". */
   item: string;
   from: Value;
   to: Value;
-  /** Must bear to be done twice, and leave another document that was opened meanwhile alone. */
+  /** Shows a value. May run twice, and must not change another document that was opened meanwhile. */
   show: (value: Value) => Generator;
-  /** Gets what the service has confirmed by then, which an earlier change may have altered. */
+  /** Sends the change. `confirmed` is the server's current value, which an earlier change may have modified. */
   mutate: (confirmed: Value) => SagaGenerator<Answer>;
 }
 
 /**
- * Shows a change at once and has the service make it; fails, after taking it back, when that does. Changes of one item
- * are sent one after the other, so that the last choice is the one that stays. Bind the trigger with `eachInSession`:
- * nobody would take back the change of a worker that was given up.
+ * Shows a change at once and sends it to the server. If that fails, it restores the previous value and throws. Changes
+ * of the same item are sent in order, so that the last one wins. Start the saga with `takeEveryInSession`: a cancelled
+ * saga couldn't roll back its change.
  */
 export function* optimisticUpdate<Value, Answer>({
   item: name,
@@ -60,7 +60,7 @@ export function* optimisticUpdate<Value, Answer>({
   }
 }
 
-/** For whoever has read something anew: the answer may be older than what is shown already. */
+/** Shows pending changes again. Call this after refetching data, because the response may not contain them yet. */
 export function* reapplyOptimisticUpdates() {
   for (const { showNewest } of items.values()) yield call(showNewest);
 }

@@ -2,14 +2,20 @@ import type { BasicResponse } from '@/state/records';
 
 export const TRY_AGAIN_MESSAGE = 'Something went wrong. Please try again!';
 
-/** A failure whose message is written for the user, such as that of a response without an error that confirms nothing. */
+/**
+ * An error whose message can be shown to the user. Also thrown if a response contains neither an error nor a
+ * confirmation.
+ */
 export class RejectedError extends Error {
   constructor(message?: string | null) {
     super(message || TRY_AGAIN_MESSAGE);
   }
 }
 
-/** Only the status says that these changes are made. Other answers may come without one, or are the changed thing itself. */
+/**
+ * These mutations are only successful if the response has a status of 200. Other responses may have no status, or be
+ * the changed record itself.
+ */
 const mutationsWithStatus = new Set([
   'starDocument',
   'renameDocument',
@@ -22,7 +28,7 @@ const mutationsWithStatus = new Set([
   'readAllNotifications',
 ]);
 
-/** Their messages are written for the user. Those of other mutations may be technical. */
+/** Mutations whose messages can be shown to the user. Those of others may be technical. */
 const mutationsWithReadableMessage = new Set(['starDocument', 'shareDocument']);
 
 export const isSuccessResponse = (answer: BasicResponse | null | undefined, change = '') =>

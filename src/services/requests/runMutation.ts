@@ -5,13 +5,13 @@ import { type SagaGenerator, typedCall } from '@/state/typedEffects';
 import { extractError } from '../extractError';
 import { assertSuccessResponse, RejectedError } from './rejection';
 
-/** Some Api functions hand out the client's record, others only the data in it. */
+/** Some API functions return the client's whole result, others only its `data`. */
 type DataOf<Answer> = Answer extends { data?: infer Data } ? NonNullable<Data> : NonNullable<Answer>;
 
 const dataOf = (answer: object | null | undefined) =>
   answer && 'data' in answer ? (answer.data as object | null | undefined) : answer;
 
-/** Has the service change something and hands out what it answers. Fails with a Refusal unless that is "done". */
+/** Sends a mutation and returns its data. Throws a `RejectedError` unless the server confirms the change. */
 export function* runMutation<Args extends unknown[], Answer extends object | null | undefined>(
   apiFunction: (...args: Args) => Promise<Answer>,
   ...args: Args
@@ -27,11 +27,11 @@ export function* runMutation<Args extends unknown[], Answer extends object | nul
 const MAX_ATTEMPTS = 3;
 const RETRY_DELAY_MS = 1000;
 
-/** The service may have made the change all the same. */
+/** Returns true if no response arrived. The server may still have made the change. */
 export const isResponseLost = (error: unknown) =>
   !(error instanceof RejectedError) && extractError(error).statusCode === 0;
 
-/** Asks again when the answer was lost on its way. */
+/** Retries if no response arrived. Other errors are thrown at once. */
 export function* retryWhenUnanswered<Answer>(
   question: () => SagaGenerator<Answer>,
   patience = Number.POSITIVE_INFINITY,
@@ -48,16 +48,18 @@ export function* retryWhenUnanswered<Answer>(
   }
 }
 
-/** For what somebody waits to see: after a question that ran out of time, they rather hear that there is no connection. */
+/** Retries for at most 30 seconds, for data that the user is waiting for. */
 export const retryBriefly = <Answer>(question: () => SagaGenerator<Answer>) => retryWhenUnanswered(question, 30_000);
 
-/** `ask` for changes that can be made twice: goes on until an answer says what the service holds now. */
+/** Like `runMutation`, but retries if no response arrived. Only for mutations that can safely run twice. */
 export const runMutationWithRetry = <Args extends unknown[], Answer extends object | null | undefined>(
   apiFunction: (...args: Args) => Promise<Answer>,
   ...args: Args
 ) => retryWhenUnanswered(() => runMutation(apiFunction, ...args));
 
-/** For deletions: what is gone already, by a colleague or by a request whose answer was lost, is deleted as well. */
+/**
+ * Retries a deletion. `goneCode` counts as success: another user or an earlier attempt has already deleted the item.
+ */
 export function* retryDeletion(goneCode: string, deletion: () => SagaGenerator<unknown>): SagaGenerator<void> {
   try {
     yield* retryWhenUnanswered(deletion);
@@ -67,8 +69,8 @@ export function* retryDeletion(goneCode: string, deletion: () => SagaGenerator<u
 }
 
 /**
- * For changes that would trouble people a second time: after a lost answer it looks whether the service has made the
- * change, and asks again only if not.
+ * For mutations that must not run twice, such as those that send emails. If no response arrived, `isMade` checks
+ * whether the server has made the change, and it is only sent again if not.
  */
 export function runMutationOnce(
   change: () => SagaGenerator<unknown>,

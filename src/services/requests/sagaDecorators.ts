@@ -5,12 +5,12 @@ import type { RouteName } from '@/state/navigation/routeName';
 import { limitCalls, type SagaGenerator } from '@/state/typedEffects';
 import { type FlagSetter, startLoading, startWaiting } from './loading';
 
-// Each makes another worker of a worker. Inside they `call` it: a worker that was given up would go on after a `yield*`
-// into one whose last steps yield, and report a success.
+// Decorators for sagas. They use `call` instead of `yield*`: if a saga is cancelled and yields in its `finally` block,
+// the decorator would otherwise continue and report success.
 
 type Saga<Args extends unknown[]> = (...args: Args) => Generator;
 
-/** Raises a flag meanwhile. */
+/** Sets a loading flag while the saga is running. */
 export const withLoading = <Args extends unknown[]>(setFlag: FlagSetter, worker: Saga<Args>) =>
   function* loadingSaga(...args: Args): SagaGenerator<unknown> {
     const stopLoading = startLoading(setFlag);
@@ -21,7 +21,7 @@ export const withLoading = <Args extends unknown[]>(setFlag: FlagSetter, worker:
     }
   };
 
-/** Covers the whole app meanwhile. Calls that keep the user waiting for too long fail, as if their response was lost. */
+/** Shows the loading overlay while the saga is running. Calls that take too long fail as if their response was lost. */
 export const withAppLoading = <Args extends unknown[]>(worker: Saga<Args>) =>
   withLoading(setLoadingApp, function* awaitedSaga(...args: Args) {
     const { patience, stopWaiting } = startWaiting();
@@ -33,10 +33,7 @@ export const withAppLoading = <Args extends unknown[]>(worker: Saga<Args>) =>
     }
   });
 
-/**
- * For workers that somebody waits for: they hear of every end without an answer, be it a failure, a newer trigger or the
- * end of the session.
- */
+/** Calls `onFailure` whenever the saga doesn't finish: after an error, or if a newer trigger or sign-out cancels it. */
 export const withFailureCallback = <Args extends unknown[]>(worker: Saga<Args>, onFailure: (...args: Args) => void) =>
   function* callbackSaga(...args: Args) {
     let isAnswered = false;
@@ -48,7 +45,7 @@ export const withFailureCallback = <Args extends unknown[]>(worker: Saga<Args>, 
     }
   };
 
-/** Tells the user when it fails. */
+/** Shows an error message if the saga fails. */
 export const withErrorMessage = <Args extends unknown[]>(
   worker: Saga<Args>,
   options?: Omit<Parameters<typeof handleError>[0], 'error'>,
@@ -61,7 +58,7 @@ export const withErrorMessage = <Args extends unknown[]>(
     }
   };
 
-/** Ends when the user leaves these screens: what comes later would stand on another one. */
+/** Cancels the saga when the user leaves these screens, so that its result doesn't appear on another one. */
 export const whileOnScreens = <Args extends unknown[]>(screens: RouteName[], worker: Saga<Args>) => {
   const isLeft = (action: { type: string }) =>
     setCurrentScreen.match(action) && !(screens as string[]).includes(action.payload);

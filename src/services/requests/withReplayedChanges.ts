@@ -8,8 +8,8 @@ interface Change {
 }
 
 /**
- * For workers that load a list and return whether they have stored it. What others changed while the answer was on its way
- * may be missing in it, and is made once more: the changes must bear that.
+ * For sagas that load a list and return whether they have stored it. Changes that arrive while the request is pending
+ * may be missing in the response, so they are dispatched again. They must be safe to apply twice.
  */
 export const withReplayedChanges = <Args extends unknown[]>(
   changes: Change[],

@@ -1,6 +1,6 @@
 /**
- * The languages without texts of their own show the English ones as they were when these languages were added: only
- * what has been reworded since stands here, and the rest falls back to the English table.
+ * Some languages aren't translated yet and show the English texts as they were when the languages were added. Only
+ * texts that have changed since are listed here; others fall back to the current English ones.
  */
 export const earlierEnglishTexts = {
   searchUserCreateZurava: {

@@ -22,9 +22,9 @@ i18n
     ns: [defaultNS],
     defaultNS,
     fallbackLng: 'en',
-    // Texts are drawn as they are, never as markup.
+    // React renders texts without interpreting markup, so they need no escaping.
     interpolation: { escapeValue: false },
-    // The tables are part of the app, so there is nothing to wait for.
+    // Translations are bundled with the app, so nothing has to load.
     react: { useSuspense: false },
   });
 

@@ -1,7 +1,7 @@
 import type { LanguageDetectorAsyncModule } from 'i18next';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 
-/** The language is the user's choice on this device; the device's own language is only ever offered. */
+/** Uses the language that the user has chosen in the app, never the device's own. */
 export const storedLanguageDetector: LanguageDetectorAsyncModule = {
   type: 'languageDetector',
   async: true,
@@ -17,7 +17,7 @@ export const storedLanguageDetector: LanguageDetectorAsyncModule = {
     try {
       LocalStorageService.save(StorageKey.languageKey, language);
     } catch {
-      // The language holds for this run all the same.
+      // The language still applies until the app closes.
     }
   },
 };

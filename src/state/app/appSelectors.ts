@@ -13,7 +13,9 @@ export const getReceiveOptionalUpdateState = createFieldSelector((state) => stat
 export const getTriggerShowRequestPermissionNoti = createFieldSelector(
   (state) => state.app.triggerShowRequestPermissionNoti,
 );
-/** The live route name; it is read again whenever the state changes, as it does with every change of the route. */
+/**
+ * The current route name from the navigator. Selectors re-run on every state change, and every route change causes one.
+ */
 export const getCurrentScreenState = createFieldSelector(() => NavigationService.getCurrentRouteName());
 export const getIsConnectInternet = createFieldSelector((state) => state.app.isConnected);
 export const getIsOpenSignInModal = createFieldSelector((state) => state.app.isOpenSignInModal);

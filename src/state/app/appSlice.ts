@@ -13,7 +13,7 @@ export const IApplePencilMode = {
 } as const;
 export type IApplePencilMode = (typeof IApplePencilMode)[keyof typeof IApplePencilMode];
 
-/** The permission service's answers that are kept. */
+/** Results of the notification permission that are stored. */
 type PermissionResult = 'denied' | 'granted' | 'blocked';
 
 export interface ApplicationState {
@@ -34,10 +34,10 @@ export interface ApplicationState {
   latestNotificationPermission: PermissionResult;
   lastTimeRequestNoti: string;
   isOpenSignInModal: boolean;
-  /** "Still with us?" is shown. */
+  /** True while the "Still with us?" dialog is shown. */
   isSessionExpired: boolean;
   showWarningBanner: boolean;
-  /** On Android whether the finger draws beside the stylus. */
+  /** On Android, true if fingers can draw as well as the stylus. */
   pencilMode: boolean | IApplePencilMode;
   useStylusAsPen: boolean;
 }

@@ -7,7 +7,7 @@ export const LoadingGetLastAccessedOrgState = {
 export type LoadingGetLastAccessedOrgState =
   (typeof LoadingGetLastAccessedOrgState)[keyof typeof LoadingGetLastAccessedOrgState];
 
-/** How a sign-in was reached, as it is tracked. */
+/** How the user came to sign in, for tracking. */
 export const Flow = {
   Direct: 'Direct',
   Google: 'Google',

@@ -5,7 +5,7 @@ import { isUserInNewAuthenTestingScope } from './newSignUpRule';
 
 export type CurrentUser = Partial<UserData> & { isPersonal: true; userId?: string };
 
-/** The workspace that requests are made for; its _id is the user's or the Zurava's. */
+/** The current workspace. `_id` is the user's ID in the personal workspace, otherwise the Zurava's. */
 export type CurrentOrgUser =
   | (CurrentUser & { role?: undefined })
   | (OrganizationData & { role?: string; isPersonal: false; userId?: string; email?: string });
@@ -58,11 +58,11 @@ export const getRatingMetaDataState = createFieldSelector(
   (state) => state.authentication.currentUser.metadata?.rating?.mobileFeedbackModalStatus ?? undefined,
 );
 export const getFinishedSetZurava = createFieldSelector((state) => state.authentication.finishedSetZurava);
-/** About to get a first Zurava. Others without one work in their personal workspace. */
+/** True if the user has to create or join a first Zurava. Older accounts without one use their personal workspace. */
 export const getIsNewcomer = createFieldSelector(
   ({ authentication: { currentUser } }) => Boolean(currentUser._id) && isUserInNewAuthenTestingScope(currentUser),
 );
-/** Where somebody's new documents go is settled: a newcomer gets a Zurava first. */
+/** True once it is known which workspace new documents belong to. Newcomers need a Zurava first. */
 export const getIsWorkspaceReady = createFieldSelector(
   (state) => state.authentication.finishedSetZurava && !getIsNewcomer(state),
 );
@@ -71,7 +71,7 @@ export const getTeams = createFieldSelector(
   (state) => state.authentication.organizationSelect?.organization?.teams ?? undefined,
 );
 
-/** Also finds teams of Zuravas that aren't selected. */
+/** Searches the teams of all the user's Zuravas, not only the selected one. */
 export const getTeamById = createDeepEqualSelector(
   [(state: RootState) => state.organization.organizations, (_state: RootState, teamId: string | undefined) => teamId],
   (memberships, teamId) =>

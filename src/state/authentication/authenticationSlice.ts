@@ -56,14 +56,14 @@ export const {
 export const authenticationReducer = authenticationSlice.reducer;
 export { initialState };
 
-// Triggers: the session's workers answer them.
+// Triggers, handled by the sagas in `src/session`.
 
 export const verifyToken = createAction('authentication/verifyToken');
 
 export const signOutAllServices = createAction<{
   /** Also ends the session at the identity provider. */
   logOutOrySession: boolean;
-  /** Of a session that the state has forgotten already. */
+  /** Needed if the session has already been removed from the state. */
   idToken?: string;
   callBackSuccess?: () => void;
 }>('authentication/signOutAllServices');
@@ -73,7 +73,7 @@ export const updateAnnouncementBar = createAction('authentication/updateAnnounce
 export const getRefreshToken = createAction('authentication/getRefreshToken');
 
 export const deleteDefaultSignatures = createAction<{
-  /** Positions in the user's list of signatures. */
+  /** Indexes in the user's list of signatures. */
   signatures: number[];
   callBackSuccess?: () => void;
   callBackFailure?: () => void;
@@ -90,7 +90,7 @@ export const signInWithTavix = createAction<{
   invitationEmail?: string;
   invitationToken?: string;
   fromShareExtension?: boolean;
-  /** A form template was waiting when the sign-in began. */
+  /** True if a form template was waiting to be opened when the sign-in started. */
   formTemplateLink?: boolean;
 }>('authentication/signInWithTavix');
 
@@ -100,7 +100,7 @@ export const getMe = createAction<{
   callBackSuccess?: () => void;
 }>('authentication/getMe');
 
-/** Takes up an invitation to a Zurava. `callBack` gets the screen to go to, if there is one. */
+/** Accepts an invitation to a Zurava. `callBack` receives the screen to open, if there is one. */
 export const openInvitation = createAction<{ invitationToken: string; callBack: (screen?: RouteName) => void }>(
   'authentication/openInvitation',
 );
@@ -109,13 +109,13 @@ export const autoSignInWithCredentialsFromOpenGoogle = createAction<CredentialsF
   'authentication/autoSignInWithCredentialsFromOpenGoogle',
 );
 
-/** Identifies a newly known user to the reporters, then stores the payload. */
+/** Stores the payload. If it contains a new user, the error and crash reporters are told who it is. */
 export const setAuthenticationState = createAction<Partial<AuthenticationState>>(
   'authentication/setAuthenticationState',
 );
 
 export const selectWorkspaceBeforeUpload = createAction<{
   callbackSuccess?: () => void;
-  /** The session ended over it. */
+  /** Called if the session ended meanwhile. */
   callbackSignedOut?: () => void;
 }>('authentication/selectWorkspaceBeforeUpload');

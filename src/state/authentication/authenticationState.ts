@@ -18,27 +18,30 @@ export interface AuthenticationState {
   googleAccessToken: string;
   /** Milliseconds since the epoch. */
   googleTokenExpiration: number;
-  /** The session was confirmed since start or since the app last went to the background. */
+  /** True if the server has confirmed the session since app start, or since the app last went to the background. */
   fetchTokenSuccess: boolean;
-  /** When this session began, was renewed or ended; of two tabs that differ, the later one is right. */
+  /** When this session started, was renewed or ended. If two browser tabs differ, the later one wins. */
   lastTimeGetNewRefreshToken: string;
-  /** None means the personal workspace. */
+  /** Undefined in the personal workspace. */
   organizationSelect?: OrgSelect;
   teamSelected?: TeamData;
-  /** Sent with every request; set once a session. */
+  /** Sent with every request. Set once per session. */
   xmb: string;
   modeSelectTeam: boolean;
   userSignatureSignedUrls: SignatureSignedUrl[];
   loadingSyncSignature: { isVisible: boolean; percent: number };
   finishedSetZurava: boolean;
-  /** The workspace was chosen since sign-in, so a session that is merely checked again keeps it. */
+  /** True if the workspace was chosen since sign-in. Later session checks then keep it. */
   hasChosenWorkspace: boolean;
   idToken: string;
   loadingGetLastAccessedOrg: LoadingGetLastAccessedOrgState;
   isSignedIn: boolean;
 }
 
-/** Local time to the second. Tabs tell by it whose session is newer, so each renewal counts as later than the one before. */
+/**
+ * Returns the current time, at least one second after `earlier`. Browser tabs compare these times to find the newer
+ * session, so each renewal needs a later one.
+ */
 export const nextRenewalTime = (earlier?: string) =>
   dayjs(Math.max(Date.now(), earlier ? dayjs(earlier).add(1, 'second').valueOf() : 0)).format();
 

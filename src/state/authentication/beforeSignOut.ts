@@ -1,11 +1,14 @@
 import { Listeners } from '@/platform/listeners';
 
-/** Nobody waits longer to be signed out. */
+/** Sign-out waits at most this long for cleanups. */
 const MAX_WAIT_MS = 500;
 
 const cleanups = new Listeners<[], Promise<unknown>>();
 
-/** Runs while everything is still the person's own; returns what takes it back. */
+/**
+ * Registers a cleanup that runs before sign-out, while the session is still valid. Returns the function that
+ * unregisters it.
+ */
 export const beforeSignOut = (ending: () => unknown) => cleanups.add(async () => ending());
 
 export async function runSignOutCleanups() {

@@ -5,7 +5,9 @@ import type { UserData } from '../records';
 
 const DAY = 'YYYY-MM-DD'.length;
 
-/** Whether somebody without a Zurava starts with the Zurava onboarding: new accounts on the free plan do. */
+/**
+ * Returns true if the user must start with the Zurava onboarding: new accounts on the free plan that have no Zurava.
+ */
 export function isUserInNewAuthenTestingScope(user: Pick<UserData, 'createdAt' | 'hasJoinedOrg' | 'payment'>) {
   const creationDay = user.createdAt ? dayjs(user.createdAt.slice(0, DAY)) : dayjs();
   return (

@@ -16,7 +16,7 @@ const change = (
   }
 };
 
-/** A tab that is none of the three changes all of them. */
+/** Changes the counter of one tab, or of all three if `tab` isn't one of them. */
 export function changeCounters(
   status: NotificationStatus,
   tab: string | undefined,

@@ -8,12 +8,12 @@ import type { AuthenticationState } from './authenticationState';
 export type SavedSession = Partial<AuthenticationState>;
 
 /**
- * Has what changed written at once. By itself that takes a moment, and many seconds in a tab that isn't looked at, while
- * other tabs go by what is saved.
+ * Makes redux-persist save changes immediately. It normally batches them, which can take many seconds in a background
+ * tab, while other tabs rely on the saved session.
  */
 export const saveNow = () => ({ type: FLUSH, result: () => {} });
 
-/** The session as it is saved now, which another tab may have changed. */
+/** Reads the saved session, which another browser tab may have changed. */
 export const readSavedSession = async (): Promise<SavedSession> =>
   (await getStoredState({ key: AUTHENTICATION_PREFIX, storage: reduxLocalStorage })) ?? {};
 
@@ -22,7 +22,7 @@ export const onSavedSessionChange = (listener: () => void) =>
 
 const renewalTime = ({ lastTimeGetNewRefreshToken }: SavedSession) => dayjs(lastTimeGetNewRefreshToken ?? 0);
 
-/** Which of two tabs' sessions holds for both. */
+/** Decides whether this tab's session or the saved one is newer and applies to both tabs. */
 export function compareSessions(own: SavedSession, saved: SavedSession): 'same' | 'own' | 'saved' {
   if ((own.refreshToken ?? '') === (saved.refreshToken ?? '')) return 'same';
   return renewalTime(saved).isAfter(renewalTime(own)) ? 'saved' : 'own';

@@ -12,7 +12,7 @@ interface DropboxAuthorization {
 
 const GOOGLE_TOKEN_LIFETIME = 3_600_000;
 
-/** Tokens of the service and of the cloud drives. */
+/** Reducers for the tokens of the service and the cloud drives. */
 export const sessionChanges = {
   startAuthentication(state: AuthenticationState) {
     state.isSuccess = false;
@@ -56,7 +56,9 @@ export const sessionChanges = {
     state.dropboxRefreshToken = payload.dropboxRefreshToken ?? state.dropboxRefreshToken;
     state.dropboxTokenExpiration = payload.dropboxTokenExpiration ?? state.dropboxTokenExpiration;
   },
-  /** One that began in another tab keeps its time: counted as newer, it would end the session that followed it there. */
+  /**
+   * `endedAt` is set if another tab has signed out. A newer time would also end a session that has started there since.
+   */
   signOut: (
     { lastTimeGetNewRefreshToken }: AuthenticationState,
     { payload: endedAt }: PayloadAction<string | undefined>,
@@ -64,7 +66,7 @@ export const sessionChanges = {
     ...initialState,
     lastTimeGetNewRefreshToken: endedAt ?? nextRenewalTime(lastTimeGetNewRefreshToken),
   }),
-  /** Makes the session count as newer than what another tab has saved meanwhile, so that it is saved again. */
+  /** Makes this session newer than the one that another tab has saved, so that it gets saved again. */
   reassertSession(state: AuthenticationState) {
     state.lastTimeGetNewRefreshToken = nextRenewalTime(state.lastTimeGetNewRefreshToken);
   },

@@ -8,21 +8,21 @@ interface Trigger<Action> {
   match: (action: unknown) => action is Action;
 }
 
-/** Binds a trigger to its worker. The next trigger and the end of the session give up a running one. */
+/** Like `takeLatest`, but also cancels the saga on sign-out and survives its errors. */
 export const takeLatestInSession = <Action extends { type: string }>(
   trigger: Trigger<Action>,
   worker: (action: Action) => Generator,
 ) => takeLatest<Action>(trigger.type, safely(untilSignOut(worker)));
 
-/** Binds a trigger to a worker that runs for every one of them: nothing but the end of the session gives it up. */
+/** Like `takeEvery`, but also cancels the sagas on sign-out and survives their errors. */
 export const takeEveryInSession = <Action extends { type: string }>(
   trigger: Trigger<Action>,
   worker: (action: Action) => Generator,
 ) => takeEvery<Action>(trigger.type, safely(untilSignOut(worker)));
 
 /**
- * The same for each item by itself: work on one thing must not give up, or leave undone, work on another. A trigger that
- * only repeats what is already under way is ignored.
+ * Like `takeLatestInSession`, but only cancels an earlier saga for the same item. If `isRepeated` returns true, the new
+ * trigger is ignored while the earlier saga is running.
  */
 export const takeLatestPerItemInSession = <Action extends { type: string }>(
   trigger: Trigger<Action>,

@@ -5,7 +5,7 @@ import type { MobileFeedbackModalStatus, NotificationStatus, SignatureSignedUrl 
 import type { AuthenticationState } from './authenticationState';
 import { changeCounters } from './notificationCounters';
 
-/** The person's own record, and the signatures kept with it. */
+/** Reducers for the user's profile and signatures. */
 export const userChanges = {
   updateUserStart(state: AuthenticationState, { payload }: PayloadAction<string>) {
     state.currentUser.name = payload;
@@ -16,7 +16,7 @@ export const userChanges = {
   setIsNotify(state: AuthenticationState, { payload }: PayloadAction<boolean>) {
     state.currentUser.isNotify = payload;
   },
-  /** From now on a refused session means that the account is gone. */
+  /** If the server rejects the session after this, the account has been deleted. */
   setAccountDeactivated(state: AuthenticationState) {
     state.currentUser.deletedAt = dayjs().format();
   },

@@ -3,18 +3,18 @@ import type { OrgSelect, TeamData } from '../records';
 import type { LoadingGetLastAccessedOrgState } from './authenticationEnums';
 import type { AuthenticationState } from './authenticationState';
 
-/** The Zurava and team that the person works in. */
+/** Reducers for the current Zurava and team. */
 export const workspaceChanges = {
-  /** Selects a workspace; the lists of documents and folders start anew. */
+  /** Switches to another workspace. The lists of documents and folders are reset. */
   setOrgSelect(state: AuthenticationState, { payload }: PayloadAction<{ org?: OrgSelect }>) {
     state.organizationSelect = payload.org;
     state.hasChosenWorkspace = true;
   },
-  /** The next check of the session chooses the workspace as after a sign-in. */
+  /** Makes the next session check choose the workspace again, as after sign-in. */
   reopenWorkspaceChoice(state: AuthenticationState) {
     state.hasChosenWorkspace = false;
   },
-  /** Renews the record of the selected workspace; the lists stay. */
+  /** Updates the data of the current workspace, without resetting any lists. */
   setNewOrgSelect(state: AuthenticationState, { payload }: PayloadAction<{ org?: OrgSelect }>) {
     state.organizationSelect = payload.org;
   },

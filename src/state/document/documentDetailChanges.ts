@@ -22,7 +22,7 @@ const changeDetail = (state: DocumentState, fields: DocumentDetail): DocumentSta
   documentDetail: { ...state.documentDetail, ...fields },
 });
 
-/** The list with the person of that e-mail changed. */
+/** Returns the list with some fields of the person with this email changed. */
 function changePerson<Person extends { email: string }>(people: Person[], email: string, fields: Partial<Person>) {
   const person = people.find((candidate) => candidate.email === email);
   return person ? people.map((other) => (other === person ? { ...person, ...fields } : other)) : people;
@@ -34,7 +34,7 @@ export const documentDetailChanges = {
     return { ...state, documentDetail: copyPlainData(detail) };
   },
 
-  /** Changes some fields of the open document; of another one that was opened meanwhile, nothing. */
+  /** Updates fields of the open document. Does nothing if another one has been opened meanwhile. */
   updateDocumentDetail(state: DocumentState, { _id, ...fields }: DocumentDetail & { _id: string }): DocumentState {
     return state.documentDetail._id === _id ? changeDetail(state, fields) : state;
   },
@@ -73,7 +73,7 @@ export const documentDetailChanges = {
     return _id === documentId ? changeDetail(state, { bookmarks: withBookmarks(stored, bookmarks) }) : state;
   },
 
-  /** All of them, as the service has them now. */
+  /** Replaces all bookmarks by those from the server. */
   replaceBookmarks(
     state: DocumentState,
     { documentId, bookmarks }: { documentId: string; bookmarks: PageBookmark[] },
@@ -82,14 +82,14 @@ export const documentDetailChanges = {
     return state.documentDetail._id === documentId ? changeDetail(state, { bookmarks: JSON.stringify(kept) }) : state;
   },
 
-  /** The pages have changed on the screen: what the record says of them follows. */
+  /** Updates the open document's bookmarks, page revision and type after its pages have changed. */
   changePagesOfDetail(
     state: DocumentState,
     { documentId, pageChange }: { documentId: string; pageChange: PageChange },
   ): DocumentState {
     const { _id, bookmarks, mimeType, name, pageRevision } = state.documentDetail;
     if (_id !== documentId) return state;
-    // Whatever the document was, a stored file is a PDF.
+    // Once the server has replaced its file, the document is a PDF, whatever its original type.
     const isStored = Object.values<string>(StoredFile).includes(pageChange.type);
     return changeDetail(state, {
       bookmarks: moveBookmarks(bookmarks, mapPageIndexAfter(pageChange)),
@@ -134,6 +134,6 @@ export const documentDetailChanges = {
     loadingFindShareUser,
   }),
 
-  /** For another workspace: the open document stays open. */
+  /** Used when the workspace changes. The open document stays open. */
   resetDocumentState: ({ documentDetail }: DocumentState): DocumentState => ({ ...initialState, documentDetail }),
 };

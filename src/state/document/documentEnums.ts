@@ -1,4 +1,4 @@
-/** The document lists of the document slice. */
+/** Keys of the document lists in the document slice. */
 export const DocType = {
   StarredDocs: 'starredDocs',
   MyDocs: 'myDocs',
@@ -16,7 +16,7 @@ export const FetchType = {
 } as const;
 export type FetchType = (typeof FetchType)[keyof typeof FetchType];
 
-/** The document tabs, and the tab of a list request. */
+/** Tabs of the document list, also sent with list requests. */
 export const DocumentFilterTypes = {
   MyDocument: 'MY_DOCUMENT',
   Shared: 'SHARED_WITH_ME',
@@ -32,7 +32,7 @@ export enum DocListType {
   Grid = 1,
 }
 
-/** Titles of the folder sort keys. */
+/** Labels of the folder sort options. */
 export const FilterType = {
   DateCreated: 'Date Created',
   Name: 'Name',
@@ -47,7 +47,10 @@ export const DocService = {
 } as const;
 export type DocService = (typeof DocService)[keyof typeof DocService];
 
-/** The service of a file that only this device has: until it is uploaded, or for good once that was refused. */
+/**
+ * Values of `service` for a file that only exists on this device, either until it is uploaded or because its upload was
+ * rejected.
+ */
 export const DeviceFile = { OPEN: 'device', REFUSED: 'device_upload_failed' } as const;
 
 export const isOnDevice = ({ service }: { service?: string | null }) =>
@@ -59,7 +62,7 @@ export const DeleteDocsType = {
 } as const;
 export type DeleteDocsType = (typeof DeleteDocsType)[keyof typeof DeleteDocsType];
 
-/** Live changes of one document. */
+/** Types of live updates of a single document. */
 export const DocumentInfoAction = {
   STAR: 'subcription_update_favorite_info',
   RENAME: 'subcription_update_name',
@@ -67,7 +70,7 @@ export const DocumentInfoAction = {
 } as const;
 export type DocumentInfoAction = (typeof DocumentInfoAction)[keyof typeof DocumentInfoAction];
 
-/** Live changes of the document lists. */
+/** Types of live updates of the document lists. */
 export const DocumentListAction = {
   DOCLIST_STAR: 'subcription_update_favorite_list',
   UPLOAD_PERSONAL_DOCUMENT: 'subcription_upload_document_personal',
@@ -81,7 +84,7 @@ export const DocumentListAction = {
 } as const;
 export type DocumentListAction = (typeof DocumentListAction)[keyof typeof DocumentListAction];
 
-/** Who owns a document or folder, and where a copy or move goes. */
+/** The owner of a document or folder, or the destination of a copy or move. */
 export const DocumentTypes = {
   Organization: 'ORGANIZATION',
   Personal: 'PERSONAL',
@@ -100,7 +103,7 @@ export const RoleOfDocument = {
 } as const;
 export type RoleOfDocument = (typeof RoleOfDocument)[keyof typeof RoleOfDocument];
 
-/** The same roles as the share lists carry them. */
+/** The same roles, as spelled in the list of people with access. */
 export const RoleOfUser = {
   owner: 'owner',
   viewer: 'viewer',
@@ -112,7 +115,7 @@ export type RoleOfUser = (typeof RoleOfUser)[keyof typeof RoleOfUser];
 
 type TextByRole = Readonly<Record<string, string | undefined>>;
 
-/** By the lower-case role. */
+/** Labels by lower-case role. */
 export const ShareRole: TextByRole = {
   owner: 'Owner',
   viewer: 'Can Comment',
@@ -121,7 +124,7 @@ export const ShareRole: TextByRole = {
   spectator: 'Can View',
 };
 
-/** By the upper-case role. */
+/** Labels by upper-case role. */
 export const roleText: TextByRole = {
   OWNER: 'Share',
   SHARER: 'Share',
@@ -131,7 +134,7 @@ export const roleText: TextByRole = {
   GUEST: 'View',
 };
 
-/** The word of the role that a feature needs, by the upper-case role. */
+/** Name of the permission that a feature requires, by upper-case role. */
 export const ROLE_DOCUMENT_PERMISSION: TextByRole = {
   SHARER: 'Share',
   EDITOR: 'Edit',
@@ -147,7 +150,7 @@ export const RoleOrgFilter = {
 } as const;
 export type RoleOrgFilter = (typeof RoleOrgFilter)[keyof typeof RoleOrgFilter];
 
-/** Titles of the Zurava roles. */
+/** Labels of the roles in a Zurava. */
 export const RoleOfOrganization: TextByRole = {
   organization_admin: 'Zurava Owner',
   billing_moderator: 'Admin',
@@ -178,12 +181,12 @@ export const DocumentLinkPermission = {
   Edit: 'EDITOR',
   Share: 'SHARER',
   Spectator: 'SPECTATOR',
-  /** A choice of the role menu; never sent as a role. */
+  /** An option of the role menu that removes the user. Never sent as a role. */
   Remove: 'REMOVE',
 } as const;
 export type DocumentLinkPermission = (typeof DocumentLinkPermission)[keyof typeof DocumentLinkPermission];
 
-/** By the requested role in capitals. */
+/** By requested role, in upper case. */
 export const REQUEST_PERMISSION_DESCRIPTION: TextByRole = {
   SPECTATOR: 'is requesting to access',
   VIEWER: 'Comment',

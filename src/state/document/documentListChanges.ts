@@ -29,7 +29,7 @@ interface DocsListUpdate {
   params?: Partial<DocumentData>;
   docType: DocType;
   docId?: string;
-  /** Only "star" makes a difference: what leaves Starred stays in the search results. */
+  /** Only "star" has an effect: a document removed from Starred stays in the search results. */
   behavior?: 'add' | 'delete' | 'update' | 'star';
 }
 
@@ -41,7 +41,10 @@ export interface DocumentRename {
   mimeType?: string;
 }
 
-/** One that has lost all that had come of it asks for its first page again when there is more. */
+/**
+ * Sets the documents of a list. If it becomes empty but the server has more, it counts as not loaded, so that the first
+ * page is fetched again.
+ */
 export const withDocuments = <List extends Pick<DocsList, 'documents' | 'hasNextPage' | 'hasFirstLoaded'>>(
   list: List,
   documents: DocumentData[],
@@ -51,7 +54,7 @@ export const withDocuments = <List extends Pick<DocsList, 'documents' | 'hasNext
   hasFirstLoaded: list.hasFirstLoaded && (documents.length > 0 || !list.hasNextPage),
 });
 
-/** Applies the change once to each of the lists; one that is named twice is changed once. */
+/** Applies a change to several lists. A list that is named twice is only changed once. */
 function changeInLists(
   state: DocumentState,
   docTypes: DocType[],
@@ -84,7 +87,7 @@ export const documentListChanges = {
     const { cursor, hasNextPage, searchKey } = page;
     const docType = searchKey ? DocType.SearchDocs : page.docType;
     const list = state[docType];
-    // A first page replaces what is there, which may belong to another team or workspace.
+    // A first page replaces the old list, which may belong to another team or workspace.
     const earlier = page.fetchBehavior === FetchType.FetchMore ? list.documents : [];
     const documents = appendPage(earlier, page.input);
     return {
@@ -97,7 +100,7 @@ export const documentListChanges = {
     const id = params?._id ?? docId;
     if (type === 'add' && params?._id) {
       const added = copyPlainData(params) as DocumentData;
-      // Nothing new comes into Starred: what is there stands in the order of its last opening.
+      // Starred is sorted by last access, so the document is inserted there instead of at the top.
       const put = docType === DocType.StarredDocs ? insertByLastAccess : prependRecord;
       return changeDocuments(state, docType, (documents) => put(documents, added));
     }
@@ -162,7 +165,7 @@ export const documentListChanges = {
       isStarred,
     }: { clientId: string; documentId: string; docType?: DocType; isStarred?: boolean },
   ): DocumentState {
-    // Starred itself follows by live update.
+    // The Starred list is changed by the live update that follows.
     const lists = docType ? [docType, DocType.SearchDocs] : [DocType.SearchDocs];
     return changeInLists(state, lists, (documents) =>
       changeRecord(documents, documentId, (document) => withStar(document, clientId, isStarred)),

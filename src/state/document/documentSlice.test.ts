@@ -121,7 +121,7 @@ describe('live changes of one document', () => {
 });
 
 it('finds every document after any mixture of changes', () => {
-  // The lists share tables of where their records lie: the results must be those of plain searching.
+  // Lists share index tables. Results must match those of a plain search.
   let random = 7;
   const next = (limit: number) => {
     random = (random * 48271) % 2147483647;
@@ -155,7 +155,7 @@ it('finds every document after any mixture of changes', () => {
     expect(starred.filter(({ listUserStar }) => listUserStar).map(({ _id }) => _id)).toEqual(
       expected.includes(id) ? [id] : [],
     );
-    // A state that was left behind still answers for itself.
+    // Changes to an older state must still find the right document.
     const before = slice.documentReducer(earlier, slice.updateDocumentStarLocal(star)).myDocs.documents;
     expect(before.some(({ listUserStar }) => listUserStar)).toBe(ids(earlier).includes(id));
   }

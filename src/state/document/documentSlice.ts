@@ -76,9 +76,9 @@ export const {
 export const documentReducer = documentSlice.reducer;
 export { initialState };
 
-// Triggers: the documents' workers answer them, and call the callbacks.
+// Triggers, handled by the document sagas, which call the callbacks.
 
-/** A file on the device, as forms take it. */
+/** A local file, in the shape that `FormData` needs. */
 export interface UploadFile {
   uri: string;
   name: string;
@@ -93,9 +93,9 @@ export interface DocumentListRequest {
   query: { minimumQuantity: number; searchKey: string; cursor?: string };
   tab?: DocumentFilterTypes;
   orgId?: string;
-  /** For the list of a team. */
+  /** Set to load a team's list. */
   teamId?: string;
-  /** For the documents of a folder, which the folder workers load. */
+  /** Set to load a folder's documents. The folder sagas handle that. */
   folderId?: string;
 }
 
@@ -108,7 +108,7 @@ export interface DocumentStarChange {
   isStarred: boolean;
 }
 
-/** Where a cloud file already is in the service. */
+/** Where the service already has a copy of a cloud file. */
 export interface StoredCloudFile {
   remoteId: string;
   organization?: { name: string; url: string } | null;
@@ -119,7 +119,7 @@ export const fetchDocument = createAction<{
   input: DocumentListRequest;
   docType: DocType;
   fetchBehavior: FetchType;
-  /** Raises no loading flag. */
+  /** Doesn't show a loading indicator. */
   isQuiet?: boolean;
 }>('document/fetchDocument');
 
@@ -129,7 +129,7 @@ export const updateDocumentStarInViewer = createAction<DocumentStarChange>('docu
 
 export const renameDocument = createAction<{
   documentId: string;
-  /** Without extension, like oldName. */
+  /** Without extension, as is `oldName`. */
   newDocumentName: string;
   mimeType?: string;
   oldName?: string;
@@ -148,7 +148,7 @@ export const deleteDocumentList = createAction<{
   callbackSuccess?: (kind: DeleteDocsType, orgName: string, areSeveral: boolean) => void;
 }>('document/deleteDocumentList');
 
-/** Takes shared documents out of the user's view. */
+/** Removes documents that others have shared with the user from the user's lists. */
 export const deleteSharedDocument = createAction<{ documentIds: string[] }>('document/deleteSharedDocument');
 
 export const duplicateDocument = createAction<{
@@ -191,7 +191,7 @@ export const checkThirdPartyStorage = createAction<{
 }>('document/checkThirdPartyStorage');
 
 export const createDocumentByTemplateId = createAction<{
-  /** The form's path in the storage. */
+  /** Storage path of the form template. */
   from: string;
   remoteId: string;
   source: string;
@@ -203,9 +203,9 @@ export const getDocumentDetail = createAction<{
   documentId: string;
   withoutAnnotations?: boolean;
   callBackPermissionSuccess?: (document: DocumentData) => void;
-  /** The document is gone or closed to the user; nothing else tells them. */
+  /** Called if the document doesn't exist or the user has no access. The caller must tell the user. */
   callBackPermissionFail?: () => void;
-  /** After any failure. */
+  /** Called whenever loading fails, also after `callBackPermissionFail`. */
   callBackFailure?: () => void;
 }>('document/getDocumentDetail');
 
@@ -215,7 +215,7 @@ export const getNewAnnotationsByDocumentId = createAction<{
   callbackFailure?: () => void;
 }>('document/getNewAnnotationsByDocumentId');
 
-/** Uploads the open document's file, after which the service stores it. */
+/** Uploads the open document's file, so that the service stores it from then on. */
 export const uploadFileToServer = createAction<{
   uri: string;
   clientId?: string;
@@ -244,7 +244,7 @@ export const confirmUpdatingAnnotationOfAnother = createAction<{
 export interface ShareesRequest {
   documentId: string;
   clientId?: string;
-  /** What is there stays in sight, and a failure is not told: nobody has asked for it. */
+  /** Keeps the current list visible and shows no error, for requests that the user didn't start. */
   isQuiet?: boolean;
 }
 

@@ -4,23 +4,23 @@ import type { DocumentData, DocumentMember, FoundUser, Sharee } from '../records
 export interface DocsList {
   documents: DocumentData[];
   hasNextPage: boolean;
-  /** The server's cursor of the last page stored. */
+  /** Server cursor after the last page that was loaded. */
   cursor: string;
-  /** A page has been stored since the list was emptied or marked for reloading. */
+  /** True if a page was loaded since the list was emptied or marked for reloading. */
   hasFirstLoaded: boolean;
-  /** What the search results were searched for. */
+  /** The search text that the results belong to. */
   searchKey?: string;
 }
 
-/** The open document; without an _id there is none. */
+/** The open document. Without `_id`, none is open. */
 export type DocumentDetail = Partial<DocumentData> & {
   newAnnotations?: AnnotationItem[];
 };
 
 export interface DocumentState {
-  /** The open document's detail or its sharing data is loading. */
+  /** True while the open document's details or sharing data are loading. */
   loading: boolean;
-  /** Unset until the first page of any list was asked for; screens treat that as loading. */
+  /** Undefined until a list is first requested. Screens treat that as loading. */
   loadingList?: boolean;
   loadingRefreshList: boolean;
   loadingListFetchMore: boolean;

@@ -1,6 +1,6 @@
 import mimeTypes from 'mime-db';
 
-/** MIME types of office files, exactly as written, with their short types. */
+/** Maps MIME types of office files to short types. Case-sensitive. */
 export const objectFileFormatMicrosoft: Readonly<Record<string, string | undefined>> = {
   'application/msword': 'doc',
   'application/vnd.openxmlformats-officedocument.wordprocessingml.document': 'docx',
@@ -28,10 +28,10 @@ export const objectFileFormatMicrosoft: Readonly<Record<string, string | undefin
 export const imageExtensions = ['jpg', 'jpeg', 'png'];
 export const officeExtensions = ['docx', 'xlsx', 'pptx'];
 
-/** Short types that the app uploads and opens. */
+/** Short types of files that the app can upload and open. */
 export const supportedExtensions = ['pdf', ...officeExtensions, ...imageExtensions];
 
-/** The short type ("pdf", "docx") of a MIME type or short type. */
+/** Returns the short type, such as "pdf" or "docx", of a MIME type or short type. */
 export function convertMimeTypeToLowerCase(type?: string | null) {
   if (!type) return '';
   const office = objectFileFormatMicrosoft[type];
@@ -59,12 +59,12 @@ export function mimeTypeOfExtension(extension: string) {
 
 export function extensionOfMimeType(type?: string | null) {
   const plain = type?.toLowerCase().trim() ?? '';
-  // Written by the app for pictures named .jpg, but no registered type.
+  // Not a registered MIME type, but the app uses it for images named .jpg.
   if (plain === 'image/jpg') return 'jpg';
   return mimeTypes[plain]?.extensions?.[0];
 }
 
-/** Documents of the cloud drive have no file of their own: they leave it in an office format. */
+/** Google Docs and Sheets have no file format of their own, so they are exported as office files. */
 const exportedExtension: Record<string, string | undefined> = { gdoc: 'docx', gsheet: 'xlsx' };
 
 function completeName(name: string, mimeType: string | null | undefined, otherExtensions: string[]) {
@@ -74,10 +74,13 @@ function completeName(name: string, mimeType: string | null | undefined, otherEx
   return [extension, ...otherExtensions].includes(ownExtension) ? name : `${name}.${extension}`;
 }
 
-/** The name made fit to save or upload; an extension that it already has isn't repeated. */
+/** Returns the name with the right extension for saving or uploading. An existing extension isn't repeated. */
 export const getFilenameWithExtension = (name: string, mimeType?: string | null) =>
   completeName(name, mimeType, supportedExtensions);
 
-/** The file name after a renaming. The extension of another type is part of what the user typed, as in "Notes.docx.pdf". */
+/**
+ * Returns the new file name after the user has renamed a document. An extension of another type is part of the typed
+ * name, as in "Notes.docx.pdf".
+ */
 export const getRenamedFilename = (name: string, mimeType?: string | null) =>
   completeName(name, mimeType, extensionOfMimeType(mimeType) ? [] : supportedExtensions);

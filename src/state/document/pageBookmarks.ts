@@ -4,13 +4,13 @@ export interface BookmarkChange {
   email: string;
   /** From 1. */
   page: number;
-  /** Empty when the bookmark goes. */
+  /** Empty if the bookmark was removed. */
   message: string;
 }
 
 type Text = string | null | undefined;
 
-/** Bookmarks are kept as text; what can't be read holds none. */
+/** Parses the bookmarks, which are stored as JSON. Returns an empty list if the text is invalid. */
 export function listBookmarks(text: Text): PageBookmark[] {
   try {
     const entries: unknown = JSON.parse(text || '[]');
@@ -23,7 +23,7 @@ export function listBookmarks(text: Text): PageBookmark[] {
 const pageOf = ({ page }: PageBookmark) => Number(page ?? 0);
 const withoutEmpty = (entries: PageBookmark[]) => entries.filter(({ bookmark }) => bookmark.length > 0);
 
-/** Touches only the person's own bookmark of the page. */
+/** Only changes this user's bookmark on the page. */
 function set(entries: PageBookmark[], { email, page, message }: BookmarkChange): PageBookmark[] {
   const entry = entries.find((each) => pageOf(each) === page) ?? { page, bookmark: [] };
   const others = entry.bookmark.filter((item) => item.email !== email);
@@ -34,7 +34,7 @@ function set(entries: PageBookmark[], { email, page, message }: BookmarkChange):
 export const withBookmarks = (text: Text, changes: BookmarkChange[]) =>
   JSON.stringify(withoutEmpty(changes.reduce(set, listBookmarks(text))));
 
-/** The empty text where nobody has any. */
+/** Returns this user's bookmarks only, or an empty string if the document has no bookmarks at all. */
 export const ownBookmarks = (text: Text, email?: string) =>
   text?.trim()
     ? JSON.stringify(
@@ -47,14 +47,17 @@ export const ownBookmarks = (text: Text, email?: string) =>
       )
     : '';
 
-/** The same pages with what the authors have on them now. */
+/** Returns the current bookmarks of the same users and pages. */
 export const readBookmarks = (text: Text, changes: BookmarkChange[]): BookmarkChange[] =>
   changes.map(({ email, page }) => {
     const items = listBookmarks(text).find((entry) => pageOf(entry) === page)?.bookmark;
     return { email, page, message: items?.find((item) => item.email === email)?.message ?? '' };
   });
 
-/** `placeOf` gives the new place of a page, from 0, or nothing where it is gone. */
+/**
+ * Moves bookmarks after a page change. `placeOf` maps an old page index (from 0) to the new one, or to undefined if the
+ * page was removed.
+ */
 export const moveBookmarks = (text: Text, placeOf: (index: number) => number | undefined) =>
   text &&
   JSON.stringify(

@@ -9,17 +9,15 @@ interface Starred {
   listUserStar?: string[] | null;
 }
 
-/** Changes of record lists. A list that doesn't hold the record is returned as it came. */
-
 interface IndexTable {
-  /** A number for each record, one less for each step down the list. */
+  /** A number for each record that decreases by one with each step down the list. */
   ofRecords: Map<string, number>;
   ofFirst: number;
 }
 
 /**
- * Where the records of a list lie. A list made from another one shares its table, so that no change has to search
- * thousands of records; what was taken out since makes a place too low by a few steps.
+ * Finds a record's index without searching thousands of records. A changed list shares the table of the original, so
+ * after removals the table's index can be slightly too high.
  */
 const indexTables = new WeakMap<readonly Identified[], IndexTable>();
 
@@ -27,7 +25,7 @@ function indexTableOf(records: readonly Identified[]) {
   let places = indexTables.get(records);
   if (!places) {
     places = { ofRecords: new Map(), ofFirst: 0 };
-    // Upwards, so that of records that come twice the first counts.
+    // Backwards, so that the first one wins if a record occurs twice.
     for (let index = records.length - 1; index >= 0; index--) places.ofRecords.set(records[index]._id, -index);
     indexTables.set(records, places);
   }
@@ -41,7 +39,7 @@ function indexOf(records: readonly Identified[], id: string | undefined) {
   for (let index = Math.min(ofFirst - place, records.length - 1); index >= 0; index--) {
     if (records[index]._id === id) return index;
   }
-  // A later list has it elsewhere, or it is gone.
+  // The record is at a different index in this list, or it isn't there.
   return records.findIndex(({ _id }) => _id === id);
 }
 
@@ -66,7 +64,7 @@ export const mergeIntoRecord = <Item extends Identified>(
   fields: Partial<Item>,
 ) => changeRecord(records, id, (record) => ({ ...record, ...fields }));
 
-/** The list with the record on top, in place of a copy that it may have. */
+/** Returns the list with the record at the top. An existing copy is removed. */
 export function prependRecord<Item extends Identified>(records: Item[], record: Item) {
   const others = removeRecord(records, record._id);
   const { ofRecords, ofFirst } = indexTableOf(others);
@@ -75,7 +73,7 @@ export function prependRecord<Item extends Identified>(records: Item[], record: 
   return extended;
 }
 
-/** The list with the record before the first older one, in place of a copy that it may have. */
+/** Returns the list with the record inserted by last access, newest first. An existing copy is removed. */
 export function insertByLastAccess<Item extends Identified & { lastAccess?: string }>(records: Item[], record: Item) {
   const others = removeRecord(records, record._id);
   const index = others.findIndex(({ lastAccess }) => timeOf(lastAccess) <= timeOf(record.lastAccess));
@@ -94,7 +92,7 @@ export function removeRecord<Item extends Identified>(records: Item[], id: strin
 export const removeRecords = <Item extends Identified>(records: Item[], ids: string[]) =>
   ids.reduce(removeRecord, records);
 
-/** A list with the page behind it; of records that come twice the first copy stays, where it is. */
+/** Returns the list with the page's records appended, except those that it already has. */
 export function appendPage<Item extends Identified>(records: Item[], page: Item[]) {
   const extended = records.slice();
   const places = indexTableOf(records);
@@ -107,7 +105,7 @@ export function appendPage<Item extends Identified>(records: Item[], page: Item[
   return extended;
 }
 
-/** Sets or takes away somebody's star; without a wish it becomes the other. */
+/** Adds or removes this user's star. Without `isStarred`, it toggles. */
 export function withStar<Item extends Starred>(
   record: Item,
   clientId: string,
@@ -117,7 +115,7 @@ export function withStar<Item extends Starred>(
   return { ...record, listUserStar: isStarred ? [...others, clientId] : others };
 }
 
-/** The new name with the extension of the old one, which is typed and shown without. */
+/** Renames the record. Users type and see names without the extension, so the old one is added again. */
 export function renameKeepingExtension<Item extends { name: string }>(record: Item, newName: string): Item {
   const dot = record.name.lastIndexOf('.');
   return { ...record, name: dot === -1 ? newName : newName + record.name.slice(dot) };

@@ -5,7 +5,7 @@ import type { ExtractedError } from '../records';
 
 export interface DocumentPermissionState {
   loading: boolean;
-  /** Whether the last access request succeeded. */
+  /** True if the last access request succeeded. */
   success: boolean;
   error?: ExtractedError;
 }
@@ -42,7 +42,7 @@ export const {
 
 export const documentPermissionReducer = documentPermissionSlice.reducer;
 
-// Triggers: the sharing workers answer them.
+// Triggers, handled by the sharing sagas.
 
 export const updateSharingSetting = createAction<{
   documentId: string;

@@ -1,7 +1,7 @@
 import type { PayloadAction } from '@reduxjs/toolkit';
 import { createAppSlice } from '../createAppSlice';
 
-/** A file shared into the app that waits until it can open. */
+/** A file shared with the app, waiting until it can be opened. */
 export interface ShareExtensionFile {
   fromShareExtension: true;
   urlLocal: string;
@@ -11,12 +11,12 @@ export interface ShareExtensionFile {
 }
 
 export interface DocumentUploadState {
-  /** Marks the tracked events of one shared-file flow; empty outside of one. */
+  /** Groups the tracking events of one shared file; otherwise empty. */
   eventId: string;
   uploading: boolean;
   shareExtensionFileWaitingLogin?: ShareExtensionFile;
   uploadingBackground: boolean;
-  /** A form-template link that came while signed out. */
+  /** A link to a form template that was opened while signed out. */
   templateDeepLink?: string;
 }
 
@@ -41,7 +41,7 @@ const documentUploadSlice = createAppSlice({
     setUploadingBackground(state, { payload }: PayloadAction<boolean>) {
       state.uploadingBackground = payload;
     },
-    // One thing waits at a time: the later arrival wins.
+    // Only the last file or link is kept until sign-in.
     setShareExtensionFileWaitingLogin(state, { payload }: PayloadAction<ShareExtensionFile | undefined>) {
       if (payload) state.templateDeepLink = undefined;
       state.shareExtensionFileWaitingLogin = payload;

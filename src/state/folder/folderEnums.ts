@@ -4,7 +4,7 @@ export const SortStrategy = {
 } as const;
 export type SortStrategy = (typeof SortStrategy)[keyof typeof SortStrategy];
 
-/** The folder lists of the folder slice. */
+/** Keys of the folder lists in the folder slice. */
 export const FolderType = {
   StarredFolder: 'starredFolders',
   MyFolder: 'myFolders',
@@ -16,7 +16,7 @@ export const FolderType = {
 } as const;
 export type FolderType = (typeof FolderType)[keyof typeof FolderType];
 
-/** The document lists of the open folder. */
+/** Keys of the open folder's document lists. */
 export const FolderDocType = {
   FolderDocs: 'folderDocs',
   FolderSearchDocs: 'folderSearchDocs',
@@ -30,7 +30,7 @@ export const FolderSubscriptionAction = {
 } as const;
 export type FolderSubscriptionAction = (typeof FolderSubscriptionAction)[keyof typeof FolderSubscriptionAction];
 
-/** A folder's kind of owner, lower-cased: the service sends capitals. */
+/** Owner types of a folder in lower case. The service sends them in upper case. */
 export const IFolderType = {
   Organization: 'organization',
   OrganizationTeam: 'organization_team',

@@ -8,7 +8,7 @@ interface FoldersUpdate {
   type: 'add' | 'delete' | 'update';
   folder: Partial<FolderData> & Pick<FolderData, '_id'>;
   folderType: FolderType;
-  /** Only "star" makes a difference: what leaves Starred stays in the search results. */
+  /** Only "star" has an effect: a folder removed from Starred stays in the search results. */
   behavior?: 'add' | 'delete' | 'update' | 'star';
 }
 
@@ -79,7 +79,7 @@ export const folderListChanges = {
     return changeFolders(marked, [FolderType.StarredFolder], (folders) => removeRecord(folders, folderId));
   },
 
-  /** After a refused un-star, which takes the folder out at once. */
+  /** Puts a folder back into Starred if the server rejects removing its star. */
   restoreStarredFolder(state: FolderState, { folder, place }: { folder: FolderData; place: number }): FolderState {
     return changeFolders(state, [FolderType.StarredFolder], (folders) =>
       hasRecord(folders, folder._id) ? folders : [...folders.slice(0, place), folder, ...folders.slice(place)],
@@ -102,7 +102,9 @@ export const folderListChanges = {
 
   updateFilterFolder: (state: FolderState, filterFolder: FilterFolder): FolderState => ({ ...state, filterFolder }),
 
-  /** Another folder starts without the documents of the one before, which would stay if its first page failed. */
+  /**
+   * Clears the documents when another folder is opened, because the old ones would stay if loading the new ones fails.
+   */
   updateFolderInfo(state: FolderState, folderSelected: Partial<FolderData>): FolderState {
     const isOther = folderSelected._id !== undefined && folderSelected._id !== state.folderSelected._id;
     const documents = isOther ? { folderDocs: emptyFolderDocs, folderSearchDocs: emptyFolderDocs } : undefined;

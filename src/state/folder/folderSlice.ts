@@ -59,12 +59,15 @@ export const {
 export const folderReducer = folderSlice.reducer;
 export { initialState };
 
-// Triggers: the folder workers answer them, and call the callbacks.
+// Triggers, handled by the folder sagas, which call the callbacks.
 
-/** Exactly one of the two keys. */
+/** Sorts by exactly one of the two keys. */
 export type FolderSortOptions = { createdAt: SortStrategy; name?: never } | { name: SortStrategy; createdAt?: never };
 
-/** A Zurava's folder names the Zurava and says whether its members are told; without isNotify it is the user's own. */
+/**
+ * For a Zurava's folder, set `orgId` and `isNotify` (whether members are notified). Without `isNotify`, the folder is
+ * the user's own.
+ */
 export const createFolder = createAction<{
   name: string;
   color: string;
@@ -94,9 +97,9 @@ export interface FolderListRequest {
   searchKey?: string;
   parentId?: string;
   fetchBehavior?: FetchType;
-  /** For the destination picker's list. */
+  /** True for the folder list of the destination picker. */
   isMoveType?: boolean;
-  /** The answer goes to the callback alone. */
+  /** Only passes the response to the callback, without changing the state. */
   disableUpdateState?: boolean;
   callbackSuccess?: (folders: FolderData[]) => void;
 }
@@ -114,7 +117,7 @@ export type FolderDocumentsRequest = Pick<DocumentListRequest, 'filter' | 'query
 export const getDocumentsInFolder = createAction<{
   input: FolderDocumentsRequest;
   fetchBehavior: FetchType;
-  /** Raises no loading flag. */
+  /** Doesn't show a loading indicator. */
   isQuiet?: boolean;
 }>('folder/getDocumentsInFolder');
 

@@ -13,7 +13,7 @@ export interface FolderDocs {
   hasFirstLoaded: boolean;
 }
 
-/** Each 0 or 1: by date or name, newest or oldest, A to Z or Z to A. */
+/** Each is 0 or 1. `sortBy`: date or name; `orderDate`: newest or oldest first; `orderName`: A to Z or Z to A. */
 export interface FilterFolder {
   sortBy: number;
   orderDate: number;
@@ -21,10 +21,10 @@ export interface FilterFolder {
 }
 
 export interface FolderState {
-  /** Unset until the first folder list was asked for; screens treat that as loading. */
+  /** Undefined until a folder list is first requested. Screens treat that as loading. */
   loadingFolder?: boolean;
   loadingRefreshFolder: boolean;
-  /** Null while the folder being opened has not asked for its documents. */
+  /** Null until the documents of a newly opened folder are requested. */
   loadingDocsFolder: boolean | null;
   loadingRefreshDocsFolder: boolean;
   loadingDocsFolderFetchMore: boolean;
@@ -36,7 +36,7 @@ export interface FolderState {
   teamFolders: FoldersData;
   moveFolders: FoldersData;
   zuravaFolders: FoldersData;
-  /** The open folder; without an _id there is none. */
+  /** The open folder. Without `_id`, none is open. */
   folderSelected: Partial<FolderData>;
   folderDocs: FolderDocs;
   folderSearchDocs: FolderDocs;

@@ -5,7 +5,7 @@ import { DocListType, DocumentFilterTypes } from '../document/documentEnums';
 import { RouteName } from '../navigation/routeName';
 import type { DocumentData } from '../records';
 
-/** What Home shows and what is chosen there. It outlives a sign-out and ends with the process. */
+/** The tab, layout and selection of Home. Kept on sign-out, but not saved across app starts. */
 export interface HomeState {
   tab: DocumentFilterTypes;
   layout: DocListType;
@@ -42,7 +42,7 @@ const homeSlice = createAppSlice({
   },
   extraReducers: (builder) =>
     builder.addCase(setCurrentScreen, (state, { payload }) => {
-      // Several documents are chosen only where a list of them shows.
+      // Clear the selection on screens without a document list.
       if (!listScreens.includes(payload)) state.selected = [];
       if (state.selected.length === 0) state.isMultipleMode = false;
     }),

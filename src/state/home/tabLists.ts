@@ -3,7 +3,7 @@ import { FolderType } from '../folder/folderEnums';
 
 const myLists = { documents: DocType.MyDocs, folders: FolderType.MyFolder };
 
-/** The keys under which each tab's documents and folders lie. */
+/** State keys of each tab's documents and folders. */
 export const tabLists: Record<DocumentFilterTypes, { documents: DocType; folders: FolderType }> = {
   [DocumentFilterTypes.MyDocument]: myLists,
   [DocumentFilterTypes.Shared]: { documents: DocType.SharedDocs, folders: FolderType.SharedFolder },

@@ -7,14 +7,14 @@ import {
 } from '@react-navigation/native';
 import { RouteName } from './routeName';
 
-/** The one navigation container; the app navigator attaches it. */
+/** Reference to the app's only navigation container, set by the app navigator. */
 export const navigationRef = createNavigationContainerRef<ParamListBase>();
 
 type RouteParams = object | undefined;
 
 let readCurrentScreen = () => '';
 
-/** Gives the service the app slice's current screen, which it may not import from the store. */
+/** Passes in access to the current screen in the store, which this module must not import. */
 export const setCurrentScreenReader = (read: () => string) => {
   readCurrentScreen = read;
 };
@@ -34,10 +34,7 @@ const getCurrentRouteName = (): string => {
 
 const rootNames = () => navigationRef.getRootState()?.routeNames ?? [];
 
-/**
- * Every screen, worker and service navigates through these. Nothing is queued: what comes before the container is
- * ready is dropped.
- */
+/** Navigation for screens, sagas and services. Calls before the container is ready are ignored, not queued. */
 export const NavigationService = {
   navigate(name: RouteName, params?: RouteParams) {
     if (!navigationRef.isReady()) return;
@@ -45,9 +42,9 @@ export const NavigationService = {
       NavigationService.reset(name, params);
       return;
     }
-    // Home begins with its list of documents, whatever was opened there last, such as the settings.
+    // Home always opens with its document list, even if another screen, such as the settings, was open there last.
     const screen = name === RouteName.HOME ? RouteName.DOCUMENT : name;
-    // Without `pop` a screen that lies further down would be opened a second time.
+    // Without `pop`, a screen that is already in the stack would be opened a second time.
     navigationRef.dispatch(CommonActions.navigate(screen, params, { pop: true }));
   },
   isReady,
@@ -63,15 +60,15 @@ export const NavigationService = {
   reset(name: RouteName, params?: RouteParams) {
     const dispatchReset = () => {
       const names = rootNames();
-      // Somebody without a Zurava has no home yet: they begin where their stack does.
+      // Users without a Zurava have no home route yet, so they start at the first route of their stack.
       const route = names.length === 0 || names.includes(name) ? { name, params } : { name: names[0] };
       navigationRef.dispatch(CommonActions.reset({ index: 0, routes: [route] }));
     };
-    // A caller may change the session and reset to a route of the new stack in one step: that stack is drawn first.
+    // If the caller has just changed the session, the navigator must render the new stack before the reset.
     if (navigationRef.isReady() && !rootNames().includes(name)) setTimeout(dispatchReset);
     else dispatchReset();
   },
-  /** Closes a screen that lies below the shown one, with all that has been opened from it. */
+  /** Closes a screen below the current one, together with the screens opened from it. */
   closeBelow(name: RouteName) {
     const state = navigationRef.getRootState();
     const start = state?.routes.slice(0, -1).findIndex((route) => route.name === name) ?? -1;
@@ -80,7 +77,7 @@ export const NavigationService = {
     navigationRef.dispatch(CommonActions.reset({ ...state, routes, index: routes.length - 1 }));
   },
   checkMatchScreen: (name: RouteName) => isReady() && getCurrentRouteName() === name,
-  /** For whoever has finished on that screen: by then a link may have led to another one. */
+  /** Goes back only if this screen is still open: a link may have opened another one meanwhile. */
   leave(name: RouteName) {
     if (NavigationService.checkMatchScreen(name)) NavigationService.goBack();
   },
@@ -88,7 +85,7 @@ export const NavigationService = {
   getCurrentRouteName,
 };
 
-/** For callers that choose the operation at run time. */
+/** Names of navigation methods, for callers that choose one at run time. */
 export const NAVIGATION_FUNCTION = {
   reset: 'reset',
   goBack: 'goBack',

@@ -1,4 +1,4 @@
-/** Also the value of the app slice's current screen and the name under which a screen view is tracked. */
+/** Route names. Also stored as `currentScreen` in the app slice, and used to track screen views. */
 export const RouteName = {
   DOCUMENTS_TAB: 'document_tab',
   SETTINGS_TAB: 'settings_tab',

@@ -5,7 +5,7 @@ export const NotificationTabFilterTypes = {
 } as const;
 export type NotificationTabFilterTypes = (typeof NotificationTabFilterTypes)[keyof typeof NotificationTabFilterTypes];
 
-/** How a batch enters a tab's list. */
+/** How loaded notifications are added to a tab's list. */
 export const NotificationFetchType = {
   FetchMore: 'fetchMore',
   ReFetch: 'refetch',
@@ -22,7 +22,7 @@ export const NotificationType = {
 } as const;
 export type NotificationType = (typeof NotificationType)[keyof typeof NotificationType];
 
-/** A change of a tab's unread counter. */
+/** Changes of a tab's unread counter. */
 export const IStateNotificationStatus = {
   Increase: 'Increase',
   Decrease: 'Decrease',

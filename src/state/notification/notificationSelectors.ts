@@ -6,7 +6,7 @@ export const getGeneralNotificationsState = createFieldSelector((state) => state
 export const getInvitesNotificationsState = createFieldSelector((state) => state.notification.invitesNotifications);
 export const getRequestsNotificationsState = createFieldSelector((state) => state.notification.requestsNotifications);
 
-/** The records of each tab. */
+/** Notifications by tab. */
 export const getNotificationsOfTab = {
   [NotificationTabFilterTypes.General]: getGeneralNotificationsState,
   [NotificationTabFilterTypes.Invites]: getInvitesNotificationsState,

@@ -10,7 +10,7 @@ import {
 export interface NotificationState {
   loading: boolean;
   loadingFetchMore: boolean;
-  /** Red dots on the tabs of the share screens. */
+  /** These show red dots on the tabs of the share screens. */
   isNotifyInvitedList: boolean;
   isNotifyMemberList: boolean;
   isNotifyRequestList: boolean;
@@ -23,7 +23,7 @@ export interface NotificationState {
   generalHasNextPage: boolean;
   invitesHasNextPage: boolean;
   requestsHasNextPage: boolean;
-  /** Without a first page nobody knows whether a tab is empty. */
+  /** Whether the first page was loaded. Before that, it isn't known whether the tab is empty. */
   generalHasFirstLoaded: boolean;
   invitesHasFirstLoaded: boolean;
   requestsHasFirstLoaded: boolean;
@@ -33,7 +33,7 @@ export interface NotificationBatch {
   notifications: NotificationData[];
   fetchBehavior: NotificationFetchType;
   tab: NotificationTabFilterTypes;
-  /** Where the next page begins, and whether there is one. What came live says nothing of pages. */
+  /** Cursor of the next page, and whether there is one. Missing for notifications from live updates. */
   cursor?: string;
   hasNextPage?: boolean;
 }
@@ -58,7 +58,7 @@ export const initialState: NotificationState = {
   requestsHasFirstLoaded: false,
 };
 
-/** With it begin the names of the fields that belong to a tab. */
+/** Prefix of the state fields that belong to a tab. */
 export const prefixOf = (tab: NotificationTabFilterTypes) => tab.toLowerCase() as Lowercase<NotificationTabFilterTypes>;
 
 const without = (list: NotificationData[], others: NotificationData[]) => {
@@ -66,7 +66,7 @@ const without = (list: NotificationData[], others: NotificationData[]) => {
   return list.filter(({ _id }) => !ids.has(_id));
 };
 
-/** A record that came live may come again with a page. */
+/** Notifications from live updates may occur again in a loaded page. */
 const enter = (list: NotificationData[], batch: NotificationData[], kind: NotificationFetchType) => {
   switch (kind) {
     case NotificationFetchType.ReFetch:
@@ -141,7 +141,7 @@ export const {
 
 export const notificationReducer = notificationSlice.reducer;
 
-// Triggers: the notification workers answer them. Their prefix lacks the slice's last letter.
+// Triggers, handled by the notification sagas. Their prefix is "notification", unlike the slice's "notifications".
 
 export const getNotification = createAction<{
   /** Empty for the first page. */
@@ -160,7 +160,7 @@ export const readNotificationList = createAction<{ tab: NotificationTabFilterTyp
   'notification/readNotificationList',
 );
 
-/** For counters that live updates have passed by. */
+/** Refetches the counters after live updates may have been missed. */
 export const renewCounters = createAction('notification/renewCounters');
 
 export const acceptInviteOrg = createAction<{ orgId: string; notificationId: string; callbackSuccess?: () => void }>(
@@ -175,7 +175,7 @@ export const rejectInviteOrg = createAction<{
   callbackSuccess?: () => void;
 }>('notification/rejectInviteOrg');
 
-/** Finds out whether the service still has a notification for the person. */
+/** Checks whether the notification still exists on the server. */
 export const getNotificationById = createAction<{
   notificationId: string;
   callbackSuccess?: () => void;

@@ -1,4 +1,4 @@
-/** Where the user stands towards a Zurava that is suggested to them. */
+/** Whether the user can join or has asked to join a suggested Zurava. */
 export const JoinOrganizationStatus = {
   CAN_JOIN: 'CAN_JOIN',
   CAN_REQUEST: 'CAN_REQUEST',
@@ -14,7 +14,7 @@ export const OrgSetUpType = {
 } as const;
 export type OrgSetUpType = (typeof OrgSetUpType)[keyof typeof OrgSetUpType];
 
-/** Who among the people with a Zurava's e-mail domain may join it. */
+/** Who can join a Zurava with an email address of its domain. */
 export const DomainVisibilitySetting = {
   INVITE_ONLY: 'INVITE_ONLY',
   VISIBLE_AUTO_APPROVE: 'VISIBLE_AUTO_APPROVE',

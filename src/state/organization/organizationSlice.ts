@@ -3,7 +3,7 @@ import { createAppSlice } from '../createAppSlice';
 import type { OrganizationData, OrgSelect, TeamData } from '../records';
 import type { DomainVisibilitySetting, JoinOrganizationStatus } from './organizationEnums';
 
-/** The main Zurava of the user's e-mail domain. */
+/** The main Zurava of the user's email domain. */
 export interface OrganizationCanJoin {
   _id: string;
   name: string;
@@ -24,9 +24,9 @@ export interface SuggestedOrganization {
   members?: { _id: string; name: string; avatarRemoteId?: string | null }[];
 }
 
-/** Somebody who can be invited while a Zurava is set up. */
+/** A user who can be invited while a Zurava is being set up. */
 export interface InvitablePerson {
-  /** The e-mail for people of the address book. */
+  /** The email address if the person comes from the address book. */
   _id: string;
   name?: string;
   email: string;
@@ -40,9 +40,9 @@ export interface OrganizationState {
   organizationCanJoin?: OrganizationCanJoin;
   suggestedOrgListOfUser: SuggestedOrganization[];
   usersSameDomain: InvitablePerson[];
-  /** The workspace picker is still reading the Zurava that was chosen. */
+  /** True while the workspace picker loads the chosen Zurava. */
   isChangingOrg: boolean;
-  /** A new Zurava was asked for and hasn't been confirmed. */
+  /** True if a new Zurava was requested but not confirmed yet. */
   isCreationOpen: boolean;
 }
 
@@ -107,7 +107,7 @@ export const {
 
 export const organizationReducer = organizationSlice.reducer;
 
-// Triggers: the organization workers answer them.
+// Triggers, handled by the organization sagas.
 
 export const getOrganization = createAction<{
   callbackSuccess?: (organizations: OrgSelect[]) => void;
@@ -168,7 +168,7 @@ export const acceptInvite = createAction<{ orgId: string; callbackSuccess?: () =
 export const getTeamsByOrgUrl = createAction<{ url: string }>('organization/getTeamsByOrgUrl');
 
 export const getTeamsById = createAction<{
-  /** The team's. */
+  /** The team's ID. */
   id: string;
   callbackSuccess?: (team: TeamData) => void;
 }>('organization/getTeamsById');

@@ -1,12 +1,12 @@
 import { createAction } from '@reduxjs/toolkit';
 
-/** A property of the person's contact record. */
+/** A property of the user's contact record in HubSpot. */
 export interface HubspotPropertiesInput {
   key: string;
   value: string;
 }
 
-/** The names of the properties are the contact service's own. */
+/** Property names as defined in HubSpot. */
 export const HUBSPOT_PROPERTY = {
   TAVIX_MOBILE_POSITIVE_FEEDBACK: 'tavix_mobile_positive_feedback',
   TAVIX_MOBILE_NEGATIVE_FEEDBACK: 'tavix_mobile_negative_feedback',
@@ -16,7 +16,7 @@ export const HUBSPOT_PROPERTY = {
   TAVIX_MOBILE_FEEDBACK_DATE: 'tavix_mobile_satisfaction_form___last_date',
 } as const;
 
-/** What the feedback form writes, in one request. */
+/** All properties of the feedback form, saved in one request. */
 export interface FeedbackProperties {
   inputScore: HubspotPropertiesInput;
   inputMsg: HubspotPropertiesInput;
@@ -31,14 +31,14 @@ export interface FeedbackAttachment {
   size: number;
   type: string;
   extension: string;
-  /** The stored file's key, once it is there. */
+  /** Storage key, set after the upload. */
   remoteUri?: string;
-  /** Neither waiting nor on its way any more. */
+  /** True once the upload has finished or failed. */
   uploaded: boolean;
   error?: string;
 }
 
-// Triggers: the feedback workers answer them.
+// Triggers, handled by the feedback sagas.
 
 export const saveHubspotProperties = createAction<HubspotPropertiesInput>('hubspot/saveHubspotProperties');
 
@@ -48,7 +48,7 @@ export const saveHubspotFeedback = createAction<FeedbackProperties & { callBackS
 
 export const uploadFeedbackFileToServer = createAction<{
   image: FeedbackAttachment;
-  /** Without a key when the upload was cancelled. */
+  /** `key` is undefined if the upload was cancelled. */
   callBackSuccess: (key?: string) => void;
   callBackFailure: (message: string) => void;
 }>('authentication/uploadFeedbackFileToServer');

@@ -21,7 +21,7 @@ export const { setLoadingUploadProfilePicture } = profileSlice.actions;
 
 export const profileReducer = profileSlice.reducer;
 
-// Triggers: the profile workers answer them.
+// Triggers, handled by the profile sagas.
 
 export const updateUser = createAction<{ name: string; oldName?: string }>('authentication/updateUser');
 

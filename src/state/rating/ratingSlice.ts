@@ -2,7 +2,7 @@ import { createAction, type PayloadAction } from '@reduxjs/toolkit';
 import type { RatingModalStatus } from '../authentication/authenticationEnums';
 import { createAppSlice } from '../createAppSlice';
 
-/** What first armed the rating prompt. */
+/** The action that first triggered the rating prompt. */
 export const SourceRatingPrompt = {
   VIEWER: 'viewer',
   SHARE: 'share',
@@ -34,7 +34,7 @@ export const { setSource, setShouldShowRatingPrompt } = ratingSlice.actions;
 
 export const ratingReducer = ratingSlice.reducer;
 
-// Triggers: the rating workers answer them.
+// Triggers, handled by the rating sagas.
 
 export interface MobileFeedback {
   status: RatingModalStatus;
@@ -43,7 +43,7 @@ export interface MobileFeedback {
 
 export const updateMobileFeedback = createAction<MobileFeedback>('ratingSlice/updateMobileFeedback');
 
-/** Another device may have answered meanwhile. */
+/** Refetches the rating status, since the user may have rated on another device. */
 export const renewRatingStatus = createAction('ratingSlice/renewRatingStatus');
 
 export const feedback = createAction<MobileFeedback & { key?: string; value?: string }>('ratingSlice/feedback');

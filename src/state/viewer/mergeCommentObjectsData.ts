@@ -4,25 +4,25 @@ import { type CopiedReplies, editReplies } from '@/xfdf/commentMaps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import type { ViewerStateName } from '@/xfdf/xfdfVocabulary';
 
-/** The annotations of the open document: comment threads, and everything else with the notes written on it. */
+/** Annotations of the open document: comment threads, and all other annotations with their notes. */
 export interface AnnotationMaps {
   commentsObject: AnnotationMap;
   normalAnnotationsObject: AnnotationMap;
-  /** Whoever takes a deletion back brings the replies back too. */
+  /** Kept so that undoing a deletion also restores the replies. */
   deletedThreads: AnnotationMap;
 }
 
 type MapName = (typeof ViewerStateName)[keyof typeof ViewerStateName];
 
 export interface AnnotationMerge {
-  /** Changes to take up, or a whole map for the place that updatedState names. */
+  /** Changes to merge, or a complete map that replaces the one named by `updatedState`. */
   annotations?: AnnotationItem[] | AnnotationMap;
   updatedState?: MapName;
 }
 
 const isRemoval = (xfdf: string) => !xfdf || PDFCore.isDeleteXfdfCommand(xfdf) || PDFCore.isEmptyAnnotation(xfdf);
 
-/** Finds the threads of replies. Looking through all threads for each change would take the square of their number. */
+/** Maps reply IDs to their threads. Searching all threads for each change would take quadratic time. */
 function indexReplies(...maps: AnnotationMap[]) {
   const rootIds = new Map<string, string>();
   for (const [rootId, { replyLists }] of maps.flatMap(Object.entries<AnnotationDetail>)) {
@@ -31,7 +31,7 @@ function indexReplies(...maps: AnnotationMap[]) {
   return rootIds;
 }
 
-/** Changes copies of the maps, each copied once for the whole list of changes. */
+/** Applies changes to copies of the maps. Each map is copied at most once. */
 class Merge {
   readonly merged: AnnotationMaps;
   private readonly copiedReplies: CopiedReplies = new WeakSet();
@@ -43,7 +43,7 @@ class Merge {
 
   add(item: AnnotationItem) {
     const { annotationId: id, xfdf } = item;
-    // The removal of a reply still names its parent, and lies where the parent does.
+    // The deletion of a reply still names its parent, and the reply is in the same map as its parent.
     const threadId = xfdf && PDFCore.isReplyXfdf(xfdf) ? PDFCore.getAttributeFromXfdf(xfdf, 'inreplyto') : id;
     const name = this.chooseMap(threadId, xfdf);
     if (this.merged[name] === this.maps[name]) this.merged[name] = createAnnotationMap(this.maps[name]);
@@ -68,7 +68,7 @@ class Merge {
 
   private rootOfReply(name: MapName, replyId: string): string | undefined {
     const { deletedThreads, [name]: map } = this.merged;
-    // Deleted threads may come back with their replies.
+    // Includes deleted threads, because they may be restored with their replies.
     this.rootIds[name] ??= indexReplies(deletedThreads, map);
     const rootId = this.rootIds[name].get(replyId);
     return rootId !== undefined && map[rootId]?.replyLists[replyId] ? rootId : undefined;
@@ -87,7 +87,10 @@ class Merge {
   }
 }
 
-/** Folds changes into the maps. Given a whole map instead, it is written into `maps`, which the caller must own. */
+/**
+ * Merges changes and returns the new maps. If `annotations` is a complete map, it is written into `maps` itself, which
+ * must not be shared.
+ */
 export function mergeCommentObjectsData(maps: AnnotationMaps, { annotations, updatedState }: AnnotationMerge) {
   if (Array.isArray(annotations)) {
     const merge = new Merge(maps);

@@ -1,22 +1,22 @@
 import type { PayloadAction } from '@reduxjs/toolkit';
 import { createAppSlice } from '../createAppSlice';
 
-// Every event has a payload of its own, which its listener knows.
-// biome-ignore lint/suspicious/noExplicitAny: listeners of different payloads lie in one table
+// Payload types differ by event, and each listener knows its own.
+// biome-ignore lint/suspicious/noExplicitAny: one registry holds listeners with different payloads
 type SocketListener = (payload: any) => void;
 
 export interface SocketRegistration {
-  /** An event's name, or such a name, a hyphen and a document id. */
+  /** An event name, or for events of a single document, the name followed by a hyphen and the document ID. */
   key: string;
   callBack: SocketListener;
-  /** Where two places listen to one event, each names itself and removes only its own listener. */
+  /** Set if several modules listen to the same event, so that each removes only its own listener. */
   owner?: string;
 }
 
 type SocketRemoval = string | Pick<SocketRegistration, 'key' | 'owner'>;
 
 export interface WebsocketState {
-  /** One listener for each owner of an event's key. A middleware keeps the connection in step. */
+  /** Listeners by event key and owner. The `socketListeners` middleware attaches them to the connection. */
   listSocket: Record<string, Record<string, SocketListener>>;
 }
 
@@ -42,7 +42,9 @@ const websocketSlice = createAppSlice({
       }
     },
     removeAllSockets: () => initialState,
-    /** Puts the registered listeners on the present connection; the registry itself stays. */
+    /**
+     * Attaches all registered listeners to the current connection. The middleware does that; the state doesn't change.
+     */
     reconnectAllSockets: (state) => state,
   },
 });

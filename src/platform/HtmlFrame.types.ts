@@ -7,7 +7,7 @@ export interface HtmlFrameHandle {
 }
 
 export interface HtmlFrameProps {
-  /** A complete HTML document. It can't load files or use the network, and talks to the app only through messages. */
+  /** A complete HTML document. It loads no files, needs no network, and talks to the app only through messages. */
   html: string;
   title: string;
   onMessage(text: string): void;

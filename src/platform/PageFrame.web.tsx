@@ -17,9 +17,7 @@ interface RunningPage {
 /** Delay before the next page is prepared, since a document that has just opened is still rendering. */
 const NEXT_PAGE_DELAY_MS = 3000;
 
-/**
- * The viewer page sends a message as soon as it runs. A frame that loads without one shows the browser's error page.
- */
+/** The viewer page sends a message as soon as it runs. A frame that loads without one shows a browser error. */
 const FIRST_MESSAGE_TIMEOUT_MS = 2000;
 
 /** Some browsers don't fire `load` for their error page, so loading is also retried after this time. */

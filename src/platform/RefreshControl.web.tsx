@@ -67,7 +67,7 @@ export function RefreshControl({
     if (!refreshing) settle(0);
   });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: follows the flag alone
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only runs when the flag changes
   useEffect(() => settle(refreshing ? TRIGGER : 0), [refreshing]);
 
   useEffect(() => {

@@ -24,8 +24,8 @@ export const authBrowser: AuthBrowser = {
 
   async requestCode({ clientId, returnAddress, authorizationEndpoint, onLateCode }) {
     stopListening();
-    // No PKCE, because the service redeems the code and accepts no verifier. The random `state` rejects codes from
-    // other requests.
+    // No PKCE, because the service redeems the code without a verifier. The random `state` rejects codes from other
+    // requests.
     const request = new AuthRequest({ clientId, redirectUri: returnAddress, scopes: ['openid'], usePKCE: false });
     const result = await request.promptAsync({ authorizationEndpoint }, await chooseBrowser());
     const code = codeOf(result);

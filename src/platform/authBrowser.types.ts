@@ -32,15 +32,12 @@ export class EndSessionError extends Error {
 export interface AuthBrowser {
   /** Redirect URIs. `scheme` is the app's URL scheme, used on phones. */
   returnAddresses(scheme: string): { login: string; logout: string };
-  /**
-   * Resolves to the authorization code. Rejects if the page is closed or blocked, or if the provider returns an error.
-   */
+  /** Resolves to the authorization code. Rejects if the page is closed or blocked, or the provider reports an error. */
   requestCode(request: AuthorizationRequest): Promise<string>;
   /** Rejects with an `EndSessionError` if the provider's session is still open. */
   endSession(request: EndSessionRequest): Promise<void>;
   /**
-   * Returns true in a popup that the provider has redirected back. It passes the response to its opener, and the app
-   * must not start there.
+   * Returns true in a popup that the provider has redirected back. It only passes on the response; don't start the app.
    */
   finishReturn(): boolean;
 }

@@ -22,9 +22,7 @@ export const buildSettings = {
   TOKEN_END_POINT: process.env.EXPO_PUBLIC_TOKEN_END_POINT,
   URI_PREFIX_APP_AUTH: process.env.EXPO_PUBLIC_URI_PREFIX_APP_AUTH,
   APP_GROUP: process.env.EXPO_PUBLIC_APP_GROUP,
-  /**
-   * API hosts of the cloud drives. The defaults are the real ones on phones, and the local stand-ins in the browser.
-   */
+  /** API hosts of the cloud drives. By default, phones use the real ones and the browser the local stand-ins. */
   GOOGLE_API_HOST: process.env.EXPO_PUBLIC_GOOGLE_API_HOST,
   DROPBOX_API_HOST: process.env.EXPO_PUBLIC_DROPBOX_API_HOST,
   DROPBOX_CONTENT_HOST: process.env.EXPO_PUBLIC_DROPBOX_CONTENT_HOST,

@@ -6,10 +6,7 @@ import type { ExportFile } from './exportFile.types';
 import { fileStore } from './fileStore';
 import { androidVersionSdk, isIOS } from './platformInfo';
 
-/**
- * Since Android 11, apps can write to the downloads folder without permission, and the folder picker doesn't allow
- * choosing it.
- */
+/** Since Android 11, apps can write to the downloads folder directly, and the folder picker doesn't offer it. */
 const hasOpenDownloads = Number(androidVersionSdk) >= 30;
 const downloads = 'file:///sdcard/Download';
 

@@ -1,9 +1,7 @@
 /** Timeout of every request, in milliseconds. */
 export const FETCH_TIMEOUT = 60000;
 
-/**
- * Thrown when the connection fails. Every platform has its own error message for that; callers check for this class.
- */
+/** Thrown when the connection fails, since every platform has its own error message for that. */
 export class ConnectionFailure extends Error {
   constructor() {
     super('Network request failed');

@@ -9,10 +9,7 @@ import { watchTransfer } from './transferWatch';
 const homeOf = (uri: string) => uri.match(/^file:.*\/Containers\/Data\/Application\/[^/]+\//)?.[0] ?? '';
 const home = homeOf(Paths.document.uri);
 
-/**
- * On iOS, every app update moves the app's files to a new container folder, so saved paths are mapped to the current
- * one.
- */
+/** On iOS, every app update moves the app's files to a new folder, so saved paths are mapped to the current one. */
 const toUri = (path: string) => {
   const uri = path.startsWith('/') ? `file://${path}` : path;
   const place = homeOf(uri);
@@ -144,8 +141,7 @@ export const fileStore: FileStore = {
       let size = 0;
       if (response.ok && response.body) {
         const total = Number(response.headers.get('Content-Length') ?? 0);
-        // Download to a temporary name first: the existing file may be uploading, so only a complete file may replace
-        // it.
+        // Download to a temporary name first, because the existing file may be in use, such as by an upload.
         const part = `${filePath}.${++lastPart}`;
         try {
           size = await writeStream(freshFile(part), response.body, (received) => watch.onProgress(received, total));

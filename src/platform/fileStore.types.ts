@@ -45,9 +45,7 @@ export interface FileStore {
   readBytes(uri: string): Promise<Uint8Array<ArrayBuffer>>;
   /** Returns the bytes from `start` up to `end`, or fewer if the file ends before. */
   readPart(uri: string, start: number, end: number): Promise<Uint8Array>;
-  /**
-   * Returns the file's content for a message to a web page. On phones, the page's message channel reads it in chunks.
-   */
+  /** Returns the file's content for a message to a web page. On phones, it is read in chunks while being sent. */
   readForPage(uri: string, signal?: AbortSignal): Promise<ArrayBuffer>;
   readText(uri: string): Promise<string>;
   readBase64(uri: string): Promise<string>;

@@ -15,10 +15,7 @@ function wrapTabKey(layer: HTMLElement, event: KeyboardEvent) {
   (event.shiftKey ? stops.at(-1) : stops[0])?.focus();
 }
 
-/**
- * Makes everything below the newest portal inert, so that the keyboard and screen readers can't reach it, not even from
- * an iframe.
- */
+/** Makes everything below the newest portal inert: out of reach for the keyboard, screen readers and iframes. */
 function makeBackgroundInert(host: Element | null) {
   const newest = holders.at(-1);
   const drawn = [...(host?.children ?? [])] as HTMLElement[];

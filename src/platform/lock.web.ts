@@ -1,9 +1,6 @@
 import type { AcquireLock } from './lock.types';
 
-/**
- * Locks apply to all tabs. Pages served over plain HTTP (except localhost) have no `navigator.locks`, so there the lock
- * is always free.
- */
+/** Locks apply to all tabs. Pages served over plain HTTP have no `navigator.locks`, so there they are always free. */
 export const acquireLock: AcquireLock = (name) =>
   new Promise((resolve) => {
     if (!navigator.locks) resolve(() => {});

@@ -1,5 +1,5 @@
 export interface Orientation {
-  /** Locks phones to portrait. Tablets may rotate freely. */
+  /** Locks the screen to portrait. For phones; tablets may rotate. */
   lockUpright(): Promise<void>;
   allowAllButUpsideDown(): Promise<void>;
   isLandscape(): Promise<boolean>;

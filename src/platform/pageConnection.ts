@@ -39,10 +39,7 @@ const WRITTEN_FILES = `${temporaryFolder}viewer-page/`;
 const isPageFile = (value: unknown): value is PageFile =>
   typeof value === 'object' && value !== null && (value as PageFile).kind === 'file';
 
-/**
- * Saves files from a page's message, whether the value is a file or a record of files, and replaces them by their
- * paths.
- */
+/** Saves the files in a page's message, which may be a file or a record of files, and returns their paths instead. */
 async function writeFiles(value: unknown): Promise<unknown> {
   if (isPageFile(value)) {
     const path = `${WRITTEN_FILES}${randomId()}/${value.name.replace(/[\\/]/g, '_')}`;

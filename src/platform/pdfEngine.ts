@@ -124,8 +124,7 @@ export async function isPDFRequiredPassword(address: string, type: string) {
   if (!isPdf(type)) return { requiredPassword: false, url };
   try {
     let state = await inspectFile(url, '');
-    // The viewer repairs damaged remote files when it opens them, so they are repaired here as well, before the check
-    // for a password.
+    // Repair damaged remote files first, as the viewer does. They may turn out to need a password.
     if (state === 'damaged' && url !== address) {
       await recoverPDFFile({ uri: url });
       state = await inspectFile(url, '');
@@ -153,9 +152,7 @@ async function readStart(address: string) {
   return new Uint8Array(await answer.arrayBuffer());
 }
 
-/**
- * Resolves to true if the file is a PNG or JPEG image, whatever its name says. Other formats can't be placed on a page.
- */
+/** Resolves to true if the file is a PNG or JPEG image, whatever its name says. Pages can't hold other formats. */
 export async function loadDocumentImage(address: string) {
   const type = findImageType(await readStart(address));
   return type === 'image/png' || type === 'image/jpeg';

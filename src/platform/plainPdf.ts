@@ -11,10 +11,7 @@ const readText = (bytes: Uint8Array) => {
   return text;
 };
 
-/**
- * Resolves to true if the file has a valid cross-reference table and a trailer without `Encrypt`. Reads only those
- * parts.
- */
+/** Returns true if the file has a valid cross-reference table and no `Encrypt` entry. Reads only that part. */
 export async function isPlain(size: number, read: (start: number, end: number) => Promise<Uint8Array>) {
   const end = readText(await read(Math.max(0, size - 1024), size));
   const start = Number(end.match(/startxref\s+(\d+)\s+%%EOF\s*$/)?.[1]);

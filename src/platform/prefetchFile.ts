@@ -20,9 +20,7 @@ export function prefetchFile(address: string) {
   };
 }
 
-/**
- * Returns the prefetched file, or reads it now. Works once per prefetch, because the buffer is transferred to the page.
- */
+/** Returns the prefetched file, or reads it now. Works only once, because the buffer is transferred to the page. */
 export function takePrefetched(address: string): Promise<ArrayBuffer> {
   if (prefetched?.address !== address) return readForPage(address);
   const { bytes } = prefetched;

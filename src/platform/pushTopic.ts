@@ -5,10 +5,7 @@ import type { PushData, PushTopic } from './pushTopic.types';
 
 const HANDLED_MESSAGE_KEY = 'tavix:launch-message';
 
-/**
- * Returns a message's data only once. Android delivers it again when the app is reopened, even if another user has
- * signed in.
- */
+/** Returns a message's data only once: Android delivers it again when the app is reopened, even to another user. */
 function take(message: RemoteMessage | null) {
   if (!message?.messageId || message.messageId === keyValueStore.getString(HANDLED_MESSAGE_KEY)) return undefined;
   keyValueStore.set(HANDLED_MESSAGE_KEY, message.messageId);

@@ -3,10 +3,7 @@ import { maskSecrets } from './maskSecrets';
 
 interface ReportedEvent {
   extra?: Record<string, unknown>;
-  /**
-   * Internal data of the Sentry SDK, which is never sent. It isn't masked, because it references every object that the
-   * SDK holds.
-   */
+  /** Internal data of the Sentry SDK, which is never sent. Not masked, because it references everything in the SDK. */
   sdkProcessingMetadata?: unknown;
 }
 

@@ -32,8 +32,7 @@ export function showScreen(view: View) {
   screen.style.outline = 'none';
   shown = screen;
   focusScreen();
-  // When the user navigates back, the screen is hidden until the transition starts, and hidden elements can't take the
-  // focus.
+  // After going back, the screen stays hidden until the transition starts, and hidden elements can't be focused.
   const display = new ResizeObserver(() => {
     if (!screen.clientWidth) return;
     display.disconnect();

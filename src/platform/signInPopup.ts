@@ -66,8 +66,7 @@ export async function requestCodeInPopup(authorizationEndpoint: string, question
 }
 
 /**
- * Returns true in a popup that the provider has redirected back. It passes the response to its opener, and the app must
- * not start there.
+ * Returns true in a popup that the provider has redirected back. It only passes on the response; don't start the app.
  */
 export function finishReturn() {
   if (location.pathname !== RETURN_PATH || !window.opener) return false;

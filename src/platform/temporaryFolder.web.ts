@@ -5,9 +5,7 @@ import { randomId } from './randomId';
 const TAB_KEY = 'tavix:tab';
 const MAX_UPLOAD_MS = 24 * 60 * 60 * 1000;
 
-/**
- * Every tab has its own temporary folder: they share one file store, and another tab may still be uploading its files.
- */
+/** Every tab has its own folder: they share one file store, and another tab may still be uploading its files. */
 function readTab() {
   const tab = window.sessionStorage.getItem(TAB_KEY) ?? randomId();
   window.sessionStorage.setItem(TAB_KEY, tab);

@@ -56,17 +56,12 @@ const extensionsLink = new ApolloLink((operation, forward) => {
 
 const isSubscription = ({ operationType }: ApolloLink.Operation) => operationType === 'subscription';
 
-/**
- * Turns off the cache for subscriptions, which `defaultOptions` can't do. The cache would return their records empty.
- */
+/** Turns off the cache for subscriptions, which `defaultOptions` can't do. It would return their records empty. */
 class StorelessClient extends ApolloClient {
   subscribe = ((options) => super.subscribe({ ...options, fetchPolicy: 'no-cache' })) as ApolloClient['subscribe'];
 }
 
-/**
- * Creates a client with other tokens than the session's. Empty strings mean the session's tokens; with `headersOnly`,
- * no tokens are sent.
- */
+/** Creates a client with other tokens. Empty strings mean the session's; with `headersOnly`, no tokens are sent. */
 export const clientCustomHeader = (accessToken: string, refreshToken: string, headersOnly = false) =>
   new StorelessClient({
     cache,

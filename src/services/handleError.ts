@@ -36,10 +36,7 @@ export const isRateLimitError = (failure: unknown) => isRateLimit(extractError(f
 export const isConnectionFailure = (error: unknown) =>
   error instanceof ConnectionFailure || (isAxiosError(error) && !error.response);
 
-/**
- * Errors without a server response are only shown if the caller has its own message for them, and never if the
- * connection failed.
- */
+/** Errors without a response are only shown if the caller has a message for them and the connection didn't fail. */
 const isSilent = (error: unknown, { code, statusCode }: ExtractedError, customMessage: string) =>
   code === ERROR_CODE.INVALID_IP_ADDRESS ||
   // The session check that follows renews the session or shows its own message.

@@ -40,8 +40,7 @@ export const GoogleDriveNativeService = {
     const headers = { Authorization: `Bearer ${accessToken}`, 'Content-Type': file.type };
     const { status, body } = await fileStore.putFile(address, file.uri, headers, { method: 'PATCH' });
     if (status < 200 || status > 299) {
-      // Google also uses status 403 for exceeded limits and quotas. They become 429, to distinguish them from missing
-      // permission.
+      // Google also sends 403 for exceeded limits and quotas. Use 429, to tell them from missing permission.
       const isLimit = status === 403 && /(limit|quota)exceeded/i.test(body);
       throw Object.assign(new Error('Google Drive refused the file'), { code: isLimit ? 429 : status });
     }

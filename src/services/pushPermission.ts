@@ -23,7 +23,7 @@ export async function checkRequestPermissionNotification() {
   return { showRequest: !maybeLaterRequestPermissionNoti || isWaitOver, status };
 }
 
-/** Called when the user chooses "Maybe later". */
+/** Called after "Maybe later". */
 export const requestPermissionNotiLater = () => {
   dispatch(setMaybeLaterRequestPermissionNoti());
 };
@@ -33,10 +33,7 @@ async function openSettings() {
   return 'openSetting' as const;
 }
 
-/**
- * Called when the user chooses "Yes, notify me". Opens the settings if the system won't show its permission dialog
- * again.
- */
+/** Called after "Yes, notify me". Opens the settings if the system won't show its permission dialog again. */
 export async function requestPermissionNotiNow() {
   const { latestNotificationPermission } = getState().app;
   const status = await checkNotificationsPermission();

@@ -84,10 +84,7 @@ class Socket {
     });
   }
 
-  /**
-   * Identifies the user before any buffered messages are sent. The server ignores messages from unknown users and sends
-   * them nothing.
-   */
+  /** Identifies the user before buffered messages are sent, because the server ignores those from unknown users. */
   private announce(connection: Connection) {
     const userId = getState().authentication.currentUser._id;
     const waiting = connection.sendBuffer.splice(0);

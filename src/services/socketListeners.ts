@@ -29,9 +29,7 @@ function reattachListeners(registry: Registry) {
   }
 }
 
-/**
- * Attaches the listeners registered in the store to the Socket.IO connection, and removes those that are unregistered.
- */
+/** Attaches the listeners registered in the store to the Socket.IO connection, and removes unregistered ones. */
 export const socketListeners: Middleware<object, RootState> = (store) => (next) => (action) => {
   const before = store.getState().websocket.listSocket;
   const result = next(action);

@@ -15,7 +15,6 @@ export const subscriptionClient = createClient({
   },
   retryAttempts: Number.POSITIVE_INFINITY,
   shouldRetry: () => true,
-  // The delay is limited: with the default, which doubles every time, the app could stay disconnected for an hour after
-  // a long outage.
+  // The default delay doubles every time, so after a long outage the app could stay disconnected for an hour.
   retryWait: (retries) => delay(Math.min(1000 * 2 ** retries, MAX_RETRY_DELAY_MS) + Math.random() * 1000),
 });

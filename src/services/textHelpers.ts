@@ -47,9 +47,7 @@ export const getDomainFromEmail = (address?: string | null) => (address ? addres
 
 export const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
-/**
- * Suggests a name for the user's first Zurava: the user's own name for public email domains, otherwise the company's.
- */
+/** Suggests a name for the first Zurava: the user's for public email domains, otherwise the company's. */
 export function getNameZuravaByEmail(address: string, isPopularDomain?: boolean) {
   const [person, domain = ''] = address.split('@');
   return capitalize(isPopularDomain ? person : domain.split('.')[0]);

@@ -19,10 +19,7 @@ interface LiveSubscription<Data> {
   onData: (data: Data, pages: AtPageRevision) => void;
 }
 
-/**
- * Returns the ID to subscribe to. If `keyId` changes while the session isn't verified, the current subscription stays
- * until it is.
- */
+/** Returns the ID to subscribe to. If `keyId` changes, the old subscription stays until the session is verified. */
 function useSubscribedId(keyId?: string) {
   const accessToken = useAppSelector(getAccessToken);
   const refreshToken = useAppSelector(getRefreshTokenState);

@@ -32,8 +32,7 @@ function Title({ style }: { style: TextStyle }) {
 export function ComponentSignIn({ modalAuth = false, params }: Props) {
   const { t } = useTranslation();
   const variant = modalAuth ? sheet : screen;
-  // The buttons stay enabled: the app learns late that the page was closed, and the user may want to open it again at
-  // once.
+  // Not disabled while the page is open: the app learns late that it was closed, and the user may want to retry.
   const signIn = () => void TavixAuthService.openSignInWithTavix(params);
 
   return (

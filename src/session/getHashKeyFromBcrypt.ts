@@ -7,10 +7,7 @@ const COST = 10;
 // On phones, bcrypt finds no source of random numbers by itself.
 bcrypt.setRandomFallback((length) => Array.from(getRandomBytes(length)));
 
-/**
- * Computes the session's `x-mb` value. Returns an empty string without a user or on errors; the next session check then
- * tries again.
- */
+/** Computes the session's `x-mb` value. Returns an empty string on errors; the next session check tries again. */
 export const getHashKeyFromBcrypt = async (userId?: string): Promise<string> => {
   if (!userId) return '';
   try {

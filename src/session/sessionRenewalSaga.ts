@@ -83,8 +83,7 @@ export function* getRefreshTokenSaga() {
   yield delay(SESSION_RENDER_DELAY_MS);
   yield* restoreWorkspace(user);
   if (!(yield* typedSelect(getShowInternalErrorState))) return;
-  // The internal-error notice is still visible because the session check had failed. The next successful check hides
-  // it.
+  // The session check had failed with an internal error. The next successful one hides its notice.
   yield delay(NOTICE_DURATION_MS);
   yield put(verifyToken());
 }

@@ -36,8 +36,7 @@ function* applySavedSession({
   const isOtherPerson = own.currentUser._id !== currentUser?._id;
   if (!refreshToken || (isOtherPerson && own.refreshToken)) {
     yield* typedCall(runSignOutCleanups);
-    // Close all screens: a document would stay open after sign-out, and other screens if another user is already signed
-    // in.
+    // Close all screens: an open document would survive the sign-out, and other screens a change of user.
     NavigationService.reset(RouteName.HOME);
     yield put(signOut(lastTimeGetNewRefreshToken));
   }

@@ -59,10 +59,7 @@ export function* signOutAllServicesSaga({ payload }: ReturnType<typeof signOutAl
   payload.callBackSuccess?.();
 }
 
-/**
- * Deletes cached copies of the user's files, except those needed by paused uploads, running downloads or other browser
- * tabs.
- */
+/** Deletes cached files of the user, except those needed by paused uploads, running downloads or other tabs. */
 async function clearCache() {
   const files = await fileStore.list(fileStore.cacheDirectory);
   const foreign = await findFoldersOfOtherTabs();

@@ -47,8 +47,7 @@ async function findPremiumIds() {
 }
 
 /**
- * Chooses the workspace for a file from outside the app. The first matching rule wins; without a match, the current
- * workspace is used.
+ * Chooses the workspace for a file from outside the app. The first matching rule wins; the default is the current one.
  */
 export function chooseUploadWorkspace(
   organizations: OrganizationData[],

@@ -1,8 +1,7 @@
 import { createSlice } from '@reduxjs/toolkit';
 import { setAutoFreeze } from 'immer';
 
-// Immer's auto-freeze is off: some callers modify records from the state, and freezing would traverse every list on
-// every change.
+// No auto-freeze: some callers modify records from the state, and freezing would traverse every changed list.
 setAutoFreeze(false);
 
 export const createAppSlice = createSlice;

@@ -104,16 +104,11 @@ const signedOutSlices = {
   folder: folderStart,
 } satisfies Partial<RootState>;
 
-/**
- * Keeps a device file open on sign-out: it can't be loaded from the server again, and annotations in it would be lost.
- */
+/** Keeps a device file open on sign-out: the server doesn't have it, and its annotations would be lost. */
 const withDeviceFile = ({ document: { documentDetail } }: RootState) =>
   isOnDevice(documentDetail) ? { document: { ...documentStart, documentDetail } } : {};
 
-/**
- * Clears the team's lists when the team changes. If loading the new ones fails, the old ones would appear as the new
- * team's.
- */
+/** Clears the team's lists when the team changes. The old ones would stay if loading the new ones fails. */
 const withoutTeamLists = (state: RootState): RootState => ({
   ...state,
   document: { ...state.document, teamDocs: documentStart.teamDocs },

@@ -3,7 +3,7 @@ import type { RootState } from './rootReducer';
 
 // `yield` loses the result type of saga effects. Use these with `yield*` to keep it.
 
-// biome-ignore lint/suspicious/noExplicitAny: each effect of a worker is answered with another type
+// biome-ignore lint/suspicious/noExplicitAny: every effect of a saga returns another type
 export type SagaGenerator<Result> = Generator<Effect, Result, any>;
 
 /** All later `typedCall`s of this saga and its children reject as soon as `patience` does. */

@@ -30,8 +30,7 @@ function linkedTelemetry(): Partial<Telemetry> {
     const { advertising }: typeof import('./facebook') = require('./facebook');
     named.advertising = advertising;
   }
-  // Written out, because the bundler only replaces the literal name. It then leaves the package out of production
-  // builds.
+  // The bundler only replaces the literal name. It then leaves the package out of production builds.
   if (process.env.EXPO_PUBLIC_ENV !== 'production' && linkedServices.includes('replay')) {
     const { sessionReplay }: typeof import('./logRocket') = require('./logRocket');
     // The middleware isn't wrapped, because it passes the store's data through the given sanitizers itself.

@@ -26,10 +26,7 @@ export interface GraphqlResponse<Data> {
   errors?: { message?: string; extensions?: { code?: string; statusCode?: number } }[];
 }
 
-/**
- * Describes a GraphQL multipart request: the files, their paths in the variables, and the variables with null in place
- * of the files.
- */
+/** For a GraphQL multipart request: the files, their paths in the variables, and the variables without them. */
 function describeParts({ file, files = [], ...others }: UploadRequest['variables']) {
   if (file) return { parts: [file], paths: ['variables.file'], variables: { ...others, file: null } };
   return {
@@ -50,9 +47,7 @@ function throwWithErrors(error: { response?: { data?: GraphqlResponse<unknown> }
   throw Object.assign(error, { errors: error.response?.data?.errors });
 }
 
-/**
- * Sends a mutation with files. The mutation's own errors are in the response body; read it with `readUploadResponse`.
- */
+/** Sends a mutation with files. Use `readUploadResponse` to get its data or errors from the response. */
 export async function clientUpload<Data>({
   mutation,
   variables,

@@ -2,10 +2,7 @@ import type { BasicResponse } from '@/state/records';
 
 export const TRY_AGAIN_MESSAGE = 'Something went wrong. Please try again!';
 
-/**
- * An error whose message can be shown to the user. Also thrown if a response contains neither an error nor a
- * confirmation.
- */
+/** An error whose message can be shown to the user. Also thrown if a response doesn't confirm the change. */
 export class RejectedError extends Error {
   constructor(message?: string | null) {
     super(message || TRY_AGAIN_MESSAGE);

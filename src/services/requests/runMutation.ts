@@ -57,9 +57,7 @@ export const runMutationWithRetry = <Args extends unknown[], Answer extends obje
   ...args: Args
 ) => retryWhenUnanswered(() => runMutation(apiFunction, ...args));
 
-/**
- * Retries a deletion. `goneCode` counts as success: another user or an earlier attempt has already deleted the item.
- */
+/** Retries a deletion. `goneCode` counts as success: another user or an earlier attempt has deleted the item. */
 export function* retryDeletion(goneCode: string, deletion: () => SagaGenerator<unknown>): SagaGenerator<void> {
   try {
     yield* retryWhenUnanswered(deletion);

@@ -13,9 +13,7 @@ export const getReceiveOptionalUpdateState = createFieldSelector((state) => stat
 export const getTriggerShowRequestPermissionNoti = createFieldSelector(
   (state) => state.app.triggerShowRequestPermissionNoti,
 );
-/**
- * The current route name from the navigator. Selectors re-run on every state change, and every route change causes one.
- */
+/** The navigator's current route. Selectors run on every state change, and every route change causes one. */
 export const getCurrentScreenState = createFieldSelector(() => NavigationService.getCurrentRouteName());
 export const getIsConnectInternet = createFieldSelector((state) => state.app.isConnected);
 export const getIsOpenSignInModal = createFieldSelector((state) => state.app.isOpenSignInModal);

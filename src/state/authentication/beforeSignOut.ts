@@ -5,10 +5,7 @@ const MAX_WAIT_MS = 500;
 
 const cleanups = new Listeners<[], Promise<unknown>>();
 
-/**
- * Registers a cleanup that runs before sign-out, while the session is still valid. Returns the function that
- * unregisters it.
- */
+/** Registers a cleanup that runs before sign-out, while the session is valid. Returns the function that removes it. */
 export const beforeSignOut = (ending: () => unknown) => cleanups.add(async () => ending());
 
 export async function runSignOutCleanups() {

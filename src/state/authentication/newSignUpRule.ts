@@ -5,9 +5,7 @@ import type { UserData } from '../records';
 
 const DAY = 'YYYY-MM-DD'.length;
 
-/**
- * Returns true if the user must start with the Zurava onboarding: new accounts on the free plan that have no Zurava.
- */
+/** Returns true if the user must start with the Zurava onboarding: new free accounts without a Zurava. */
 export function isUserInNewAuthenTestingScope(user: Pick<UserData, 'createdAt' | 'hasJoinedOrg' | 'payment'>) {
   const creationDay = user.createdAt ? dayjs(user.createdAt.slice(0, DAY)) : dayjs();
   return (

@@ -56,9 +56,7 @@ export const sessionChanges = {
     state.dropboxRefreshToken = payload.dropboxRefreshToken ?? state.dropboxRefreshToken;
     state.dropboxTokenExpiration = payload.dropboxTokenExpiration ?? state.dropboxTokenExpiration;
   },
-  /**
-   * `endedAt` is set if another tab has signed out. A newer time would also end a session that has started there since.
-   */
+  /** `endedAt` is set if another tab has signed out. A newer time would also end a session started there since. */
   signOut: (
     { lastTimeGetNewRefreshToken }: AuthenticationState,
     { payload: endedAt }: PayloadAction<string | undefined>,

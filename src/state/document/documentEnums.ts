@@ -47,10 +47,7 @@ export const DocService = {
 } as const;
 export type DocService = (typeof DocService)[keyof typeof DocService];
 
-/**
- * Values of `service` for a file that only exists on this device, either until it is uploaded or because its upload was
- * rejected.
- */
+/** `service` of a file that only exists on this device: not uploaded yet, or rejected by the server. */
 export const DeviceFile = { OPEN: 'device', REFUSED: 'device_upload_failed' } as const;
 
 export const isOnDevice = ({ service }: { service?: string | null }) =>

@@ -54,10 +54,7 @@ export const readBookmarks = (text: Text, changes: BookmarkChange[]): BookmarkCh
     return { email, page, message: items?.find((item) => item.email === email)?.message ?? '' };
   });
 
-/**
- * Moves bookmarks after a page change. `placeOf` maps an old page index (from 0) to the new one, or to undefined if the
- * page was removed.
- */
+/** Moves bookmarks after a page change. `placeOf` maps a page index to the new one, or to undefined if it is gone. */
 export const moveBookmarks = (text: Text, placeOf: (index: number) => number | undefined) =>
   text &&
   JSON.stringify(

@@ -102,9 +102,7 @@ export const folderListChanges = {
 
   updateFilterFolder: (state: FolderState, filterFolder: FilterFolder): FolderState => ({ ...state, filterFolder }),
 
-  /**
-   * Clears the documents when another folder is opened, because the old ones would stay if loading the new ones fails.
-   */
+  /** Clears the documents when another folder is opened: the old ones would stay if loading the new ones fails. */
   updateFolderInfo(state: FolderState, folderSelected: Partial<FolderData>): FolderState {
     const isOther = folderSelected._id !== undefined && folderSelected._id !== state.folderSelected._id;
     const documents = isOther ? { folderDocs: emptyFolderDocs, folderSearchDocs: emptyFolderDocs } : undefined;

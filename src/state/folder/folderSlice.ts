@@ -64,10 +64,7 @@ export { initialState };
 /** Sorts by exactly one of the two keys. */
 export type FolderSortOptions = { createdAt: SortStrategy; name?: never } | { name: SortStrategy; createdAt?: never };
 
-/**
- * For a Zurava's folder, set `orgId` and `isNotify` (whether members are notified). Without `isNotify`, the folder is
- * the user's own.
- */
+/** For a Zurava's folder, set `orgId` and `isNotify` (notify members). Without `isNotify`, it is the user's own. */
 export const createFolder = createAction<{
   name: string;
   color: string;

@@ -87,10 +87,7 @@ class Merge {
   }
 }
 
-/**
- * Merges changes and returns the new maps. If `annotations` is a complete map, it is written into `maps` itself, which
- * must not be shared.
- */
+/** Merges changes and returns the new maps. A complete map in `annotations` is written into `maps` itself. */
 export function mergeCommentObjectsData(maps: AnnotationMaps, { annotations, updatedState }: AnnotationMerge) {
   if (Array.isArray(annotations)) {
     const merge = new Merge(maps);

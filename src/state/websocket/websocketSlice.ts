@@ -42,9 +42,7 @@ const websocketSlice = createAppSlice({
       }
     },
     removeAllSockets: () => initialState,
-    /**
-     * Attaches all registered listeners to the current connection. The middleware does that; the state doesn't change.
-     */
+    /** Attaches all registered listeners to the current connection. The middleware does that, not the reducer. */
     reconnectAllSockets: (state) => state,
   },
 });

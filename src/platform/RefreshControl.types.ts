@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 
-/** Props of a list's `refreshControl`. */
 export interface RefreshControlProps {
   refreshing: boolean;
   onRefresh: () => void;

@@ -1,4 +1,4 @@
-/** Timeout of every request, in milliseconds. */
+/** In milliseconds. */
 export const FETCH_TIMEOUT = 60000;
 
 /** Thrown when the connection fails, since every platform has its own error message for that. */

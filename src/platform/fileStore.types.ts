@@ -54,7 +54,6 @@ export interface FileStore {
   move(from: string, to: string): Promise<void>;
   /** Removes a file, or a folder with its content. Does nothing if it doesn't exist. */
   remove(uri: string): Promise<void>;
-  /** Returns a value to append to `FormData`. */
   toFormPart(file: FormFile): Promise<Blob>;
   /** Returns a URI that an image view can show. */
   imageAddress(uri: string): Promise<string>;

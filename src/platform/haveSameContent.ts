@@ -4,7 +4,6 @@ import { temporaryFolder } from './temporaryFolder';
 
 const CHUNK_SIZE = 1_000_000;
 
-/** Resolves to true if the file and the URL have the same content. */
 export async function haveSameContent(uri: string, address: string) {
   const copy = `${temporaryFolder}${randomId()}`;
   try {

@@ -1,4 +1,3 @@
-/** A set of event listeners. */
 export class Listeners<Given extends unknown[] = [], Answer = void> {
   private readonly listeners = new Set<(...given: Given) => Answer>();
 

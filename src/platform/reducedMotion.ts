@@ -8,5 +8,4 @@ const follow = (isWanted: boolean) => {
 void AccessibilityInfo.isReduceMotionEnabled().then(follow);
 AccessibilityInfo.addEventListener('reduceMotionChanged', follow);
 
-/** Whether the user has turned on "reduce motion" on the device. */
 export const isMotionReduced = () => isReduced;

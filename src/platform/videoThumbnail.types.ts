@@ -1,2 +1,2 @@
-/** Resolves to the URI of an image of the video's beginning. */
+/** Resolves to the thumbnail's URI. */
 export type CreateVideoThumbnail = (uri: string) => Promise<string>;

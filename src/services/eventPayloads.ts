@@ -1,4 +1,3 @@
-/** The types that a payload field can have. */
 interface FieldTypes {
   string: string;
   number: number;

@@ -23,7 +23,6 @@ export async function checkRequestPermissionNotification() {
   return { showRequest: !maybeLaterRequestPermissionNoti || isWaitOver, status };
 }
 
-/** Called after "Maybe later". */
 export const requestPermissionNotiLater = () => {
   dispatch(setMaybeLaterRequestPermissionNoti());
 };

@@ -73,7 +73,6 @@ export const TRACKING_EVENT = {
   BANNER_DISMISS: 'bannerDismiss',
 } as const;
 
-/** What was clicked. */
 export const ELEMENT_NAME_CLICK = {
   COPY_LINK: 'copyLink',
   SHARE: 'share',
@@ -89,7 +88,6 @@ export const ELEMENT_NAME_CLICK = {
   SEND_A_COPY: 'sendACopy',
 } as const;
 
-/** Why it was clicked. */
 export const ELEMENT_PURPOSE_CLICK = {
   COPY_DOC_LINK_FROM_ACTION_SHEET_DOC_LIST: 'Copy document link from the action sheet on the document list',
   COPY_DOC_LINK_FROM_ACTION_SHEET_VIEWER: 'Copy document link from the action sheet on the Viewer',
@@ -140,7 +138,6 @@ export const Destination = {
 /** Where merged pages came from. */
 export const MergeOption = { CAMERA: 'camera', PHOTO: 'photoLibrary', FILE: 'deviceFileStorage' } as const;
 
-/** What opened the app. */
 export const AppOpenSource = {
   DEEP_LINK: 'deeplink',
   OPEN_WITH_TAVIX: 'open with tavix',

@@ -33,7 +33,6 @@ class AnalyticsService {
   }
 }
 
-/** Splits a name into the first name and the rest. */
 function splitPersonName(name = '') {
   const [firstName = '', ...others] = name.trim().split(/\s+/);
   return { firstName, lastNames: others.join(' ') };

@@ -41,7 +41,7 @@ function* handleRejection({ code, statusCode }: ExtractedError) {
   }
 }
 
-/** Checks the session. Returns the error if the server rejects it. */
+/** Returns the error if the server rejects the session. */
 function* checkSession() {
   const { response, failure } = yield* retryUntilReached(queryVerifyToken);
   if (failure) return failure;

@@ -13,7 +13,6 @@ import { getHashKeyFromBcrypt } from './getHashKeyFromBcrypt';
 import { getSession } from './sharedSessionSaga';
 import { chooseWorkspace } from './signInSaga';
 
-/** Stores a session that the server has confirmed. */
 export function* storeSession(tokens: Partial<AuthenticationState>, user: UserData) {
   const { xmb, currentUser, organizationSelect } = yield* typedSelect(getSession);
   // The user has joined a Zurava or was accepted into one, but hasn't opened it yet.

@@ -9,5 +9,4 @@ interface DocumentMenuHandle {
   close(): void;
 }
 
-/** Bottom sheet with the actions available for a document or folder. */
 export const [DocumentMenuRef, DocumentMenuService] = createDialogService<DocumentMenuHandle>('open', 'close');

@@ -5,6 +5,5 @@ interface RequestPermissionHandle {
   show(documentId: string, permission: DocumentLinkPermission): void;
 }
 
-/** Dialog to request a role from a document's owner. */
 export const [ModalRequestPermissionRef, ModalRequestPermissionService] =
   createDialogService<RequestPermissionHandle>('show');

@@ -1,6 +1,5 @@
 import { createRef } from 'react';
 
-/** The dialogs of the rating prompt. */
 export const ModalRatingPromptType = {
   GENERAL: 'GENERAL',
   LIKE: 'LIKE',

@@ -45,7 +45,6 @@ export const withFailureCallback = <Args extends unknown[]>(worker: Saga<Args>, 
     }
   };
 
-/** Shows an error message if the saga fails. */
 export const withErrorMessage = <Args extends unknown[]>(
   worker: Saga<Args>,
   options?: Omit<Parameters<typeof handleError>[0], 'error'>,

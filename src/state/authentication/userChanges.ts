@@ -5,7 +5,6 @@ import type { MobileFeedbackModalStatus, NotificationStatus, SignatureSignedUrl 
 import type { AuthenticationState } from './authenticationState';
 import { changeCounters } from './notificationCounters';
 
-/** Reducers for the user's profile and signatures. */
 export const userChanges = {
   updateUserStart(state: AuthenticationState, { payload }: PayloadAction<string>) {
     state.currentUser.name = payload;

@@ -3,7 +3,6 @@ import type { OrgSelect, TeamData } from '../records';
 import type { LoadingGetLastAccessedOrgState } from './authenticationEnums';
 import type { AuthenticationState } from './authenticationState';
 
-/** Reducers for the current Zurava and team. */
 export const workspaceChanges = {
   /** Switches to another workspace. The lists of documents and folders are reset. */
   setOrgSelect(state: AuthenticationState, { payload }: PayloadAction<{ org?: OrgSelect }>) {

@@ -22,7 +22,6 @@ const changeDetail = (state: DocumentState, fields: DocumentDetail): DocumentSta
   documentDetail: { ...state.documentDetail, ...fields },
 });
 
-/** Returns the list with some fields of the person with this email changed. */
 function changePerson<Person extends { email: string }>(people: Person[], email: string, fields: Partial<Person>) {
   const person = people.find((candidate) => candidate.email === email);
   return person ? people.map((other) => (other === person ? { ...person, ...fields } : other)) : people;

@@ -10,14 +10,14 @@ interface Starred {
 }
 
 interface IndexTable {
-  /** A number for each record that decreases by one with each step down the list. */
+  /** Position by record ID, counted downwards: the index is `ofFirst` minus the position. */
   ofRecords: Map<string, number>;
   ofFirst: number;
 }
 
 /**
- * Finds a record's index without searching thousands of records. A changed list shares the table of the original, so
- * after removals the table's index can be slightly too high.
+ * Record positions by list, to find a record without searching thousands. A changed list shares the table of the
+ * original, so after removals an index can be slightly too high.
  */
 const indexTables = new WeakMap<readonly Identified[], IndexTable>();
 

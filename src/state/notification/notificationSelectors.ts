@@ -6,7 +6,6 @@ export const getGeneralNotificationsState = createFieldSelector((state) => state
 export const getInvitesNotificationsState = createFieldSelector((state) => state.notification.invitesNotifications);
 export const getRequestsNotificationsState = createFieldSelector((state) => state.notification.requestsNotifications);
 
-/** Notifications by tab. */
 export const getNotificationsOfTab = {
   [NotificationTabFilterTypes.General]: getGeneralNotificationsState,
   [NotificationTabFilterTypes.Invites]: getInvitesNotificationsState,

@@ -168,7 +168,6 @@ export const acceptInvite = createAction<{ orgId: string; callbackSuccess?: () =
 export const getTeamsByOrgUrl = createAction<{ url: string }>('organization/getTeamsByOrgUrl');
 
 export const getTeamsById = createAction<{
-  /** The team's ID. */
   id: string;
   callbackSuccess?: (team: TeamData) => void;
 }>('organization/getTeamsById');

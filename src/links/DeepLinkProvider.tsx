@@ -2,11 +2,11 @@ import { createContext, type ReactNode, useMemo, useState } from 'react';
 import type { LinkNavigation, PendingDeepLink } from './deepLinks';
 
 interface DeepLinkContextValue {
-  /** At most one: a newer link takes the place of one that still waits. */
+  /** At most one link, because a newer one replaces it. */
   deepLinksState: PendingDeepLink[];
   addDeepLink(link: PendingDeepLink): void;
   removeDeepLink(link: PendingDeepLink): void;
-  /** Where the last link to a list leads, until that list shows. */
+  /** Destination of the last link to a document list, until that list is shown. */
   payloadDeeplink?: LinkNavigation['payload'];
   addPayload(payload: LinkNavigation['payload']): void;
   removePayload(): void;
@@ -22,13 +22,13 @@ export const DeepLinkContext = createContext<DeepLinkContextValue>({
   removePayload: nothing,
 });
 
-/** Above the navigator, so that a waiting link outlives every change of the stack. */
+/** Mounted above the navigator, so that a pending link survives when the stack changes. */
 export function DeepLinkProvider({ children }: { children: ReactNode }) {
   const [deepLinksState, setDeepLinks] = useState<PendingDeepLink[]>([]);
   const [payloadDeeplink, setPayload] = useState<LinkNavigation['payload']>();
   const [operations] = useState(() => ({
     addDeepLink: (link: PendingDeepLink) => setDeepLinks([link]),
-    // Not by its id: a newer link to the same screen stays.
+    // Compare the object instead of its ID, so that a newer link to the same screen stays.
     removeDeepLink: (done: PendingDeepLink) => setDeepLinks((links) => links.filter((link) => link !== done)),
     addPayload: setPayload,
     removePayload: () => setPayload(undefined),

@@ -3,7 +3,6 @@ import { ErrorContainer } from '@/ui/components/ErrorContainer';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
 
-/** An invitation that came too late. */
 export function ExpiredLink() {
   useSwallowBackKey();
   return (

@@ -5,7 +5,7 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
 import { DeepLinkContext } from './DeepLinkProvider';
 
-/** A Zurava or team that doesn't exist: no other account would find it either. */
+/** Shown if a link's Zurava or team doesn't exist. Discards the link, since another account wouldn't find it either. */
 export function NotFound() {
   const { payloadDeeplink, removePayload } = useContext(DeepLinkContext);
   useSwallowBackKey();

@@ -4,7 +4,7 @@ import { useDeepLinks } from './useDeepLinks';
 
 const acceptedTypes = [DeepLinkEnum.NAVIGATE];
 
-/** The first screen of everybody who isn't signed in, from which links lead on that need no account. */
+/** Start screen for signed-out users. It also follows links that need no account. */
 export function SignInScreen() {
   useDeepLinks(acceptedTypes);
   return <SignIn />;

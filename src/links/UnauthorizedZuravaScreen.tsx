@@ -18,14 +18,14 @@ interface Params {
   fromFlow?: (typeof UnauthorizedFromFlow)[keyof typeof UnauthorizedFromFlow];
 }
 
-/** A Zurava or team that exists, but not for this person. */
+/** Shown if the user has no access to a Zurava or team. */
 export function UnauthorizedZurava({ route }: { route: RouteProp<{ unauthorized_zurava: Params | undefined }> }) {
   const email = useAppSelector(getCurrentUserEmail);
   const { payloadDeeplink, removePayload } = useContext(DeepLinkContext);
   const { addDeepLink } = useDeepLinks();
   useSwallowBackKey();
 
-  // The next person to sign in is led to the same list.
+  // Keep the link for the next account that signs in.
   const useAnotherAccount = useAccountSwitch(() => {
     if (payloadDeeplink) addDeepLink(toPendingLink({ type: DeepLinkEnum.NAVIGATE, payload: payloadDeeplink }));
   });

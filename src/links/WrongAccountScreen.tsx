@@ -19,7 +19,7 @@ interface Params {
   credentialsFromOpenGoogleData: CredentialsFromOpenGoogle;
 }
 
-/** A document of the cloud drive that belongs to another account than the one signed in. */
+/** Shown if a link from Google Drive belongs to another account than the current one. */
 export function WrongAccount({ route }: { route: RouteProp<{ wrong_account: Params }> }) {
   const { documentId, credentialsFromOpenGoogleData: credentials } = route.params;
   const dispatch = useAppDispatch();

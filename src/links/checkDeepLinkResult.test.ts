@@ -59,7 +59,7 @@ it('leaves an open document alone when the link is its own', async () => {
   const store = await start('viewer');
   store.dispatch(setDocumentDetail({ _id: 'abc' }));
   expect((await checkDeepLinkResult('https://t.example/viewer/abc'))?.action).toBeUndefined();
-  // Nobody can be asked here, which counts as a no.
+  // No dialog is mounted here, which counts as "No".
   await expect(checkDeepLinkResult('https://t.example/viewer/def')).rejects.toBeUndefined();
 });
 

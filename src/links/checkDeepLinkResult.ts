@@ -26,10 +26,10 @@ import { handleDocumentLink } from './documentLinks';
 import { handleTemplateLink } from './incomingDocuments';
 import { landOn, navigateTo } from './linkResults';
 
-/** The last element of what the pattern finds, or nothing. */
+/** Returns the last match, or an empty string. */
 export const getStringRegex = (text: string, pattern: RegExp) => text.match(pattern)?.at(-1) ?? '';
 
-/** Only to greet the right person: the service checks the signature. */
+/** Decodes the token without verifying its signature, which the server does. */
 const readInvitation = (token: string): { exp: number; email: string } =>
   JSON.parse(new TextDecoder().decode(fromBase64(token.split('.')[1].replaceAll('-', '+').replaceAll('_', '/'))));
 
@@ -38,7 +38,7 @@ async function handleInvitationLink(url: string): Promise<Partial<DeepLinkResult
   let invitationEmail: string;
   try {
     const token = getStringRegex(url, INVITATION_REGISTRATION_TAVIX_USER_REGEX).slice('?token='.length);
-    // On its way through mails and browsers an equals sign at its end gets escaped.
+    // Mail apps and browsers may escape the equals sign at its end.
     invitationToken = decodeURIComponent(token);
     const { exp, email } = readInvitation(invitationToken);
     if (exp < Math.floor(Date.now() / 1000)) return landOn(RouteName.EXPIRED_LINK);
@@ -49,7 +49,7 @@ async function handleInvitationLink(url: string): Promise<Partial<DeepLinkResult
   const screen =
     isSignedIn() &&
     (await dispatchAndWait<RouteName | undefined>((callBack) => openInvitation({ invitationToken, callBack })));
-  // Also when a stored session turned out to have ended.
+  // Check again, because the request may have shown that the stored session has expired.
   if (!isSignedIn()) return navigateTo(RouteName.SIGN_IN, { invitationEmail, invitationToken });
   return screen ? landOn(screen) : {};
 }
@@ -66,7 +66,7 @@ type LinkHandler = (url: string, flow: DEEPLINK_FLOW) => Partial<DeepLinkResult>
 
 const handleSignInLink: LinkHandler = () => (isSignedIn() ? {} : landOn(RouteName.SIGN_IN));
 
-/** In this order. A link that fits several ends with what the last of them says. */
+/** Every handler with a matching pattern runs, in this order. Later results override earlier ones. */
 const linkHandlers: [RegExp, LinkHandler][] = [
   [SHARE_LINK_DOCUMENT_REGEX, handleDocumentLink],
   [INVITATION_REGISTRATION_TAVIX_USER_REGEX, handleInvitationLink],
@@ -93,8 +93,8 @@ const showGoogleSignInRequired = () =>
   });
 
 /**
- * What a link asks for. What can't wait for a screen is done at once, which may take seconds and questions; what is left is
- * one navigation at most. Fails when the link is to be dropped.
+ * Handles a link and returns the navigation that remains, if any. This can take seconds and prompt the user. Rejects if
+ * the link should be ignored.
  */
 export async function checkDeepLinkResult(
   url: string,

@@ -4,19 +4,22 @@ import type { IncomingFile } from '@/platform/incomingFiles.types';
 import { randomId } from '@/platform/randomId';
 import { ShareExtensionManager } from '@/services/nativeModules';
 
-/** The app's own copy. */
+/** A copy in the app's documents folder. */
 export interface CopiedFile extends IncomingFile {
   /** In bytes. */
   size: number;
 }
 
-/** What another app writes behind the last dot may be anything, also a way to another folder. */
+/** Only accepts letters and digits, because other apps choose the name and it could contain a path. */
 const extensionOf = (name: string) => /\.([a-z0-9]+)$/i.exec(name)?.[1].toLowerCase() ?? 'pdf';
 
-/** Where phones put copies for the app, and leave them. Whatever lies elsewhere isn't ours to remove. */
+/**
+ * Returns true for copies that the system has made for the app. They are never cleaned up; other files aren't ours to
+ * delete.
+ */
 const isSystemCopy = (uri: string) => /^file:.*(Inbox|\/expo-sharing\/[^/]+)\/[^/]+$/.test(uri);
 
-/** Copies a file where it outlives the app that it came from. */
+/** Copies a file to the app's documents folder, because the original may disappear with the other app. */
 export async function copyIncomingFile({ uri: source, name }: IncomingFile): Promise<CopiedFile> {
   const uri = `${fileStore.documentDirectory}${randomId()}.${extensionOf(name)}`;
   await ShareExtensionManager.copyFileSystemToLocal(source, uri);

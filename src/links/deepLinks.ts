@@ -6,11 +6,11 @@ import { closePortals } from '@/ui/dialogs/PortalHost';
 export const DeepLinkEnum = { NAVIGATE: 'NAVIGATE', REPLACE: 'REPLACE' } as const;
 export type DeepLinkEnum = (typeof DeepLinkEnum)[keyof typeof DeepLinkEnum];
 
-/** Where a link came from: the system, or the link service, which delivers those of mails. */
+/** How a link arrived: from the operating system, or from the link service, which handles links in emails. */
 export const DEEPLINK_FLOW = { APP_LINK: 'appLink', BRANCH: 'branch' } as const;
 export type DEEPLINK_FLOW = (typeof DEEPLINK_FLOW)[keyof typeof DEEPLINK_FLOW];
 
-/** The hosts whose links the link service delivers itself; from the system they come a second time. */
+/** Hosts of links that the link service delivers. The operating system reports them as well, which is ignored. */
 export const BRANCH_URLS: string[] = (
   buildSettings.LINK_SERVICE_HOSTS || 'go.tavix.example,go-test.tavix.example,mail.tavix.example'
 ).split(',');
@@ -22,18 +22,18 @@ export interface LinkNavigation {
   payload: { name: RouteName; params?: object };
 }
 
-/** What is still to be done for a link. Without an action nothing is. */
+/** Result of handling a link. Without an `action`, nothing is left to do. */
 export interface DeepLinkResult {
   action?: LinkNavigation;
   /** The target's route. */
   linkPath?: RouteName;
-  /** The person is on the target already, or the link has been dealt with. */
+  /** True if the user is already on the target screen or the link has been handled. `action` is then ignored. */
   didDeepLinkLand: boolean;
-  /** The payload is kept until the target could be shown, also for another account. */
+  /** Keeps the payload until the target has been shown, even if the user switches accounts. */
   persistPayload: boolean;
-  /** The person has just agreed to it, whatever other links have come meanwhile. */
+  /** True if the user has just confirmed the link. It is then followed even if a newer one has arrived. */
   isConfirmed?: boolean;
-  /** Where the link leads can only be found out once somebody is signed in. */
+  /** True if the target can only be determined after sign-in. */
   needsAccount?: boolean;
 }
 

@@ -46,7 +46,7 @@ function showAccessRequestError(error: unknown) {
   });
 }
 
-/** From the mail about an access request: to the requests, if the document is still this person's to share. */
+/** Handles links in emails about access requests. Opens the requests if the user can still share the document. */
 export async function deeplinkToNotificationScreen(documentId: string): Promise<Result> {
   if (!isSignedIn()) return {};
   try {
@@ -55,7 +55,7 @@ export async function deeplinkToNotificationScreen(documentId: string): Promise<
       await queryGetShareesDocument(documentId);
     });
   } catch (error) {
-    // The requests' own page tells what is wrong with the connection.
+    // The notification screen shows connection errors itself.
     if (!isConnectionFailure(error)) {
       showAccessRequestError(error);
       return {};
@@ -64,7 +64,7 @@ export async function deeplinkToNotificationScreen(documentId: string): Promise<
   return navigateTo(RouteName.NOTIFICATION, { selectedTabValue: NotificationTabFilterTypes.Request });
 }
 
-/** Lets the app come to rest that the cloud drive's page has just opened. */
+/** Gives the app time to settle after a link from Google Drive has opened it. */
 const OPEN_FROM_DRIVE_DELAY_MS = 500;
 
 function fetchDriveCredentials(credentialId: string) {
@@ -76,7 +76,7 @@ function fetchDriveCredentials(credentialId: string) {
   return isOn(RouteName.VIEWER) || isAtHomeEarly ? fetchCredentials() : whileAppLoading(fetchCredentials);
 }
 
-/** From a cloud drive's page, together with the account that the document belongs to. */
+/** Opens a document from Google Drive. The credentials say which account it belongs to. */
 async function openFromDrive(documentId: string, credentialId: string): Promise<Result> {
   void TrackingEvent.logAppOpen(AppOpenSource.OPEN_GOOGLE);
   const credentials = await fetchDriveCredentials(credentialId);

@@ -1,11 +1,11 @@
 import type { LinkRecord } from '@/platform/linkService.types';
 
-/** The text after the question mark. Escapes that can't be read stay as they are. */
+/** Parses the query string. Invalid escape sequences are kept as they are. */
 export const readQuery = (link: string) => new URLSearchParams(link.split('?').slice(1).join('?'));
 
 const asText = (value: unknown) => (typeof value === 'string' ? value : '');
 
-/** Where a record of the link service leads, if it is about a link that somebody has followed. */
+/** Returns the link that the user has opened, or an empty string if the record is about something else. */
 export function findDeliveredLink(record: LinkRecord = {}) {
   if (record['+non_branch_link'] || !record['+clicked_branch_link']) return '';
   if (record['~feature'] === 'journeys' && !record['~creation_source']) return '';
@@ -16,7 +16,7 @@ export function findDeliveredLink(record: LinkRecord = {}) {
   try {
     return decodeURIComponent(link);
   } catch {
-    // Whoever follows it is told at least that it leads nowhere.
+    // Return it undecoded, so that the user at least sees an error.
     return link;
   }
 }

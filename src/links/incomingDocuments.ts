@@ -13,7 +13,7 @@ import { OpenViewerService } from '@/viewer/openViewerService';
 import type { CopiedFile } from './copyIncomingFile';
 import { readQuery } from './findDeliveredLink';
 
-/** In place of a document that is open, else above what is there. */
+/** Replaces the open document, if there is one. Otherwise opens on top of the current screen. */
 export function openDocument(params: object) {
   closePortals();
   const open = NavigationService.checkMatchScreen(RouteName.VIEWER)
@@ -29,7 +29,7 @@ export function showNextFile() {
   dispatch(setShareExtensionFileWaitingLogin(next?.file));
 }
 
-/** Opens the file in the workspace that the user has chosen for such files. Until then the device keeps it. */
+/** Opens the file after the user has chosen a workspace for it. Until then, it is kept on the device. */
 export function openIncomingFile({ uri: urlLocal, name: nameDocument, size: sizeFile }: CopiedFile) {
   if (sizeFile <= 0) return;
   const file = { fromShareExtension: true, urlLocal, nameDocument, sizeFile } as const;
@@ -37,7 +37,7 @@ export function openIncomingFile({ uri: urlLocal, name: nameDocument, size: size
   dispatch(selectWorkspaceBeforeUpload({ callbackSuccess: showNextFile }));
 }
 
-/** An incomplete link asks for nothing. */
+/** Ignores links with missing or repeated parameters. */
 export function createDocumentByTemplateDeepLink(url: string) {
   const query = readQuery(url);
   const [from, remoteId, source] = ['from', 'remoteId', 'source'].map((name) => query.getAll(name));
@@ -52,7 +52,7 @@ export function createDocumentByTemplateDeepLink(url: string) {
   );
 }
 
-/** Makes a document of a form, once somebody is signed in who can have one. */
+/** Creates a document from a template. Signed-out and new users finish signing up first. */
 export function handleTemplateLink(url: string) {
   if (isSignedIn() && !getIsNewcomer(getState())) {
     dispatch(
@@ -63,7 +63,7 @@ export function handleTemplateLink(url: string) {
     );
   } else {
     dispatch(setTemplateDeepLink(url));
-    // What a visitor has drawn would be lost without a question.
+    // Ask before closing the document, because the annotations of signed-out users would be lost.
     if (!isSignedIn() && NavigationService.checkMatchScreen(RouteName.VIEWER)) OpenViewerService.leave();
   }
   return {};

@@ -10,7 +10,7 @@ const to = (type: DeepLinkEnum, name: RouteName, params?: object): Partial<DeepL
 export const navigateTo = (name: RouteName, params?: object) => to(DeepLinkEnum.NAVIGATE, name, params);
 export const replaceWith = (name: RouteName, params?: object) => to(DeepLinkEnum.REPLACE, name, params);
 
-/** For pages that look the same each time: nobody is led to the one they are on. */
+/** For screens without parameters: does nothing if the user is already there. */
 export const landOn = (name: RouteName) => ({
   ...navigateTo(name),
   didDeepLinkLand: NavigationService.checkMatchScreen(name),

@@ -25,19 +25,18 @@ import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects
 import { UnauthorizedFromFlow } from './UnauthorizedZuravaScreen';
 
 interface ListLink {
-  /** The Zurava's URL name or id. */
+  /** The Zurava's URL name or ID. */
   url: string;
   teamId?: string;
   tab?: DocumentFilterTypes;
   callbackSuccess: () => void;
 }
 
-/** Shows the list that a link names. */
 export const openListOfLink = createAction<ListLink>('links/openListOfLink');
 
 async function findOrganization(key: string) {
   const url = isValidObjectId(key) ? (await getOrganizationByIdApi(key)).data?.getOrganizationById?.orgData?.url : key;
-  // Also by a link with its id: from this question the service learns which one the person used last.
+  // Fetch by URL even if the ID is known, because this request tells the server which Zurava was used last.
   return url ? (await getOrganizationByUrlApi(url)).data?.getOrganizationByUrl?.orgData : undefined;
 }
 
@@ -47,7 +46,7 @@ const findTeam = (selection: OrgSelect, teamId?: string) =>
 function* selectZurava(key: string): SagaGenerator<OrgSelect> {
   const { url, _id } = (yield* typedSelect(getOrgSelect))?.organization ?? {};
   if (key === url || key === _id) {
-    // The record at hand may be older than a team, or than the person's removal. Chosen anew, its lists would be emptied.
+    // Refresh it, in case a team is new or the user was removed. Selecting it again would clear its lists.
     yield call(refreshSelectedOrganization);
     const renewed = yield* typedSelect(getOrgSelect);
     if (renewed && renewed.organization?._id === _id) return renewed;
@@ -64,7 +63,7 @@ function* openListOfLinkSaga({ payload }: ReturnType<typeof openListOfLink>) {
   try {
     const selection = yield* selectZurava(url);
     if (teamId) {
-      // Only asks whether the person may see it.
+      // Throws if the user has no access to the team.
       yield* retryBriefly(() => typedCall(getTeamByIdApi, teamId));
       yield put(setTeamSelected(findTeam(selection, teamId)));
     }

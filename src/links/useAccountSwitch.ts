@@ -4,8 +4,8 @@ import { signOutAllServices } from '@/state/authentication/authenticationSlice';
 import { useAppDispatch } from '@/state/storeHooks';
 
 /**
- * Signs the person out so that another one can follow the link. The sign-out takes the screen away, and only then
- * `onSignedOut` runs: before that, the link would still be followed under the old account.
+ * Signs the user out so that another account can follow the link. `onSignedOut` is called when this screen has
+ * unmounted: before that, the link would still be followed with the old account.
  */
 export function useAccountSwitch(onSignedOut: () => void) {
   const dispatch = useAppDispatch();

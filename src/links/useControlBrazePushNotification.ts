@@ -4,7 +4,7 @@ import { useAppDispatch } from '@/state/storeHooks';
 import { DeepLinkContext } from './DeepLinkProvider';
 import { openListOfLink } from './listLinkSaga';
 
-/** For the document screen: shows the Zurava, team and tab that a link names. */
+/** Returns `fetchOrg`, which selects the Zurava, team and tab of a link. */
 export function useControlBrazePushNotification() {
   const dispatch = useAppDispatch();
   const { removePayload } = useContext(DeepLinkContext);

@@ -13,18 +13,18 @@ const NEEDS_ACCOUNT: RouteName[] = [
   RouteName.DOCUMENTS_TAB,
 ];
 
-/** Lets the screen that has just shown come to rest. */
+/** Gives the new screen time to settle. */
 const DEEP_LINK_DELAY_MS = 100;
 
 const none: DeepLinkEnum[] = [];
 
 /**
- * For screens from which links lead on: the waiting one runs there if its kind is accepted, and once somebody is signed in
- * if its target needs an account.
+ * Follows pending links of the accepted types while this screen is mounted. If the target needs an account, the link
+ * waits for sign-in.
  */
 export function useDeepLinks(acceptedTypes = none) {
   const { deepLinksState, addDeepLink, removeDeepLink } = useContext(DeepLinkContext);
-  // A stored session may turn out to have ended: the link then waits for the next one.
+  // Wait until the stored session has been verified, because it may have expired.
   const isVerified = useAppSelector(getFetchTokenSuccessState);
   const next = deepLinksState.findLast(
     ({ id, type }) => acceptedTypes.includes(type) && (isVerified || !NEEDS_ACCOUNT.includes(id)),

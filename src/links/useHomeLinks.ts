@@ -20,13 +20,13 @@ interface ListParams {
 
 const acceptedTypes = [DeepLinkEnum.NAVIGATE, DeepLinkEnum.REPLACE];
 
-/** Where links end up once somebody is signed in. */
+/** Follows links that need an account. */
 export function useHomeLinks() {
   const { params = {} } = useRoute<RouteProp<{ document: ListParams | undefined }>>();
   const { orgId, teamId, selectedTabValue } = params;
   const navigation = useNavigation();
   const isVerified = useAppSelector(getFetchTokenSuccessState);
-  // The choice that follows a sign-in would otherwise come after the link's.
+  // Wait until a Zurava has been selected after sign-in. That would otherwise override the link's.
   const hasWorkspace = useAppSelector(getFinishedSetZurava);
   const { fetchOrg } = useControlBrazePushNotification();
   useDeepLinks(acceptedTypes);

@@ -15,12 +15,12 @@ const showImportError = () =>
     content: 'Failed to read the file. Please try again!',
   });
 
-/** Opens what other apps share with this one, or open with it. */
+/** Imports files that the user shares with this app or opens in it. */
 export function useIncomingFiles() {
   useEffect(() => {
     const importedUris = new Set<string>();
     const importFile = async (file: IncomingFile) => {
-      // A phone may report the file that started the app twice.
+      // The file that started the app may be reported twice.
       if (importedUris.has(file.uri)) return;
       importedUris.add(file.uri);
       if (file.hasStartedApp) void TrackingEvent.logAppOpen(AppOpenSource.OPEN_WITH_TAVIX);

@@ -15,7 +15,7 @@ import { useAppSelector } from '@/state/storeHooks';
 import { removeUnopenedFile } from '@/viewer/device/unopenedFiles';
 import { openDocument, showNextFile } from './incomingDocuments';
 
-/** Lets a sign-in page close, and Home show its first hints: what opens later would cover the file. */
+/** Waits until the sign-in page has closed and Home has shown its first hints, which would cover the file. */
 const OPEN_DELAY_MS = 1000;
 
 function promptToOpen(file: ShareExtensionFile) {
@@ -33,7 +33,7 @@ function promptToOpen(file: ShareExtensionFile) {
 
 const SCREENS_WITHOUT_FILES: string[] = ['', RouteName.DOCUMENT_LOADING, RouteName.UPDATE_APP];
 
-/** A newcomer's first Zurava is on its way, or the user is about to sign in, or another file is being opened. */
+/** True while the user signs in, their first Zurava is being created, or another file opens. */
 function useIsBusy() {
   const screen = useAppSelector(getCurrentScreenState);
   const reasons = [
@@ -45,7 +45,7 @@ function useIsBusy() {
   return SCREENS_WITHOUT_FILES.includes(screen) || reasons.includes(true);
 }
 
-/** Opens files from other apps one after the other, whenever there is room for the next. */
+/** Opens files from other apps one at a time, whenever the app isn't busy. */
 export function useOpenIncomingFiles() {
   const file = useAppSelector(getShareExtensionFileWaitingLogin);
   const templateLink = useAppSelector(getTemplateDeepLink);

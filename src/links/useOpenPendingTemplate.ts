@@ -5,7 +5,9 @@ import { setTemplateDeepLink } from '@/state/documentUpload/documentUploadSlice'
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { createDocumentByTemplateDeepLink } from './incomingDocuments';
 
-/** Creates the form that a visitor has chosen by a link, once this screen is ready and no document covers it. */
+/**
+ * Creates a document from the template that the user chose before signing in, once this screen is ready and in front.
+ */
 export function useOpenPendingTemplate(isReady: boolean) {
   const dispatch = useAppDispatch();
   const link = useAppSelector(getTemplateDeepLink);

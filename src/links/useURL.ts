@@ -13,14 +13,14 @@ import { DeepLinkContext } from './DeepLinkProvider';
 import { DEEPLINK_FLOW, DeepLinkEnum, isLinkServiceUrl, toPendingLink } from './deepLinks';
 import { findDeliveredLink } from './findDeliveredLink';
 
-/** The link service delivers its own by itself. */
+/** Resolves to null for links that the link service delivers separately. */
 async function readLaunchLink() {
   const link = await incomingLinks.getLaunchLink();
   const { $deeplink_path: delivered } = await linkService.getLaunchRecord();
   return delivered || !link || isLinkServiceUrl(link) ? null : link;
 }
 
-/** Takes in every link that reaches the app, and leaves what it asks for to the next screen that accepts links. */
+/** Handles every link that reaches the app. The remaining navigation waits for a screen with `useDeepLinks`. */
 export function useURL() {
   const { addDeepLink, addPayload } = useContext(DeepLinkContext);
 
@@ -28,9 +28,9 @@ export function useURL() {
 
   const queue = useEffectEvent(async (url: string, flow?: DEEPLINK_FLOW) => {
     newest.current = url;
-    // A link that somebody declined to follow, or that can't be read, is dropped.
+    // Ignore links that the user declined to follow or that can't be parsed.
     const result = await checkDeepLinkResult(url, flow).catch(() => undefined);
-    // The service took its time, and the person has followed another link since.
+    // Ignore the result if the user has opened another link in the meantime.
     if (!result || (newest.current !== url && !result.isConfirmed)) return;
     if (result.needsAccount) {
       const retryLink = () => void queue(url, flow);
@@ -42,7 +42,7 @@ export function useURL() {
   });
 
   useEffect(() => {
-    // Again with every mount: Android may give a running app a new window, and a new link to start it.
+    // Runs on every mount, because Android can recreate the activity of a running app with a new launch link.
     dispatch(setIsInitDeepLink(true));
     void readLaunchLink().then((link) => {
       if (!link) return;

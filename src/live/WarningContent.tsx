@@ -8,7 +8,7 @@ interface Props {
   text: ReactNode;
 }
 
-/** What an alert shows in place of its own content, where the text holds more than plain words. */
+/** Alert content for texts that contain formatting. */
 export const WarningContent = ({ title, text }: Props) => (
   <View style={styles.content}>
     <Image source={ImageAssets.TOAST_WARNING} style={styles.image} />

@@ -34,11 +34,11 @@ const readSelectedWorkspace = () => {
 
 const folderOf = ({ folderData, folderId }: DocumentData) => folderData?._id || folderId || undefined;
 
-/** One without a Zurava lies in the personal workspace. */
+/** Documents without a Zurava belong to the personal workspace. */
 const isInSelectedWorkspace = (document: DocumentData) =>
   (organizationIdOf(document) || undefined) === readSelectedWorkspace().orgId;
 
-/** Documents shared with the user show in every workspace; all others only in their own. */
+/** Documents shared with the user appear in every workspace, all others only in their own. */
 function isOfThisWorkspace(document: DocumentData) {
   const { documentType, clientId, ownerId } = document;
   const { orgId, userId } = readSelectedWorkspace();
@@ -48,7 +48,7 @@ function isOfThisWorkspace(document: DocumentData) {
   return (documentType === DocumentTypes.Personal && ownerId !== userId) || isInSelectedWorkspace(document);
 }
 
-/** The tab list in which a newly uploaded document belongs, as things stand now. */
+/** Returns the tab list for a new document, or undefined if it doesn't belong to the selected workspace. */
 function findListOfUpload({ type, teamId, document }: DocumentListEvent): DocType | undefined {
   const workspace = readSelectedWorkspace();
   switch (type) {
@@ -112,7 +112,7 @@ export function changeTabLists(event: DocumentListEvent) {
   } else if (type === DocumentListAction.SHARE_DOCUMENT) {
     dispatch(updateDocsList({ type: 'add', params: document, docType: DocType.SharedDocs, behavior: 'add' }));
   } else {
-    // One that was moved has left Starred with its old place.
+    // Moving a starred document removes it from Starred, so add it again.
     showInStarred(document);
     if (!folderOf(document)) addUpload(event);
   }

@@ -21,7 +21,7 @@ const listOfOwner: Partial<Record<string, FolderType>> = {
 
 const findList = ({ belongsTo }: FolderData) => listOfOwner[belongsTo?.type ?? ''];
 
-/** A personal folder doesn't tell its workspace: it lies in the one on screen when the list that was loaded there holds it. */
+/** Personal folders don't include their workspace. They belong to the selected one if its list contains them. */
 function isInSelectedWorkspace(folder: FolderData) {
   const { authentication, folder: lists } = getState();
   const organization = authentication.organizationSelect?.organization;
@@ -53,7 +53,7 @@ function reloadMyFolders() {
 export function addCreatedFolder(folder: FolderData) {
   const folderType = findList(folder) ?? FolderType.MyFolder;
   if (isInSelectedWorkspace(folder)) addToLists(folder, folderType);
-  // Whether a new personal folder lies here, only the service's list tells.
+  // The event doesn't say which workspace a new personal folder belongs to, so reload the list.
   else if (folderType === FolderType.MyFolder) reloadMyFolders();
 }
 

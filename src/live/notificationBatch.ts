@@ -20,7 +20,7 @@ import { applyNotificationEffects, refetchAccessRequests } from './notificationE
 const tabs = Object.values(NotificationTabFilterTypes);
 
 let queued: NotificationData[] = [];
-/** Some come again, or with news of themselves. Each is told and counted once. */
+/** The server may send a notification again, for example after an update. It is only counted the first time. */
 const handledIds = new Set<string>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -30,11 +30,11 @@ function tabOf({ actionType, target }: NotificationData, userId: string) {
   return isInvited ? NotificationTabFilterTypes.Invites : NotificationTabFilterTypes.General;
 }
 
-/** Puts each record on top of its own tab, which counts them. */
+/** Adds the notifications to the top of their tabs and increases the counters. */
 function flushNotifications(userId: string) {
   const arrived = queued;
   queued = [];
-  // Who has signed out meanwhile is told nothing any more.
+  // The user may have signed out in the meantime.
   if (getState().authentication.currentUser._id !== userId) return;
   const news = arrived.filter(({ _id }) => !handledIds.has(`${userId} ${_id}`));
   for (const notification of news) {
@@ -51,14 +51,14 @@ function flushNotifications(userId: string) {
   }
 }
 
-/** What comes in one burst is filed together, so that the lists are drawn once. */
+/** Batches notifications that arrive together, so that the lists render only once. */
 export function queueNotification(notification: NotificationData, userId: string) {
   queued = [...queued.filter(({ _id }) => _id !== notification._id), notification];
   clearTimeout(timer);
   timer = setTimeout(() => flushNotifications(userId), NOTIFICATION_DEBOUNCE_MS);
 }
 
-/** Takes out what the service has withdrawn, and reads the tab anew. */
+/** Removes a notification that the server has withdrawn, and reloads its tab. */
 export function removeNotification(notificationId: string) {
   queued = queued.filter(({ _id }) => _id !== notificationId);
   const { notification: state } = getState();

@@ -24,19 +24,19 @@ const showAccessRequest = ({ actor, entity }: NotificationData) =>
     ),
   });
 
-/** Reads the selected Zurava's teams anew if that is the one concerned. */
+/** Does nothing if another Zurava is selected. */
 function refetchTeams(zurava?: { orgId?: string; orgUrl?: string } | null) {
   const { organizationSelect } = getState().authentication;
   const isSelected = Boolean(zurava?.orgId) && organizationSelect?.organization?._id === zurava?.orgId;
   if (zurava?.orgUrl && isSelected) dispatch(getTeamsByOrgUrl({ url: zurava.orgUrl }));
 }
 
-/** An open document's requests, which others may have made or answered. */
+/** Does nothing unless the document is open. */
 export function refetchAccessRequests(documentId = '') {
   if (isOpenDocument(documentId)) dispatch(getRequestAccessListData({ documentId, isQuiet: true }));
 }
 
-/** Renews what the screen shows of the thing that a new notification tells of. */
+/** Updates the data on the screen that a new notification affects. */
 export function applyNotificationEffects(notification: NotificationData) {
   const { actionType, entity, target } = notification;
   const { authentication, document, home } = getState();

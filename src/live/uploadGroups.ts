@@ -8,16 +8,13 @@ const GROUP_SIZE = 5;
 
 interface QueuedUpload {
   document: DocumentData;
-  /** None once the person has gone to another workspace or team. */
+  /** Returns undefined once the user has switched to another workspace or team. */
   findList: () => DocType | undefined;
 }
 
 let queued: QueuedUpload[] = [];
 
-/**
- * While this device uploads, what it adds to the list on screen comes in groups, so that the list doesn't jump at every
- * file. The newest stands first.
- */
+/** Adds uploaded documents to the list in groups, so that it doesn't jump with every file. Newest first. */
 export const uploadGroups = {
   add(document: DocumentData, findList: QueuedUpload['findList']) {
     if (queued.length >= GROUP_SIZE) {
@@ -37,7 +34,7 @@ export const uploadGroups = {
     }
   },
 
-  /** Before documents change: in their list, those that still wait change along. */
+  /** Call this before updating documents, because only those in a list can be updated. */
   flushBefore(ids: string[]) {
     if (queued.some(({ document }) => ids.includes(document._id))) uploadGroups.flush();
   },

@@ -13,7 +13,7 @@ const useFoldersOf = (ownerId?: string) =>
     onData: ({ createFolderSubscription }) => addCreatedFolder(createFolderSubscription.folder),
   });
 
-/** New folders are announced by owner: the user, the selected team and the selected Zurava. */
+/** The server announces new folders by owner: the user, the selected team and the selected Zurava. */
 export function useCreateFolderSubscription() {
   useFoldersOf(useAppSelector(getCurrentUserId));
   useFoldersOf(useAppSelector(getTeamSelected)?._id);

@@ -26,7 +26,7 @@ const listOfRemoval: Partial<Record<string, DocType>> = {
   [DocumentListAction.REMOVE_DOCUMENT_TEAMS]: DocType.TeamDocs,
 };
 
-/** Screens about one document, which have nothing left to show once it isn't shared any more. */
+/** Screens about a single document. They close when the user loses access to it. */
 const SCREENS_OF_DOCUMENT: string[] = [
   RouteName.SHARE_DOCUMENT,
   RouteName.ADD_SHARE_USER,
@@ -52,7 +52,7 @@ export function removeDocuments({ deleteOriginalDocument: { statusCode, type, do
   }
   const ids = documentList.map(({ documentId }) => documentId);
   uploadGroups.flushBefore(ids);
-  // Starred and search also show what lies in folders.
+  // Starred and the search results also contain documents in folders.
   dispatch(removeDocumentsFromList({ documentIds: ids, docType }));
   if (documentList[0]?.documentFolder) {
     removeFromFolder(type, ids);
@@ -69,7 +69,7 @@ export function removeDocuments({ deleteOriginalDocument: { statusCode, type, do
   }
 }
 
-/** Takes deleted documents, and those no longer shared, out of the lists. */
+/** Removes documents from the lists that were deleted or are no longer shared with the user. */
 export function useDeleteDocumentSubscription() {
   useLiveSubscription<DeleteDocumentEvent>({
     operation: SUB_DELETE_DOCUMENT,

@@ -38,25 +38,25 @@ const isRefused = (url: string) =>
     (error) => extractError(error).code === ERROR_CODE.NO_PERMISSION,
   );
 
-/** What would only be refused from now on: a folder of the Zurava, a search in it, the people of one of its documents. */
+/** True if the screen depends on access to the Zurava: a folder, a search in it, or a document's share screen. */
 function isZuravaInFront() {
   const state = getState();
   return !!openFolderId(state) || (isShareScreenOpen() && state.document.documentDetail.isPersonal === false);
 }
 
-/** The two ways out of the selected Zurava for somebody who was removed from it. */
+/** Leaves the selected Zurava after the user was removed from it. */
 export function useLeavingZurava() {
   const { onRefreshOrgAfterBeRemoved } = useDocumentList();
 
   const leave = ({ url, name }: Removal) => {
     if (isZuravaInFront()) NavigationService.popToTop();
     onRefreshOrgAfterBeRemoved(url);
-    // The team on screen was one of that Zurava's.
+    // The tab shows a team of this Zurava.
     if (getTab(getState()) === DocumentFilterTypes.Team) dispatch(setTab(DocumentFilterTypes.MyDocument));
     showRemovedFromZurava(name);
   };
 
-  /** For a removal that may have passed by unheard. */
+  /** Checks for a removal whose event was missed. */
   const leaveIfRemoved = async () => {
     const { url, name } = getOrgSelect(getState())?.organization ?? {};
     if (!url || !name || !(await isRefused(url))) return;

@@ -9,8 +9,8 @@ import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { renderCustomContentModalEnableGoogleSignInSuccess } from './ContentModalEnableGoogleSignInSuccess';
 
 /**
- * Tells that the account now signs in with Google. It waits while a document is open or the app is in the background,
- * and goes with the user it is meant for.
+ * Tells the user that the account now uses Google sign-in. Waits while a document is open or the app is in the
+ * background, and is discarded on sign-out.
  */
 export function useGoogleSignInNotice() {
   const [isPending, setIsPending] = useState(false);
@@ -20,7 +20,7 @@ export function useGoogleSignInNotice() {
   const isInViewer = useAppSelector(getCurrentScreenState) === RouteName.VIEWER;
   const isInForeground = useAppStateChange() === AppStateStatus.active;
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the change of user is the occasion
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only runs when the user changes
   useEffect(() => () => setIsPending(false), [userId]);
 
   const showNotice = useEffectEvent(() =>

@@ -4,7 +4,7 @@ import { getCurrentUserId } from '@/state/authentication/authenticationSelectors
 import { renewCounters } from '@/state/notification/notificationSlice';
 import { useAppDispatch } from '@/state/storeHooks';
 
-/** Live updates keep the counters; this makes up for those that have passed by. */
+/** Refetches the counters after a reconnect, because live updates may have been missed. */
 export function useNotificationCounters() {
   const dispatch = useAppDispatch();
   useRefetchOnReconnect(() => {

@@ -19,7 +19,7 @@ import { useGoogleSignInNotice } from './useGoogleSignInNotice';
 
 const signedInUserId = () => getState().authentication.currentUser._id;
 
-/** By which the service ends or changes the session. */
+/** Events with which the server ends or changes the session. */
 function useSessionEvents() {
   const { handleSignOut } = useControlUserInfo();
   const googleNotice = useGoogleSignInNotice();
@@ -53,7 +53,7 @@ const SESSION_EVENTS: SessionEvent[] = [
   SocketEvent.ENABLE_GOOGLE_SIGN_IN_SUCCESS,
 ];
 
-/** Opens the live connection anew for every verified session. */
+/** Reconnects whenever the session has changed and is verified. */
 export function useSocket() {
   const accessToken = useAppSelector(getAccessToken);
   const refreshToken = useAppSelector(getRefreshTokenState);
@@ -71,13 +71,13 @@ export function useSocket() {
       return;
     }
     socket.onRejected = () => {
-      // Once for each session: a check that ends well opens the connection again.
+      // Only once per session, because a successful check reconnects and might be rejected again.
       if (checkedFor.current !== refreshToken) dispatch(verifyToken());
       checkedFor.current = refreshToken;
     };
     socket.startConnectionWithQuery();
     dispatch(addSocketsOn(SESSION_EVENTS.map((key) => ({ key, callBack: (id) => latest.current[key](id) }))));
-    // What other parts of the app listen to went with the former connection.
+    // The previous connection's listeners are gone, so register those of other parts of the app again.
     dispatch(reconnectAllSockets());
     return () => {
       dispatch(removeSockets(SESSION_EVENTS));

@@ -15,7 +15,7 @@ interface DocumentInfoEvent {
 
 const LISTS = [DocType.MyDocs, DocType.ZuravaDocs, DocType.TeamDocs, DocType.StarredDocs];
 
-/** Follows renames in the open document and every list that holds it; the shared and the found ones change along. */
+/** Renames the document in every list. `updateDocsList` also updates shared documents and search results. */
 export function changeDocumentName({ updateDocumentInfo: { statusCode, type, document } }: DocumentInfoEvent) {
   if (statusCode !== 200 || type !== DocumentInfoAction.RENAME) {
     return;

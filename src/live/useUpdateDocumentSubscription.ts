@@ -7,7 +7,7 @@ import { useAppSelector } from '@/state/storeHooks';
 import { changeTabLists, type DocumentListEvent } from './documentListEvents';
 import { uploadGroups } from './uploadGroups';
 
-/** Keeps the document tabs in step with additions, stars and shares. */
+/** Updates the document tabs when documents are added, starred or shared. */
 export function useUpdateDocumentSubscription() {
   const userId = useAppSelector(getCurrentUserId);
   const isUploading = useAppSelector(getIsDocumentUploadingState);
@@ -25,7 +25,7 @@ export function useUpdateDocumentSubscription() {
     }
   }, [isUploading]);
 
-  // What one person uploaded must not reach the next one's lists.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the change of user is the occasion
+  // Discard queued uploads when the user changes, so that they don't appear in the next user's lists.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only runs when the user changes
   useEffect(() => uploadGroups.discard, [userId]);
 }

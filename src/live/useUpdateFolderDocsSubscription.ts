@@ -4,7 +4,7 @@ import { getCurrentUserId } from '@/state/authentication/authenticationSelectors
 import { useAppSelector } from '@/state/storeHooks';
 import { changeOpenFolder, type DocumentListEvent } from './documentListEvents';
 
-/** Keeps the documents of the open folder in step with additions and stars. */
+/** Updates the open folder when documents are added or starred. */
 export function useUpdateFolderDocsSubscription() {
   useLiveSubscription<{ updateDocumentList: DocumentListEvent }>({
     operation: SUB_UPDATE_DOCUMENT_LIST,

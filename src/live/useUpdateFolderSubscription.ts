@@ -13,7 +13,7 @@ import { useAppSelector } from '@/state/storeHooks';
 import { renderFolderDeleted } from './FolderDeleted';
 import { changeFolder } from './folderEvents';
 
-/** Leads out of a deleted folder, which somebody may come back to from a search in it or a file's information. */
+/** Leaves a deleted folder, also if the user returns to it later from a search or the file info. */
 function useLeavingFolder() {
   const { _id, name } = useAppSelector(getFolderSelectedState);
   const isInFront = useAppSelector(getCurrentScreenState) === RouteName.FOLDER_DOCUMENT_LIST;
@@ -31,7 +31,7 @@ function useLeavingFolder() {
   return setDeletedId;
 }
 
-/** Follows new names, colours and stars of folders, and their end. */
+/** Updates folders that are renamed, recoloured, starred or deleted. */
 export function useUpdateFolderSubscription() {
   const leaveFolder = useLeavingFolder();
   useLiveSubscription<{ updateFolderSubscription: { folder: FolderData; subscriptionEvent: string } }>({

@@ -10,7 +10,7 @@ interface RoleChange {
   role: string;
 }
 
-/** The lists reload with the new role, since it decides what may be done with each document. */
+/** Changing the role also reloads the document lists, because permissions depend on it. */
 function changeRole({ orgId, role }: RoleChange) {
   const selected = getState().authentication.organizationSelect;
   if (selected?.organization?._id === orgId) {

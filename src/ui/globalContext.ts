@@ -4,20 +4,20 @@ import { DocListType, DocType, DocumentFilterTypes } from '@/state/document/docu
 import { FolderType } from '@/state/folder/folderEnums';
 import type { DocumentData, FolderData, TeamData } from '@/state/records';
 
-/** Sizes by which the migrated-documents tooltip finds its place. */
+/** Sizes for positioning the migrated-documents tooltip. */
 interface ToolTipMigrationData {
   box1: { width: number; height: number; heightSearchBar: number };
 }
 
-/** The chip whose team's full name shows, by its place in the window. */
+/** Position in the window of the team chip whose full name is shown. */
 export interface TeamNamePlace extends LayoutRectangle {
   _id: string;
   teamName: string;
 }
 
-/** What never changes while the app runs: who reads only this is never redrawn for it. */
+/** Values that never change. Components that only use this context don't re-render because of it. */
 export interface StaticValue {
-  /** Scroll offset of the list on screen, kept by the screens. */
+  /** Scroll offset of the current list, updated by the screens. */
   currentOffset: RefObject<number>;
   /** Drives the collapsing screen header. */
   scrollY: RefObject<Animated.Value>;
@@ -29,7 +29,7 @@ export interface StaticValue {
   setToolTipMigrationData: (
     data: ToolTipMigrationData | ((earlier: ToolTipMigrationData) => ToolTipMigrationData),
   ) => void;
-  /** Opens the document as soon as somebody is signed in who may see it. */
+  /** Opens the document once the user has signed in with an account that has access. */
   setDocumentIdWaitingCorrectAccess: (documentId: string) => void;
 }
 
@@ -70,8 +70,8 @@ const staticDefault: StaticValue = {
 export const StaticContext = createContext(staticDefault);
 
 /**
- * All that screens and global dialogs share, as one record. It changes with every document that arrives: who needs
- * only the tab, the layout or the selection reads the store.
+ * State that screens and global dialogs share. It changes with every document update, so read the tab, layout or
+ * selection from the store if you need nothing else.
  */
 export const GlobalContext = createContext<GlobalContextValue>({
   ...staticDefault,

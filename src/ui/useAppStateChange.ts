@@ -11,7 +11,6 @@ export const AppStateStatus = {
 
 export type AppStateStatus = (typeof AppStateStatus)[keyof typeof AppStateStatus];
 
-/** Whether the app is in the foreground, as it changes. */
 export function useAppStateChange() {
   const [appState, setAppState] = useState(getAppState);
   useEffect(() => onAppStateChange(setAppState), []);

@@ -2,13 +2,13 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useEffectEvent } from 'react';
 import { addBackHandler } from '@/platform/backKey';
 
-/** What the key does while the screen is in front: on those that it opens, the key leads back to it. */
+/** Handles the Back key while the screen is focused. On screens opened from it, the key goes back as usual. */
 export function useBackKey(press: () => void) {
   const isInFront = useIsFocused();
   const answer = useEffectEvent(() => {
     if (isInFront) press();
     return isInFront;
   });
-  // Only once: a dialog that is open when the screen shows again is asked before it.
+  // Register only once. The newest handler is called first, so a dialog that is still open stays ahead of this one.
   useEffect(() => addBackHandler(() => answer()), []);
 }

@@ -3,12 +3,11 @@ import { useWindowDimensions } from 'react-native';
 import { orientation } from '@/platform/orientation';
 import { isAndroid } from '@/platform/platformInfo';
 
-/** Whether the device lies on its side; the screen draws again when that changes. */
 export function useCheckLandscape() {
   const { width, height } = useWindowDimensions();
   const [isLandscape, setIsLandscape] = useState(false);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every change of the window asks again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: also check when the window changes
   useEffect(() => {
     if (isAndroid) return;
     let isWatching = true;

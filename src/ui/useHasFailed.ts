@@ -1,9 +1,12 @@
 import { useEffect, useState } from 'react';
 
-/** A list that has just been chosen starts to load within this time. */
+/** A newly selected list starts loading within this time. */
 const FAILURE_DELAY_MS = 300;
 
-/** For what stands in place of a list that neither has come nor is on its way: whether that is to be told. */
+/**
+ * For placeholders of a list that is neither loaded nor loading. Returns true after a short delay, once that means that
+ * loading has failed.
+ */
 export function useHasFailed() {
   const [hasFailed, setHasFailed] = useState(false);
   useEffect(() => {

@@ -4,7 +4,7 @@ import { useAppSelector } from '@/state/storeHooks';
 
 const screensWithBanner: string[] = [RouteName.DOCUMENT, RouteName.SETTINGS_TAB, RouteName.VIEWER];
 
-/** Whether the maintenance warning stands at the top of the current screen. */
+/** Returns true if the current screen shows the maintenance warning. */
 export function useShowBannerWarningMaintenance() {
   const isAnnounced = useAppSelector(getShowWarningBanner);
   const screen = useAppSelector(getCurrentScreenState);

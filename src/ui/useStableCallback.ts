@@ -1,6 +1,6 @@
 import { useCallback, useLayoutEffect, useRef } from 'react';
 
-/** Stays the same function while its body sees the newest values: memoised children don't redraw because of it. */
+/** Returns a function that never changes but calls the latest callback, so that memoised children don't re-render. */
 export function useStableCallback<Arguments extends unknown[], Result>(callback: (...args: Arguments) => Result) {
   const latest = useRef(callback);
   useLayoutEffect(() => {

@@ -1,4 +1,4 @@
 import { useBackKey } from './useBackKey';
 
-/** For a screen that must not be left: the Android back key does nothing on it. */
+/** Disables the Android Back key on screens that the user must not leave. */
 export const useSwallowBackKey = () => useBackKey(() => {});

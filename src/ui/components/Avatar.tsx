@@ -19,9 +19,9 @@ import { ImageWithDefault } from './ImageWithDefault';
 import { Text } from './Text';
 
 interface AvatarProps {
-  /** The picture's remote id. */
+  /** Remote ID of the image. */
   source?: string | null;
-  /** The address of somebody who has none. */
+  /** Email address, whose initials are shown if there is no image. */
   authorName?: string;
   wrapperStyle?: StyleProp<ViewStyle>;
   type?: TextType;
@@ -31,7 +31,6 @@ interface AvatarProps {
   isGuest?: boolean;
 }
 
-/** A person or a team as a circle: their picture, or else initials, a badge or the guest's picture. */
 export const Avatar = memo(function Avatar({
   source,
   authorName = '',

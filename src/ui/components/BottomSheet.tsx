@@ -34,19 +34,18 @@ interface BottomSheetProps {
   withHandle?: boolean;
   closeOnOverlayTap?: boolean;
   panGestureEnabled?: boolean;
-  /** A fixed height in place of the content's. */
+  /** Fixed height. By default, the sheet is as high as its content. */
   modalHeight?: number;
-  /** How high the content may grow, as a share of the window. */
+  /** Maximum height of the content, as a fraction of the window's. */
   maxShare?: number;
-  /** The sheet's own panel. */
   modalStyle?: StyleProp<ViewStyle>;
-  /** False for content that scrolls by itself, in one of the sheet package's own lists. */
+  /** Set to false if the content is one of the sheet library's lists, which scroll themselves. */
   scrolls?: boolean;
   scrollViewProps?: Omit<ComponentProps<typeof BottomSheetScrollView>, 'children'>;
-  /** Answering false leaves the Android Back key to others; without it the key closes the sheet. */
+  /** Return false to leave the Android Back key to other handlers. By default, the key closes the sheet. */
   onBackButtonPress?: () => boolean;
   onOpened?: () => void;
-  /** However it was closed. */
+  /** Called however the sheet was closed. */
   onClosed?: () => void;
   accessibilityLabel?: string;
 }
@@ -60,7 +59,7 @@ const Handle = () => (
   </View>
 );
 
-/** Nothing to press for a screen reader either. */
+/** Does nothing when tapped, so screen readers skip it. */
 const Backdrop = (props: BottomSheetBackdropProps & ComponentProps<typeof BottomSheetBackdrop>) => (
   <BottomSheetBackdrop
     appearsOnIndex={0}
@@ -80,7 +79,7 @@ const ClosingBackdrop = (props: BottomSheetBackdropProps) => (
   <Backdrop {...props} pressBehavior="close" accessible accessibilityRole="button" accessibilityLabel="Close" />
 );
 
-/** Rises from the bottom edge, as high as its content. Close it before opening a screen: it would stay above. */
+/** As high as its content. Close it before navigating, because it would stay on top of the new screen. */
 export const BottomSheet = memo(function BottomSheet({
   ref,
   children,
@@ -98,7 +97,7 @@ export const BottomSheet = memo(function BottomSheet({
   accessibilityLabel,
 }: BottomSheetProps) {
   const sheet = useRef<GorhomSheet>(null);
-  /** Until it begins to rise, the sheet's package hears no wish to close it. */
+  /** True until the sheet starts to open. Before that, the sheet library ignores `close`. */
   const isWaiting = useRef(false);
   const [isDrawn, setIsDrawn] = useState(false);
   const [isLeaving, setIsLeaving] = useState(false);
@@ -109,7 +108,7 @@ export const BottomSheet = memo(function BottomSheet({
     if (!sheet.current) isWaiting.current = true;
     setIsDrawn(true);
     setIsLeaving(false);
-    // Still on its way down from the last time.
+    // The sheet may still be closing from the last time.
     sheet.current?.snapToIndex(0);
   }, []);
   const finish = useCallback(() => {
@@ -139,7 +138,7 @@ export const BottomSheet = memo(function BottomSheet({
         aria-modal
         accessibilityLabel={accessibilityLabel}
         onAccessibilityEscape={pressBack}
-        // What was chosen in it needn't be chosen again on its way down, nor read out beside what it has opened.
+        // While the sheet closes, it ignores taps and is hidden from screen readers.
         aria-hidden={isLeaving}
         style={[styles.window, isLeaving && styles.untouchable]}
       >
@@ -172,7 +171,7 @@ export const BottomSheet = memo(function BottomSheet({
               {children}
             </BottomSheetScrollView>
           ) : (
-            // As high as the sheet, so that a list in it scrolls and leaves room for what stands below it.
+            // As high as the sheet, so that a list scrolls and elements below it stay visible.
             <BottomSheetView
               style={modalHeight ? { height: modalHeight - (withHandle ? HANDLE_HEIGHT : 0) } : undefined}
             >

@@ -30,15 +30,15 @@ export interface ButtonProps {
   iconSize?: number;
   iconColor?: ColorValue;
   iconStyle?: StyleProp<ViewStyle>;
-  /** The icon comes after the label. */
+  /** Places the icon after the label. */
   iconRight?: boolean;
-  /** The icon sticks to the left edge, so that the label stays in the middle of the whole bar. */
+  /** Places the icon at the left edge, so that the label stays centred. */
   absoluteIcon?: boolean;
   customIcon?: () => ReactNode;
   underlay?: boolean;
   underlayColor?: ColorValue;
   onLayout?: (event: LayoutChangeEvent) => void;
-  /** What a screen reader says of a button without a label. */
+  /** For buttons without a label. */
   accessibilityLabel?: string;
 }
 

@@ -10,7 +10,7 @@ interface CheckBoxProps {
   value?: boolean;
   onChange?: (value: boolean) => void;
   label?: string;
-  /** Drawn in place of the label. */
+  /** Replaces the label. */
   children?: ReactNode;
   labelProps?: TextProps;
   disabled?: boolean;
@@ -22,13 +22,13 @@ interface CheckBoxProps {
   checkBoxStyle?: StyleProp<ViewStyle>;
   activeCheckBoxStyle?: StyleProp<ViewStyle>;
   inactiveCheckBoxStyle?: StyleProp<ViewStyle>;
-  /** What a screen reader says when there is no label. */
+  /** For checkboxes without a label. */
   accessibilityLabel?: string;
 }
 
 const HIT_SLOP = { top: 10, bottom: 10, left: 10, right: 10 };
 
-/** Shows the value it is given and reports the opposite: it changes only when the caller does. */
+/** Controlled: `onChange` receives the opposite value, but the checkbox only changes with `value`. */
 export const CheckBox = memo(function CheckBox({
   value = true,
   onChange,

@@ -11,7 +11,7 @@ interface ContainerComponentProps {
   stylesWrapper?: StyleProp<ViewStyle>;
 }
 
-/** Holds a page's content in a card on tablets; phones draw it as it is. */
+/** Shows the content in a card on tablets, and without one on phones. */
 export function ContainerComponent({
   children,
   disableShadow,

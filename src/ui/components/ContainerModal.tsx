@@ -8,13 +8,13 @@ interface ContainerModalProps {
   stylesWrapper?: StyleProp<ViewStyle>;
 }
 
-/** Two thirds of the short side on tablets, a little more lying down. */
+/** Two thirds of the window's shorter side, and a little more in landscape. */
 export function useTabletCardWidth() {
   const { width, height } = useWindowDimensions();
   return (Math.min(width, height) * 2) / 3 + (width > height ? 40 : 0);
 }
 
-/** The white card inside every dialog. What a low or enlarged window can't show of it scrolls. */
+/** White card inside every dialog. Scrolls if the content doesn't fit in the window. */
 export function ContainerModal({ children, stylesWrapper }: ContainerModalProps) {
   const { width, height } = useWindowDimensions();
   const tabletWidth = useTabletCardWidth();

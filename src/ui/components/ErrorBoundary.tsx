@@ -8,7 +8,6 @@ interface ErrorBoundaryProps {
   renderFallback: (retry: () => void) => ReactNode;
 }
 
-/** Keeps an error while rendering from taking down more than its children. */
 export class ErrorBoundary extends Component<ErrorBoundaryProps, { hasFailed: boolean }> {
   static getDerivedStateFromError = () => ({ hasFailed: true });
 
@@ -31,7 +30,7 @@ const renderUnreadable = () => (
   </Text>
 );
 
-/** Around each entry of a list that shows what other users wrote. */
+/** Wraps each entry of a list with other users' content, so that a broken one doesn't hide the rest. */
 export const EntryBoundary = ({ children }: { children: ReactNode }) => (
   <ErrorBoundary renderFallback={renderUnreadable}>{children}</ErrorBoundary>
 );

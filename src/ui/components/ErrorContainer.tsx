@@ -18,7 +18,7 @@ interface ErrorContainerProps {
   onSecondaryPress?: () => void;
 }
 
-/** The page that says why something can't be opened. Buttons show only with their action. */
+/** Full-page error. Each button is only shown if it has an action. */
 export function ErrorContainer({
   imgSrc = ImageAssets.UNAUTHORIZATION_ZURAVA,
   imgStyle,

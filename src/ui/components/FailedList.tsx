@@ -4,7 +4,7 @@ import { useHasFailed } from '../useHasFailed';
 import { Button } from './Button';
 import { ListNotice } from './ListNotice';
 
-/** In place of a list whose first page was refused. */
+/** Shown instead of a list whose first page failed to load. */
 export function FailedList({ onRetry }: { onRetry: () => void }) {
   const hasFailed = useHasFailed();
   if (!hasFailed) return null;

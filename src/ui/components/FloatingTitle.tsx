@@ -11,7 +11,7 @@ interface FloatingTitleProps {
   left: number;
 }
 
-/** A field's placeholder, which moves up to be its title. */
+/** Placeholder of a text field that moves up and becomes its title. */
 export function FloatingTitle({ title, isUp, left }: FloatingTitleProps) {
   const [progress] = useState(() => new Animated.Value(isUp ? 1 : 0));
   useEffect(() => {

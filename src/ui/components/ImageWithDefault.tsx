@@ -5,7 +5,7 @@ import { width } from '../theme/metrics';
 interface ImageWithDefaultProps {
   source?: { uri?: string; headers?: Record<string, string> } | null;
   style?: StyleProp<ImageStyle>;
-  /** Covers the picture until it has loaded, and again when it fails. */
+  /** Shown until the image has loaded, or if loading fails. */
   defaultSource?: ImageSourcePropType;
   onError?: () => void;
 }
@@ -42,7 +42,7 @@ export const ImageWithDefault = memo(function ImageWithDefault({
 });
 
 const styles = StyleSheet.create({
-  // Any smaller box comes out as a circle.
+  // Large enough to make any smaller box a circle.
   round: { borderRadius: width / 2 },
   over: { position: 'absolute' },
 });

@@ -14,7 +14,7 @@ interface InputLayoutProps {
   children: ReactNode;
 }
 
-/** The frame of a text field. An error shows over everything; the caller's style wins over the focus. */
+/** Border of a text field. The error style overrides `wrapperStyle`, which overrides the focus style. */
 export const InputLayout = memo(function InputLayout({
   type = 'normal',
   disabled,

@@ -6,11 +6,11 @@ interface ListNoticeProps {
   image: ImageSourcePropType;
   title?: string;
   text: string;
-  /** What can be done about it. */
+  /** For example, a retry button. */
   children?: ReactNode;
 }
 
-/** In the place of a list's items: why there are none. */
+/** Shown instead of a list's items, to explain why there are none. */
 export const ListNotice = ({ image, title, text, children }: ListNoticeProps) => (
   <View style={styles.block}>
     <Image source={image} resizeMode="contain" style={styles.image} />

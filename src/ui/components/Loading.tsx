@@ -22,7 +22,7 @@ export const TavixLoadingIcon = ({ style = square(64) }: IconProps) => (
   <AnimationPlayer source={LoadingAnimations.TAVIX_LOADING} style={style} />
 );
 
-/** Slides down while a list loads anew. */
+/** Slides down while a list reloads. */
 export function RefreshLoading() {
   const [progress] = useState(() => new Animated.Value(0));
   useEffect(() => {

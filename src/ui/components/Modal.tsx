@@ -32,7 +32,7 @@ interface CardProps {
 interface ModalProps extends CardProps {
   isVisible: boolean;
   animation?: { animationIn: ModalAnimationIn; animationOut: ModalAnimationOut };
-  /** Either wins over its half of `animation`. */
+  /** Both override `animation`. */
   animationIn?: ModalAnimationIn;
   animationOut?: ModalAnimationOut;
   animationInTiming?: number;
@@ -43,12 +43,12 @@ interface ModalProps extends CardProps {
   onBackdropPress?: () => void;
   /** Without it the Android Back key does nothing while the dialog shows. */
   onBackButtonPress?: () => void;
-  /** For a dialog that only its buttons close on phones. */
+  /** Replaces `onBackButtonPress` for the Escape key. */
   onEscape?: () => void;
   onModalShow?: () => void;
-  /** Once the exit animation has finished. */
+  /** Called when the exit animation has finished. */
   onModalHide?: () => void;
-  /** Drawn over the parent instead of over the whole window when false. */
+  /** Set to false to cover the parent instead of the whole window. */
   coverScreen?: boolean;
   /** No outer margin. */
   fullscreen?: boolean;
@@ -80,7 +80,7 @@ interface Transition {
   onHidden?: () => void;
 }
 
-/** Keeps the dialog drawn until its exit animation has finished. */
+/** Keeps the dialog mounted until its exit animation has finished. */
 function useTransition({ isVisible, inTiming, outTiming, onShown, onHidden }: Transition) {
   const [isDrawn, setIsDrawn] = useState(isVisible);
   const [shown] = useState(() => new Animated.Value(0));
@@ -109,8 +109,8 @@ function useTransition({ isVisible, inTiming, outTiming, onShown, onHidden }: Tr
 }
 
 /**
- * The frame of every centred dialog. Whether it shows is the caller's alone. Without `memo`: there, React 19.2 goes on
- * calling an effect event as it was first drawn, and a dialog that began open would never leave.
+ * Base of all centred dialogs. Don't wrap it in `memo`: React 19.2 would then keep calling the first version of its
+ * effect events, and a dialog that is open at first would never close.
  */
 export function Modal({
   isVisible,
@@ -194,7 +194,7 @@ export function Modal({
 const styles = StyleSheet.create({
   content: { flex: 1, justifyContent: 'center', pointerEvents: 'box-none' },
   margin: { margin: 24 },
-  // A dialog on its way out takes no more presses, and none away from what lies beneath. Nor is it read out.
+  // While a dialog closes, it ignores taps and doesn't block the screen below.
   leaving: { pointerEvents: 'none' },
   card: { backgroundColor: Colors.WHITE, paddingVertical: 12, borderRadius: 8 },
   cardHeader: {

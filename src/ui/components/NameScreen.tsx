@@ -7,7 +7,7 @@ import { Button } from './Button';
 import { TavixHeader } from './TavixHeader';
 import { TextInput, type TextInputProps } from './TextInput';
 
-/** Until the screen has slid in: the keyboard would not come up before. */
+/** The keyboard only opens after the screen transition. */
 const FOCUS_DELAY = 700;
 
 interface Props {
@@ -22,7 +22,7 @@ interface Props {
   fieldProps: TextInputProps;
 }
 
-/** A screen for nothing but a new name. */
+/** Screen with a single text field, to rename something. */
 export function NameScreen({
   title,
   saveLabel = 'Save',

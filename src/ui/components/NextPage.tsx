@@ -7,7 +7,7 @@ import { Text } from './Text';
 
 interface NextPageProps {
   isLoading?: boolean;
-  /** It was asked for, and isn't there. */
+  /** True if the next page was requested but hasn't loaded. */
   isMissing: boolean;
   onRetry: () => void;
 }
@@ -26,7 +26,7 @@ function MissingPage({ onRetry }: Pick<NextPageProps, 'onRetry'>) {
   );
 }
 
-/** Below the last row of a list that has more. */
+/** Footer of a list that has more pages. */
 export function NextPage({ isLoading, isMissing, onRetry }: NextPageProps) {
   if (isLoading) {
     return (

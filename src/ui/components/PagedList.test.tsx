@@ -27,7 +27,7 @@ test('asks once for each page, and again after a failure when one comes back to 
   grow(1500);
   expect(ask).not.toHaveBeenCalled();
   scrollTo(500);
-  // The spinner of the page under way makes the content longer.
+  // The loading spinner makes the content longer.
   grow(1540);
   scrollTo(800);
   expect(ask).toHaveBeenCalledTimes(1);

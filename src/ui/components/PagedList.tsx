@@ -4,18 +4,18 @@ import { NextPage } from './NextPage';
 
 interface PagedListProps<Item> extends FlatListProps<Item> {
   ref?: Ref<FlatList<Item>>;
-  /** Asked for once for each number of items, and again when one leaves the end and comes back. */
+  /** Called once per number of items, and again if the user leaves the end and returns. */
   onEndReached: () => void;
   hasNextPage?: boolean;
   isLoadingMore?: boolean;
 }
 
-/** The end is near from this many window heights on. */
+/** Distance from the end at which the next page loads, as a fraction of the list's visible height. */
 const END_REACHED_THRESHOLD = 0.5;
 
 /**
- * A list that loads page by page. It watches its end itself: the platform's list says nothing when one gets there
- * faster than it draws its rows, and then never loads on.
+ * Loads page by page. It detects the end itself: `FlatList` misses it if the user scrolls faster than rows render, and
+ * then never loads more.
  */
 export function PagedList<Item>({
   onEndReached,

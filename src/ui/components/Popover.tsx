@@ -20,16 +20,16 @@ import { type Anchor, useAnchorRectangle } from './useAnchorRectangle';
 
 interface PopoverProps {
   isVisible: boolean;
-  /** Asked for by a tap beside it and by the Back key. */
+  /** Called by a tap outside the popover and by the Back key. */
   onClose: () => void;
-  /** The pressed control, or its place in the window. */
+  /** The control that opened the popover, or its position in the window. */
   anchor: Anchor;
-  /** Where it stands if there is room; else on the other side. */
+  /** Preferred side. The other one is used if there is more room. */
   placement?: 'below' | 'above';
   align?: PopoverAlign;
-  /** Space between anchor and popover, the arrow included. */
+  /** Distance between anchor and popover, including the arrow. */
   gap?: number;
-  /** No arrow without it. */
+  /** Without it, there is no arrow. */
   arrow?: { width: number; height: number; color?: ColorValue };
   backdropColor?: ColorValue;
   style?: StyleProp<ViewStyle>;
@@ -39,7 +39,7 @@ interface PopoverProps {
 
 const ANIMATION_DURATION = 150;
 
-/** Content beside the control that opened it, above all screens and sheets. */
+/** Shows content next to the control that opened it, on top of all screens and sheets. */
 export const Popover = ({ isVisible, ...rest }: PopoverProps) => isVisible && <OpenPopover {...rest} />;
 
 function OpenPopover(props: Omit<PopoverProps, 'isVisible'>) {
@@ -84,7 +84,7 @@ function PopoverLayer({
   }, [shown, isMeasured]);
 
   const place = positionPopover({ anchor, size: size ?? { width: 0, height: 0 }, window, gap, placement, align });
-  // Drawn in full at first: cut to one side's room it would never be found too high for it.
+  // First render without a limit. Otherwise the popover would always seem to fit on the preferred side.
   const maxHeight = size && place.room;
   const scale = shown.interpolate({ inputRange: [0, 1], outputRange: [0.95, 1] });
   return (

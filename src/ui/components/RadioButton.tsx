@@ -28,7 +28,7 @@ function Ring({ isSelected }: { isSelected: boolean }) {
   );
 }
 
-/** One of several choices of which one holds; the caller decides which. */
+/** Controlled: it only changes with `isSelected`. */
 export function RadioButton<Value extends string = string>({
   value = '' as Value,
   label,

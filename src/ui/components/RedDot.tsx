@@ -6,7 +6,7 @@ interface RedDotProps {
   containerStyle?: StyleProp<ViewStyle>;
 }
 
-/** Marks something unseen, at the top right corner of the element that holds it. */
+/** Marks unread content, in the top right corner of the parent. */
 export const RedDot = ({ size = 8, containerStyle }: RedDotProps) => (
   <View
     style={[

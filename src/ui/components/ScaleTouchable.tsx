@@ -15,11 +15,11 @@ import { Colors } from '../theme/colors';
 import { animationDuration, nativeDriver } from '../theme/motion';
 
 interface ScaleTouchableProps extends Omit<TouchableOpacityProps, 'style'> {
-  /** Size at full press. */
+  /** Scale while pressed. */
   scale?: number;
-  /** Milliseconds before a press is handed on; none is dropped. */
+  /** Delay before `onPress` is called, in milliseconds. Unlike with a debounce, no press is skipped. */
   debounce?: number;
-  /** Also shows a colour beneath the content while pressed; settled at the first drawing. */
+  /** Also shows a background colour while pressed. Can't change after the first render. */
   underlay?: boolean;
   underlayColor?: ColorValue;
   style?: StyleProp<ViewStyle>;
@@ -32,14 +32,14 @@ const PRESS_DURATION = 100;
 const HIT_SLOP = { top: 5, bottom: 5, left: 5, right: 5 };
 const PRESSED_OPACITY = 0.75;
 
-/** Where tests have switched movements off, nobody looks at a press either: what it leads to is there at once. */
+/** Doesn't wait in tests without animations, where the pressed state isn't visible. */
 const waitForFrame = async () => {
   if (hasTransitions) await new Promise(requestAnimationFrame);
 };
 
 /**
- * Hands a press on a frame later, so that it is seen before its consequences take the thread. Another one counts only
- * when all that it has started is done, and drawn: until then the control doesn't show yet that it has been pressed.
+ * Calls the handler one frame later, so that the pressed state is visible before the handler blocks the thread. Ignores
+ * further presses until the handler has finished and its result is rendered.
  */
 function useOnePressAtATime() {
   const isHeld = useRef(false);
@@ -57,7 +57,9 @@ function useOnePressAtATime() {
   };
 }
 
-/** The surface of nearly everything that can be pressed. What `onPress` promises to do holds it until that is done. */
+/**
+ * Base of almost all pressable elements. If `onPress` returns a promise, further presses are ignored until it settles.
+ */
 export const ScaleTouchable = memo(function ScaleTouchable({
   scale = 0.95,
   disabled,

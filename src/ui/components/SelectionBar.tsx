@@ -9,21 +9,21 @@ const SLIDE_DURATION = 250;
 
 interface SelectionBarProps {
   isVisible: boolean;
-  /** Otherwise it comes and goes in its place. */
+  /** If false, the bar appears and disappears without sliding. */
   slides?: boolean;
-  /** What stands there while the bar doesn't. */
+  /** Shown while the bar is hidden. */
   replacement?: ReactNode;
   style: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
-/** At the foot of a screen, what can be done with all that is selected there. Drawn until it has slid away. */
+/** Actions for the selected items, at the bottom of a screen. */
 export function SelectionBar({ isVisible, slides = true, replacement, style, children }: SelectionBarProps) {
   const { bottom } = useSafeAreaInsets();
   const [isDrawn, setIsDrawn] = useState(isVisible);
   const [offset] = useState(() => new Animated.Value(slides ? HIDDEN_OFFSET : 0));
   if (isVisible && !isDrawn) setIsDrawn(true);
-  /** What it counts is gone before the bar is. */
+  /** The last content, shown while the bar slides away. The selection is already empty by then. */
   const [content, setContent] = useState(children);
   if (isVisible && content !== children) setContent(children);
   useEffect(() => {

@@ -11,16 +11,16 @@ export interface SelectorItemData {
   id?: string;
   title: string;
   icon?: IconNameValue;
-  /** Drawn instead of the icon. */
+  /** Replaces the icon. */
   image?: ImageSourcePropType;
   iconColor?: ColorValue;
   iconSize?: number;
   onPress?: () => void;
-  /** A divider below. */
+  /** Shows a divider below the entry. */
   line?: boolean;
-  /** Not drawn at all. */
+  /** Hides the entry. */
   disable?: boolean;
-  /** Greyed, with a word of explanation. */
+  /** Disables the entry and says that the feature is unavailable. */
   unavailable?: boolean;
   canSwitch?: boolean;
   switchValue?: boolean;
@@ -61,7 +61,7 @@ export const SelectorItem = memo(function SelectorItem({ item, index }: Selector
             )}
           </View>
           {item.canSwitch && (
-            // In browsers the line would take the press on its switch for one of its own.
+            // In browsers, pressing the switch would also press the entry.
             <View {...({ onClick: (press: Event) => press.stopPropagation() } as object)}>
               <Switch
                 value={!!item.switchValue}

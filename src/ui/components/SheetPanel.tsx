@@ -1,5 +1,5 @@
 import type { BottomSheetBackgroundProps } from '@gorhom/bottom-sheet';
 import { View } from 'react-native';
 
-/** What a sheet lies on. The package's own tells screen readers of a slider. */
+/** Background of a bottom sheet. Screen readers announce the library's own one as a slider. */
 export const SheetPanel = ({ style }: BottomSheetBackgroundProps) => <View style={style} />;

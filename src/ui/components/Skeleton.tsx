@@ -21,12 +21,12 @@ interface SkeletonProps {
 
 const gradient = `linear-gradient(90deg, ${Colors.NEUTRAL_10}, ${Colors.NEUTRAL_20}, ${Colors.NEUTRAL_10})`;
 
-/** The browser knows the property without its prefix. */
+/** Browsers need the property without its prefix. */
 const sweep = { experimental_backgroundImage: gradient, backgroundImage: gradient } as ViewStyle;
 
 const SHIMMER_DURATION_MS = 2000;
 
-/** Grey shapes in the place of content that is still loading, with one gleam running across all of them. */
+/** Placeholder for content that is still loading. All shapes share one shimmer effect. */
 export const Skeleton = memo(function Skeleton({ width, height, shapes, style }: SkeletonProps) {
   const shimmerDuration = animationDuration(SHIMMER_DURATION_MS);
   const shimmer = {

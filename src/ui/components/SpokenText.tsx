@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { Text } from './Text';
 
-/** Read out whenever it changes, and never seen. It must be there before there is anything to say. */
+/** Invisible live region for screen readers. Mount it empty, because they only announce changes. */
 export const SpokenText = ({ children }: { children?: string }) => (
   <Text accessibilityLiveRegion="polite" style={styles.spoken}>
     {children}

@@ -20,10 +20,10 @@ import { Text } from './Text';
 export interface TabEntry<Value extends string | number = string> {
   label: string;
   value: Value;
-  /** What a screen reader says in place of the label. */
+  /** Replaces the label for screen readers. */
   accessibilityLabel?: string;
   disable?: boolean;
-  /** The tab's share of the strip with `centerWithAutoScale`. */
+  /** Relative width with `centerWithAutoScale`. */
   flex?: number;
 }
 
@@ -39,11 +39,11 @@ interface TabBarProps<Value extends string | number = string> {
   selectedValue?: Value;
   onChange?: (value: Value) => void;
   containerStyle?: StyleProp<ViewStyle>;
-  /** Every tab gets the same width. */
+  /** Gives every tab the same width. */
   center?: boolean;
   centerWithAutoScale?: boolean;
   canScroll?: boolean;
-  /** Three tabs in a narrow window: the middle one as wide as its text. */
+  /** With three tabs in a narrow window, makes the middle one as wide as its text. */
   autoAdjustWidthForSmallScreen?: boolean;
   widthProps?: number;
   borderBottomColor?: ColorValue;
@@ -54,10 +54,10 @@ interface TabBarProps<Value extends string | number = string> {
 const MAX_LABEL_LENGTH = 24;
 const SMALL_TAB_WIDTH = 116;
 const SCROLLING_MARGIN = 12;
-/** Until the list has taken in a change of workspace. */
+/** Gives the list time to update after a change of workspace. */
 const SCROLL_DELAY_MS = 500;
 
-/** Where the Documents tab's filters stand inside a Zurava. */
+/** Positions of the Documents tab's filters in a Zurava. */
 const filterPositions: Partial<Record<string, { position: number; delay: number }>> = {
   [DocumentFilterTypes.MyDocument]: { position: 0, delay: 0 },
   [DocumentFilterTypes.Zurava]: { position: 2, delay: SCROLL_DELAY_MS },
@@ -67,7 +67,7 @@ const filterPositions: Partial<Record<string, { position: number; delay: number 
 const shorten = (label: string) =>
   label.length > MAX_LABEL_LENGTH ? `${label.slice(0, MAX_LABEL_LENGTH - 3)}...` : label;
 
-/** Tells the migrated-documents tooltip how wide the tab is that it points at. */
+/** Stores the tab's width for the migrated-documents tooltip, which points at it. */
 function useTooltipWidth() {
   const { setToolTipMigrationData } = useContext(StaticContext);
   return ({ nativeEvent }: LayoutChangeEvent) =>
@@ -136,7 +136,7 @@ function TabBarView<Value extends string | number = string>(props: TabBarProps<V
     return (
       <ScaleTouchable
         key={`${tab.label}_${
-          // biome-ignore lint/suspicious/noArrayIndexKey: two tabs may bear one label
+          // biome-ignore lint/suspicious/noArrayIndexKey: two tabs can have the same label
           index
         }`}
         accessibilityRole="tab"
@@ -194,7 +194,7 @@ const styles = StyleSheet.create({
   free: { marginRight: 12, paddingHorizontal: isTablet() ? 8 : 0 },
   inactiveLine: { borderBottomWidth: 1, borderBottomColor: Colors.NEUTRAL_20 },
   activeLine: { borderBottomWidth: 2, borderBottomColor: Colors.SECONDARY_90 },
-  // Not `flex: 0`, which browsers take for no width at all.
+  // Not `flex: 0`, because browsers would make the tab zero pixels wide.
   adjustedMiddle: { flexGrow: 0, flexShrink: 0, flexBasis: 'auto', width: 'auto', paddingHorizontal: 0 },
   adjustedSide: { flex: 1, width: 'auto' },
   label: { color: Colors.NEUTRAL_40 },

@@ -25,23 +25,23 @@ interface TitleBarProps {
   iconRight?: IconNameValue;
   iconRightProps?: IconProps;
   onPressIconRight?: () => void;
-  /** What a screen reader says of the right icon. */
+  /** For screen readers. */
   iconRightLabel?: string;
-  /** In place of the right icon. */
+  /** Replaces the right icon. */
   right?: ReactNode;
   style?: StyleProp<ViewStyle>;
 }
 
 interface TavixHeaderProps extends TitleBarProps {
-  /** In place of the whole title bar. */
+  /** Replaces the whole title bar. */
   renderCustomHeader?: () => ReactNode;
   shadow?: boolean;
   enableSafeArea?: boolean;
-  /** Slides away with the list's scroll. */
+  /** Slides the header away while the list scrolls. */
   useAnimation?: boolean;
-  /** Slides and fades with the title. */
+  /** Slide and fade with the title. */
   animatedChildren?: () => ReactNode;
-  /** Slides with the header, but stays visible. */
+  /** Slide with the header, but stay visible. */
   children?: ReactNode;
 }
 
@@ -82,7 +82,7 @@ function TitleBar({
   );
 }
 
-/** How far the list's scroll has pushed the title part away. */
+/** Returns styles that slide and fade the title while the list scrolls. */
 function useCollapse(useAnimation = false) {
   const { scrollY } = useContext(StaticContext);
   const { currentHeaderTitleHeight: titleHeight } = useContext(TavixHeaderContext);
@@ -94,7 +94,7 @@ function useCollapse(useAnimation = false) {
 
 function useTopInset(enableSafeArea: boolean) {
   const { top } = useSafeAreaInsets();
-  // The banner already stands below the inset.
+  // The banner is above the header and already leaves room for the inset.
   const hasBanner = useShowBannerWarningMaintenance();
   return isIOS && enableSafeArea && !hasBanner ? top : 0;
 }

@@ -14,14 +14,14 @@ export interface TextProps extends PlatformTextProps {
   ref?: Ref<PlatformText>;
 }
 
-/** Text that can be pressed is a link to screen readers, and to the keyboard in the browser. */
+/** Makes pressable text a link for screen readers, and for the keyboard in browsers. */
 const linkProps = (onPress: () => void) => ({
   accessibilityRole: 'link' as const,
   tabIndex: 0 as const,
   onKeyDown: ({ key }: { key: string }) => key === 'Enter' && onPress(),
 });
 
-/** All text of the app: a named style that never follows the system's text size. */
+/** Used for all text in the app. Ignores the system's font size. */
 export const Text = memo(function Text({
   type = 'body2',
   color,

@@ -37,9 +37,9 @@ export interface TextInputProps extends Omit<PlatformInputProps, 'style'> {
   iconSize?: number;
   iconColor?: ColorValue;
   onIconClick?: () => void;
-  /** What a screen reader says of the right icon. */
+  /** For screen readers. */
   iconLabel?: string;
-  /** Drawn before the right icon, and only with it. */
+  /** Shown before the right icon, and only if there is one. */
   statusText?: string;
   statusStyle?: StyleProp<TextStyle>;
   clearIcon?: boolean;
@@ -47,9 +47,9 @@ export interface TextInputProps extends Omit<PlatformInputProps, 'style'> {
   iconLeft?: IconNameValue;
   iconLeftSize?: number;
   iconLeftColor?: ColorValue;
-  /** The box that holds the frame and the error. */
+  /** Style of the container, which includes the error message. */
   style?: StyleProp<ViewStyle>;
-  /** The frame. */
+  /** Style of the border. */
   wrapperStyle?: StyleProp<ViewStyle>;
   textInputStyle?: StyleProp<TextStyle>;
   ref?: Ref<PlatformInput>;
@@ -190,15 +190,15 @@ const styles = StyleSheet.create({
   icon: { alignSelf: 'center' },
   iconLeft: { alignSelf: 'center', marginRight: 8, marginBottom: 2 },
   box: { flex: 1, justifyContent: 'center' },
-  // The frame shows the focus: the browser's own outline would draw a second one inside it.
+  // The border already shows the focus, so hide the browser's outline.
   input: { padding: 0, flexGrow: 1, outlineStyle: 'none' as 'solid' },
-  // A browser centres the text where phones set it on the bottom: more space above has it clear the title.
+  // Browsers centre the text instead of aligning it to the bottom. More padding keeps it clear of the title.
   inputWithTitle: {
     textAlignVertical: 'bottom',
     paddingTop: isBrowser ? 26 : 16,
     paddingBottom: isAndroid ? 8 : 0,
   },
-  // As high as the text, as on phones: a browser would show two lines and scroll them.
+  // As high as the text, as on phones. By default, browsers show two lines and scroll.
   growing: { fieldSizing: 'content' } as object,
   right: { flexDirection: 'row', alignItems: 'center', marginLeft: 8 },
   error: { marginTop: 4 },

@@ -1,5 +1,5 @@
 import { PublicKey } from '@/platform/configuration';
 
-/** The address of an uploaded avatar, for people and Zuravas alike. */
+/** Returns the URL of a user's or Zurava's avatar. */
 export const generateUrl = (remoteId: string | null | undefined) =>
   `${PublicKey().APP_BASE_URL}api/web/user/getAvatar?remoteId=${remoteId}`;

@@ -20,7 +20,7 @@ const animationKinds = {
 export type ModalAnimationIn = Extract<keyof typeof animationKinds, `${string}In${string}`>;
 export type ModalAnimationOut = Extract<keyof typeof animationKinds, `${string}Out${string}`>;
 
-/** The content's style on its way from hidden (0) to shown (1). */
+/** Returns the animated style of the content. `shown` runs from 0 (hidden) to 1 (visible). */
 export function modalAnimationStyle(
   name: ModalAnimationIn | ModalAnimationOut,
   shown: Animated.Value,

@@ -14,15 +14,15 @@ interface PopoverGeometry {
   align?: PopoverAlign;
 }
 
-/** Which edges, or middles, of anchor and popover stand above each other. */
+/** Which edges of anchor and popover are aligned. With `middle`, their centres are. */
 export type PopoverAlign = 'start' | 'middle' | 'end';
 
-/** Space kept free at the window's edges. */
+/** Minimum distance from the window's edges. */
 const EDGE = 16;
 
 const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high));
 
-/** Beside the anchor on the wanted side, or on the other when only that one has the room. */
+/** Uses the preferred side if the popover fits there, otherwise the one with more room. */
 export function positionPopover({ anchor, size, window, gap, placement, align = 'middle' }: PopoverGeometry) {
   const roomBelow = window.height - EDGE - (anchor.y + anchor.height + gap);
   const roomAbove = anchor.y - gap - EDGE;

@@ -1,8 +1,8 @@
 import { isIOS, isTablet } from '@/platform/platformInfo';
 import { height } from '../theme/metrics';
 
-// iPhones as tall as this have no home button, and a notch instead.
+// iPhones with at least this height have a notch instead of a home button.
 const isIPhoneWithNotch = isIOS && !isTablet() && height >= 812;
 
-/** The bottom navigation bar's height; bars, toasts and buttons keep clear of it. */
+/** Height of the bottom navigation bar. Other bars, toasts and buttons are placed above it. */
 export const TAB_BAR_HEIGHT = isIPhoneWithNotch ? 72 : 64;

@@ -1,13 +1,13 @@
 import { createContext, type RefObject } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
 
-/** What the header scrolls when it snaps. */
+/** The header scrolls the list to snap the title. */
 export interface ScrollableList {
   scrollToOffset(params: { offset: number; animated?: boolean }): void;
 }
 
 export interface TavixHeaderContextValue {
-  /** Of the header's title part; 0 until measured. */
+  /** Height of the header's title part, or 0 until it is measured. */
   currentHeaderTitleHeight: number;
   setCurrentHeaderTitleHeight: (height: number) => void;
   /** The screen's list. */

@@ -1,7 +1,10 @@
 import { useEffect, useRef } from 'react';
 import type { BottomSheetHandle } from './BottomSheet';
 
-/** For a sheet that is open from the start. What is chosen in it runs once it has closed, and finds the screen free. */
+/**
+ * For a sheet that opens when it mounts. The chosen action runs after the sheet has closed, so that it can open
+ * something else.
+ */
 export function useChoiceSheet(onClosed: () => void) {
   const ref = useRef<BottomSheetHandle>(null);
   const chosen = useRef<() => void>(undefined);

@@ -3,13 +3,13 @@ import { type ScrollableList, TavixHeaderContext, type TavixHeaderContextValue }
 
 const SNAP_DELAY = 100;
 
-/** Where a drag that ended half-way lets the list come to rest. */
+/** Returns the offset to snap to if a drag leaves the title half hidden, otherwise undefined. */
 export function snapOffset(offset: number, titleHeight: number) {
   if (!offset || offset >= titleHeight) return undefined;
   return offset < titleHeight / 3 ? 0 : titleHeight;
 }
 
-/** Gives a screen's header and list a shared context, by which the title is either wholly shown or wholly hidden. */
+/** Connects a screen's header and list, so that the title snaps to fully visible or fully hidden. */
 export function withTavixHeaderContext<Props extends object>(Screen: ComponentType<Props>) {
   return function ScreenWithHeader(props: Props) {
     const [currentHeaderTitleHeight, setCurrentHeaderTitleHeight] = useState(0);

@@ -58,7 +58,7 @@ const Message = ({ options, onPressLink }: MessageProps) => (
   </>
 );
 
-/** The alert behind `AlertService`. */
+/** Renders the alerts of `AlertService`. */
 export function AlertModalProvider() {
   const { isVisible, options, show, hide, runAction, reset } = useDialogOptions(defaults);
 

@@ -18,10 +18,10 @@ type Options = Partial<Parameters<ConfirmHandle['show']>[0]>;
 const secondary: ButtonProps = { type: 'secondary' };
 const defaults: Options = { labelButtonYes: 'Ok', buttonNoProps: secondary };
 
-/** The decline action waits until the dialog has left the screen. */
+/** Delays the decline action until the dialog has closed. */
 const DECLINE_DELAY = 300;
 
-/** A name of 255 letters would push the buttons out of a small window. */
+/** A title that includes a long name would push the buttons out of a small window. */
 const MAX_TITLE_LINES = 5;
 
 interface QuestionProps {
@@ -64,7 +64,7 @@ const Question = ({ options, isTicked, onTick }: QuestionProps) => (
   </>
 );
 
-/** The question dialog behind `ConfirmModalService`. */
+/** Renders the dialogs of `ConfirmModalService`. */
 export function ConfirmModal() {
   const { isVisible, options, show, hide, runAction, reset } = useDialogOptions(defaults);
   const [isTicked, setIsTicked] = useState(false);

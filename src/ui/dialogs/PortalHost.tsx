@@ -24,17 +24,17 @@ import { tapGuard } from './tapGuard';
 interface PortalProps {
   children: ReactNode;
   isToast?: boolean;
-  /** Stays below whatever asks something. */
+  /** Keeps the portal below dialogs. */
   isBackground?: boolean;
-  /** Answers the Back key, true when it has used it up. A layer with it also holds the keyboard focus. */
+  /** Handles the Back key. Return true to stop other handlers. A portal with `onBack` also traps the keyboard focus. */
   onBack?: () => boolean;
-  /** In place of `onBack` for the Escape key. */
+  /** Replaces `onBack` for the Escape key. */
   onEscape?: () => void;
 }
 
 interface PortalEntry extends PortalProps {
   id: string;
-  /** Its screen lies beneath another one. */
+  /** True while another screen covers the portal's own. */
   isCovered: boolean;
 }
 
@@ -42,7 +42,7 @@ const portals = new ObservableValue<PortalEntry[]>([]);
 
 const stackingOrderOf = ({ isBackground, isToast }: PortalEntry) => Number(!isBackground) + Number(isToast ?? false);
 
-/** A layer keeps its place while it is redrawn; toasts stay above the dialogs that open later. */
+/** Portals keep their position when they re-render. Toasts stay above dialogs that open later. */
 function setPortal(layer: PortalEntry) {
   const current = portals.get();
   if (current.some(({ id }) => id === layer.id)) {
@@ -54,12 +54,15 @@ function setPortal(layer: PortalEntry) {
 
 const removePortal = (id: string) => portals.set(portals.get().filter((layer) => layer.id !== id));
 
-/** For what leads away from outside: a menu left open would lie above another document. What insists on an answer stays. */
+/**
+ * Call this before a link or notification opens a screen, because open menus would stay on top of it. Dialogs that
+ * require an answer stay open.
+ */
 export function closePortals() {
   for (const { onBack, onEscape = onBack } of [...portals.get()].reverse()) if (onBack) onEscape?.();
 }
 
-/** Never for dialogs that belong to no screen. */
+/** Always false for dialogs outside the navigator. */
 function useIsCovered() {
   const navigation = useContext(NavigationContext);
   const listen = useCallback(
@@ -75,9 +78,8 @@ function useIsCovered() {
 }
 
 /**
- * Draws its children in the layer host instead of in place: above all screens, the layer opened last on top.
- * They get the host's React contexts, not the screen's. While another screen covers theirs they are hidden, with all that
- * was entered.
+ * Renders its children in the `PortalHost`: above all screens, with the newest portal on top. They get the host's React
+ * contexts, not the screen's. While another screen covers theirs, they are hidden but keep their state.
  */
 export function Portal({ children, isToast, isBackground, onBack, onEscape }: PortalProps) {
   const id = useId();
@@ -90,7 +92,7 @@ export function Portal({ children, isToast, isBackground, onBack, onEscape }: Po
   return null;
 }
 
-/** In place of a dialog or panel that threw while rendering. */
+/** Shown instead of a dialog or panel that threw while rendering. */
 const FailedPortal = ({ onClose }: { onClose: () => void }) => (
   <View role="alert" style={styles.failed}>
     <Text center style={styles.failedText}>
@@ -126,13 +128,13 @@ function PortalView({ children, isCovered, onBack, onEscape = onBack }: Omit<Por
   );
 }
 
-/** Each tap that was held holds the next: somebody who goes on tapping still means what has closed. */
+/** Each blocked tap extends the block, because the user is still tapping the element that has closed. */
 function extendTapGuard() {
   tapGuard.block();
   return true;
 }
 
-/** Mounted once, after the navigator and inside its container. Platform modals would cover the toasts. */
+/** Mounted once, after the navigator and inside its container. React Native's `Modal` would cover the toasts. */
 export function PortalHost() {
   const current = useObservable(portals);
   const areTapsBlocked = useObservable(tapGuard.isBlocking);
@@ -149,7 +151,7 @@ export function PortalHost() {
 }
 
 const styles = StyleSheet.create({
-  // The elevation keeps Android from drawing a raised view of a screen above the layer.
+  // Without `elevation`, elevated views of a screen would be on top on Android.
   layer: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none', zIndex: 100, elevation: 100 },
   covered: { display: 'none' },
   failed: { margin: 'auto', padding: 24, borderRadius: 8, backgroundColor: Colors.WHITE, ...Shadows.shadow },

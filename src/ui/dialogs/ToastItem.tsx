@@ -16,7 +16,7 @@ export const TOAST_SWIPE_DISTANCE = width / 4;
 
 const FADE_IN = 200;
 const FADE_OUT = 500;
-/** A shorter swipe lets the toast return. */
+/** After a shorter swipe, the toast returns to its position. */
 const SWIPE_THRESHOLD = 5;
 
 interface ToastStyle {
@@ -62,7 +62,7 @@ interface ToastItemProps {
   onClose: () => void;
 }
 
-/** Follows the finger sideways and leaves in the direction of a real swipe. */
+/** Lets the user dismiss the toast by swiping sideways. */
 function useSwipeAway(onSwiped: () => void) {
   const [offset] = useState(() => new Animated.Value(0));
   const leave = useEffectEvent(onSwiped);

@@ -21,7 +21,7 @@ interface ToastEntry {
   onUndo?: () => void;
 }
 
-/** The stack of short messages behind `ToastService`, the newest lowest. */
+/** Renders the toasts of `ToastService`, the newest at the bottom. */
 export function ToastProvider() {
   const [toasts, setToasts] = useState<ToastEntry[]>([]);
   const [opened, setOpened] = useState(0);
@@ -55,7 +55,7 @@ export function ToastProvider() {
   return (
     <Portal isToast>
       {isAndroid && isViewerOpen && !isDialogOpen && (
-        // The viewer's page would take the tap otherwise.
+        // Otherwise, the viewer's web view would handle the tap.
         <Pressable accessible={false} tabIndex={-1} style={StyleSheet.absoluteFill} onPress={() => setToasts([])} />
       )}
       <View style={[styles.stack, isDialogOpen ? { top } : styles.low]}>

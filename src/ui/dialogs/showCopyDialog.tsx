@@ -3,7 +3,7 @@ import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ToastService } from '@/services/dialogs/toastService';
 import { Text } from '../components/Text';
 
-/** For what somebody has written and the document can't take any more. */
+/** Lets the user copy text that can't be saved in the document any more. */
 export function showCopyDialog(text: string) {
   const copy = async () => {
     if (await copyText(text)) {

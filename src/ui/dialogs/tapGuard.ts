@@ -1,7 +1,7 @@
 import { ObservableValue } from '@/platform/observableValue';
 import { hasTransitions } from '@/platform/screenTransitions';
 
-/** Within this time two taps count as one double tap. */
+/** Maximum time between the taps of a double tap. */
 const DOUBLE_TAP_MS = 300;
 const SLOW_DOUBLE_TAP_MS = 500;
 
@@ -9,10 +9,7 @@ let unblockTimer: ReturnType<typeof setTimeout> | undefined;
 let blockedUntil = 0;
 const isBlocking = new ObservableValue(false);
 
-/**
- * For whatever closes: a second tap on it must neither answer once more nor reach what lies behind, not even when
- * nothing of it is left to see.
- */
+/** Blocks taps after something closes, so that a double tap doesn't trigger it twice or reach the element behind it. */
 export const tapGuard = {
   block(milliseconds = 0) {
     if (!hasTransitions) return;
@@ -22,7 +19,10 @@ export const tapGuard = {
     unblockTimer = setTimeout(() => isBlocking.set(false), blockedUntil - now);
     isBlocking.set(true);
   },
-  /** For an entry that leaves its list: the second tap, also of slow hands, must not be for the one that moves up. */
+  /**
+   * For an item that is removed from a list. Blocks longer, so that a slow second tap doesn't hit the item that moves
+   * up.
+   */
   blockForListItem: () => tapGuard.block(SLOW_DOUBLE_TAP_MS),
   isBlocking,
 };

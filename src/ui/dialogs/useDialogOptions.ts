@@ -5,8 +5,8 @@ const definedFields = <Options extends object>(options: Options) =>
   Object.fromEntries(Object.entries(options).filter(([, value]) => value !== undefined)) as Partial<Options>;
 
 /**
- * The state of a dialog that serves the whole app. A call while it shows adds to the options held; every other call
- * starts from the defaults, also while the dialog before is still on its way out.
+ * State of a dialog that the whole app shares. Calling `show` while it is open merges the options. Otherwise they start
+ * from the defaults, even if the previous dialog is still closing.
  */
 export function useDialogOptions<Options extends object>(defaults: Options) {
   const [state, setState] = useState({ isVisible: false, options: defaults });
@@ -30,7 +30,7 @@ export function useDialogOptions<Options extends object>(defaults: Options) {
     setState((current) => ({ ...current, isVisible: false }));
   }, []);
 
-  /** Runs a button's action and tells whether the dialog is still the one that was answered. */
+  /** Runs a button's action. Returns false if the action has opened the dialog again. */
   const runAction = useCallback((action: () => void) => {
     const before = showCount.current;
     isActionRunning.current = true;

@@ -4,7 +4,7 @@ import { Colors } from '../theme/colors';
 import { IconGlyphMap, type IconNameValue } from './iconGlyphMap';
 
 export interface IconProps extends TextProps {
-  /** An empty name draws nothing but keeps its place. */
+  /** With an empty name, only the icon's space is reserved. */
   name?: IconNameValue | '';
   size?: number;
   color?: ColorValue;

@@ -1,4 +1,4 @@
-/** A colour's transparent variants: opacity from 0 to 1. */
+/** Returns a function that takes the opacity, from 0 to 1. */
 const withOpacity = (prefix: string) => (opacity: number) => `${prefix}${opacity})`;
 
 export const Colors = {
@@ -38,7 +38,7 @@ export const Colors = {
   NEUTRAL_10: '#f1f5f8',
   NEUTRAL_5: '#f7f9fb',
 
-  // Separate colours under step names, not a run from light to dark.
+  // Separate colours; the numbers don't go from light to dark.
   SUCCESS: '#8acc49',
   SUCCESS_100: '#3e6616',
   SUCCESS_90: '#62992c',

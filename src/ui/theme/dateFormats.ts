@@ -9,7 +9,7 @@ dayjs.extend(utc);
 
 export { dayjs };
 
-/** The patterns are what counts: the names describe them only roughly. */
+/** The names only roughly match the patterns. */
 export const DateFormats = {
   MMDDYY: 'MMMM, DD YYYY',
   MMMDDYYYY: 'MMM DD, YYYY',

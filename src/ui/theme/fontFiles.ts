@@ -2,7 +2,7 @@ import { FONTS } from './fonts';
 
 const { FAMILY } = FONTS;
 
-/** Open typefaces under the names of the licensed ones, which aren't ours to ship. */
+/** Open-source fonts under the names of the licensed ones, which we can't distribute. */
 export const fontFiles = {
   'tavix-icon': require('@/assets/fonts/tavix-icon.ttf'),
   [FAMILY.AXIFOMA_BOLD]: require('@expo-google-fonts/plus-jakarta-sans/700Bold/PlusJakartaSans_700Bold.ttf'),

@@ -1,4 +1,4 @@
-/** Names under which the typefaces are registered with the platform, and the type scale. */
+/** Font families as registered with the platform, and font sizes. */
 export const FONTS = {
   FAMILY: {
     AXIFOMA_BOLD: 'Axiforma-Bold',

@@ -24,7 +24,7 @@ test.each([
   [{ platform: 'ios', isTablet: false, window: [390, 844], density: 3 }, [572, 666, 135, 17]],
   [{ platform: 'android', isTablet: false, window: [360, 780], density: 3 }, [526, 612, 123, 16]],
   [{ platform: 'ios', isTablet: true, window: [834, 1194], density: 2 }, [567, 659, 144, 17]],
-  // Held in landscape: the same as upright.
+  // Landscape gives the same sizes as portrait.
   [{ platform: 'android', isTablet: true, window: [1280, 800], density: 2 }, [541, 630, 152, 16]],
 ] as const)('design sizes on %j', (device, sizes) => {
   const { scaleWidth, scaleHeight, scaleFont } = load({ ...device, window: [...device.window] });

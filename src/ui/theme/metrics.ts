@@ -3,7 +3,7 @@ import { isAndroid, isIOS, isTablet } from '@/platform/platformInfo';
 
 const appWindow = Dimensions.get('window');
 
-/** The window's short and long side at start: neither follows rotations or resizes. */
+/** Shorter and longer side of the window at app start. They ignore later rotations and resizes. */
 export const width = Math.min(appWindow.width, appWindow.height);
 export const height = Math.max(appWindow.width, appWindow.height);
 
@@ -31,17 +31,17 @@ const scaleToPixels = (size: number, factor: number) => {
   return Math.round(snapped) - (isAndroid ? 2 : 0);
 };
 
-/** Sizes read off the phone or tablet design, in whole points of this device. */
+/** Convert a size from the phone or tablet design to this device. */
 export const scaleWidth = (size: number) => scaleToPixels(size, widthFactor);
 export const scaleHeight = (size: number) => scaleToPixels(size, heightFactor);
-/** Of the share cards and their popovers on tablets. */
+/** Width of the share dialogs and their popovers on tablets. */
 export const MODAL_SHARE_WIDTH = scaleWidth(640);
 
 export const scaleFont = (size: number) => Math.ceil(size * fontFactor);
 
 const isIPad = () => isIOS && isTablet();
 
-/** Insets content of a tablet's screen from the window's edges. */
+/** Horizontal padding of a tablet's screen. */
 export const getPaddingIpad = (windowWidth: number, extra = 0) => windowWidth / 6 - 70 + extra;
 
 const MODERATE_SCALING_BASE = 350;

@@ -11,7 +11,7 @@ const textStyle = (fontFamily: string, fontSize: number, lineHeight: number): Te
   color: Colors.NEUTRAL,
 });
 
-/** Weight lives in the typeface: no style sets a numeric font weight. */
+/** Each weight is a separate font family, so no style sets `fontWeight`. */
 const types = {
   h1: textStyle(FAMILY.AXIFOMA_BOLD, SIZE.h1, 56),
   h2: textStyle(FAMILY.AXIFOMA_SEMIBOLD, SIZE.h2, 48),

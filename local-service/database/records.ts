@@ -80,9 +80,8 @@ export type Annotation = {
   annotationId: string;
   xfdf: string;
   author: string;
-  /** The connection that the last change came from, and when. */
+  /** The connection that the last change came from. */
   changedBy: string;
-  changedAt: number;
 };
 
 export type StoredDocument = {

@@ -1,4 +1,5 @@
 import { isFieldCommand } from '@/xfdf/commandReading';
+import { isSuperseded } from '@/xfdf/concurrentEdits';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { hasViewerPermission } from '@/xfdf/viewerPermissions';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
@@ -51,24 +52,11 @@ function requireAuthor(database: Database, document: StoredDocument, person: Per
   return author;
 }
 
-/** Changes of the same second that meet like this were made without knowing of each other. */
-const CONCURRENT_EDIT_MS = 5000;
-
-const dateOf = (xfdf: string) => PDFCore.getDateFromXfdf(xfdf)?.getTime() || 0;
-
-/**
- * Of two changes to one mark the later holds, by the commands' own dates, as on every screen. A deletion carries no date:
- * it always holds, and what was changed before it became known brings nothing back. Only an undo does, as a new mark.
- */
-function isOutdated({ xfdf }: AnnotationChange, before: Annotation | undefined, sender: string): boolean {
-  if (!before || isFieldCommand(xfdf) || PDFCore.isDeleteXfdfCommand(xfdf)) return false;
-  if (PDFCore.isDeleteXfdfCommand(before.xfdf)) return PDFCore.getActionFromXfdf(xfdf) === 'modify';
-  if (xfdf === before.xfdf) return true;
-  const difference = dateOf(xfdf) - dateOf(before.xfdf);
-  if (difference !== 0) return difference < 0;
-  const isCrossing = before.changedBy !== sender && Date.now() - before.changedAt < CONCURRENT_EDIT_MS;
-  return isCrossing && !PDFCore.supersedes(xfdf, before.xfdf);
-}
+/** Also true for a change that is stored already. The value of a form field has no date: there the last message wins. */
+const isOutdated = ({ xfdf }: AnnotationChange, before: Annotation | undefined, sender: string) =>
+  before !== undefined &&
+  !isFieldCommand(xfdf) &&
+  (xfdf === before.xfdf || isSuperseded(xfdf, before.xfdf, before.changedBy === sender));
 
 const imageKey = (document: StoredDocument, person: Person, { imageRemoteId, xfdf }: AnnotationChange) => {
   const remoteId = imageRemoteId || PDFCore.getCustomDatasFromXfdf(xfdf, 'add')?.remoteId;
@@ -100,7 +88,7 @@ export function storeAnnotation<Change extends AnnotationChange>(
   if (changeId) document.appliedChangeIds.add(changeId);
   const before = document.annotations.get(annotationId);
   if (!lastHolds && isOutdated(change, before, sender)) return undefined;
-  document.annotations.set(annotationId, { annotationId, xfdf, author, changedBy: sender, changedAt: Date.now() });
+  document.annotations.set(annotationId, { annotationId, xfdf, author, changedBy: sender });
   if (document.service === 'google') document.unsynced.add(annotationId);
   const image = imageKey(document, person, change);
   if (image) document.images.add(image);

@@ -73,7 +73,7 @@ function deleteAnnotations({ annotations }: StoredDocument, ids: string[], userI
     if (isFieldCommand(xfdf)) annotations.delete(id);
     else {
       const removal = PDFCore.generateDeleteXfdfCommand(xfdf, id);
-      annotations.set(id, { annotationId: id, xfdf: removal, author, changedBy: '', changedAt: Date.now() });
+      annotations.set(id, { annotationId: id, xfdf: removal, author, changedBy: '' });
     }
   }
 }

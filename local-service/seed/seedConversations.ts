@@ -35,7 +35,7 @@ function addMark(
     '<?xml version="1.0" encoding="UTF-8"?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve"><add>' +
     `<${element} name="${name}" page="${page}" title="${author.email}" date="${date}" creationdate="${date}" ${attributes}>` +
     `${content}</${element}></add><modify/><delete/></xfdf>`;
-  document.annotations.set(name, { annotationId: name, xfdf, author: author.email, changedBy: '', changedAt: 0 });
+  document.annotations.set(name, { annotationId: name, xfdf, author: author.email, changedBy: '' });
 }
 
 const note = 'subject="Comment" icon="Comment" color="#FFCD45" flags="print,nozoom,norotate" rect="480,640,500,660"';

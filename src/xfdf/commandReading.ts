@@ -68,15 +68,6 @@ export const getDateFromXfdf = (xfdf: XfdfCommand, name?: string) => getDateFrom
 
 export const isFieldCommand = (xfdf: XfdfCommand) => /<field[ >]/.test(xfdf);
 
-/**
- * Which of two changes of one annotation, made at the same time by two people, holds on every screen: the later one,
- * and of two in the same second the one whose text sorts last.
- */
-export function supersedes(xfdf: XfdfCommand, other: XfdfCommand): boolean {
-  const difference = (getDateFromXfdf(xfdf)?.getTime() || 0) - (getDateFromXfdf(other)?.getTime() || 0);
-  return difference === 0 ? xfdf > other : difference > 0;
-}
-
 export function getAnnotationIdFromXfdf(xfdf: XfdfCommand, action: string, elementName: string): string {
   const document = readXml(xfdf);
   const holder = document && firstByName(document, action);

@@ -163,22 +163,6 @@ describe('building commands', () => {
   });
 });
 
-describe('two changes at the same time', () => {
-  it.each([
-    ['D:20240102030406Z', 'D:20240102030405Z', true],
-    ['D:20240102030405Z', 'D:20240102030406Z', false],
-  ])('%s over %s: %s', (date, other, holds) => {
-    expect(PDFCore.supersedes(adding(`<ink date="${date}"/>`), adding(`<ink date="${other}"/>`))).toBe(holds);
-  });
-
-  it('is settled the same way on both sides within one second', () => {
-    const [one, other] = ['#000000', '#FFFFFF'].map((color) =>
-      adding(`<ink date="D:20240102030405Z" color="${color}"/>`),
-    );
-    expect(PDFCore.supersedes(one, other)).toBe(!PDFCore.supersedes(other, one));
-  });
-});
-
 describe('stamps', () => {
   const stamp = (attributes: string, data?: object, picture = '<imagedata>abc</imagedata>') =>
     `<stamp ${attributes}>${data ? bytes(data) : ''}${picture}</stamp>`;

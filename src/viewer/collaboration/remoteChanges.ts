@@ -1,12 +1,11 @@
 import { Crashlog } from '@/services/crashlog';
 import { ToastService } from '@/services/dialogs/toastService';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
-import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
+import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { isFieldCommand } from '@/xfdf/commandReading';
+import { isRecentChange, isSuperseded } from '@/xfdf/concurrentEdits';
 import { type AtPageRevision, pageIndexAfterAll, StoredFile } from '@/xfdf/pageSteps';
-import { PDFCore } from '@/xfdf/pdfCore';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
-import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { importAnnotationItems } from '../annotations/annotationImport';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import { changeOutbox } from './changeOutbox';
@@ -14,21 +13,11 @@ import { flushEvents, roomEvents } from './documentRoom';
 import { applyPageEvent } from './pageChanges';
 import { promptToReload } from './reopen';
 
-/** Two changes count as made at once when they cross on their way. */
-const CONCURRENT_EDIT_MS = 5000;
-
-/** Both sides of a crossing keep the same change, since neither hears again of its own. */
-function ownChangeWins(own: XfdfCommand, incoming: XfdfCommand) {
-  if (PDFCore.isDeleteXfdfCommand(incoming)) return false;
-  if (PDFCore.isDeleteXfdfCommand(own)) return PDFCore.getActionFromXfdf(incoming) === AnnotationEvent.MODIFY;
-  return PDFCore.supersedes(own, incoming);
-}
-
-function isSuperseded(session: ViewerSession, { annotationId, xfdf }: AnnotationItem) {
+function isOverriddenHere(session: ViewerSession, { annotationId, xfdf }: AnnotationItem) {
   // Values carry no date: the last that reaches the service holds, and what is still on its way comes after this one.
   if (isFieldCommand(xfdf)) return changeOutbox.isPending(annotationId);
   const last = session.lastChange(annotationId);
-  return !!last?.isOwn && Date.now() - last.at < CONCURRENT_EDIT_MS && ownChangeWins(last.xfdf, xfdf);
+  return !!last?.isOwn && isRecentChange(last.at) && isSuperseded(xfdf, last.xfdf);
 }
 
 /** Whether what is told of other pages than these is known here already, or comes with a reload. */
@@ -55,7 +44,7 @@ function forCurrentPages({ pageChanges }: ViewerSession, { annotationId, pageRev
 async function applyRemoteAnnotation(session: ViewerSession, documentId: string, change: IncomingChange) {
   // One's own comes back from a connection that is gone.
   const isOwn = changeOutbox.isOwn(change.changeId);
-  if (change.documentId !== documentId || session.isOutdated || isOwn || isSuperseded(session, change)) return;
+  if (change.documentId !== documentId || session.isOutdated || isOwn || isOverriddenHere(session, change)) return;
   const xfdf = forCurrentPages(session, change);
   if (!xfdf) return;
   session.recordChange(change.annotationId, xfdf, false);

@@ -1,10 +1,7 @@
-import { supersedes } from '@/xfdf/commandReading';
+import { isRecentChange, isSuperseded } from '@/xfdf/concurrentEdits';
 import type { AnnotationStore } from './AnnotationStore';
 import type { FieldValue } from './XfdfElement';
 import { readCommand, writeAnnotations, type XfdfElement } from './XfdfElement';
-
-/** How long an older state from the service must not undo what just happened. */
-const freshMilliseconds = 5000;
 
 interface ImportOptions {
   /** What the service had stored when the document was opened; it may be older than what arrived since. */
@@ -64,7 +61,7 @@ export class AnnotationImporter {
   }
 
   private isFresh(name: string) {
-    return this.now() - (this.changedAt.get(name) ?? -Infinity) < freshMilliseconds;
+    return isRecentChange(this.changedAt.get(name), this.now());
   }
 
   import(commands: string[], { isInitial = false, onFields, onSkipped }: ImportOptions) {
@@ -75,7 +72,7 @@ export class AnnotationImporter {
         continue;
       }
       const isOld = (name: string) => isInitial && (this.isFresh(name) || this.savedChanges?.has(name) === true);
-      const isAllowed = (name: string) => !isOld(name) && !this.isSuperseded(name, command);
+      const isAllowed = (name: string) => !isOld(name) && !this.isOverriddenHere(name, command);
       for (const mark of content.marks) this.applyRemoteAnnotation(mark, isAllowed);
       for (const name of content.deletedNames) {
         if (!isOld(name)) this.remove(name, isInitial);
@@ -84,10 +81,9 @@ export class AnnotationImporter {
     }
   }
 
-  /** Two people changed the mark at the same moment: everywhere the same one wins. */
-  private isSuperseded(name: string, command: string) {
+  private isOverriddenHere(name: string, command: string) {
     const own = this.localCommands.get(name);
-    return own !== undefined && this.isFresh(name) && this.store.get(name) !== undefined && supersedes(own, command);
+    return own !== undefined && this.isFresh(name) && isSuperseded(command, own);
   }
 
   private applyRemoteAnnotation(mark: XfdfElement, isAllowed: (name: string) => boolean) {
@@ -103,6 +99,7 @@ export class AnnotationImporter {
 
   private remove(name: string, isInitial: boolean) {
     this.store.remove(name);
+    this.localCommands.delete(name);
     if (!isInitial) this.changedAt.set(name, this.now());
   }
 }

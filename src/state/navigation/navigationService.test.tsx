@@ -99,14 +99,20 @@ test('a reset waits for the stack that a change of the session brings', () => {
   jest.useRealTimers();
 });
 
-test('where there is no home yet, the way there leads to the start', async () => {
-  const { rerender } = render(<App />);
-  act(() => NavigationService.navigate(RouteName.VIEWER));
-  rerender(<App isSignedIn={false} />);
-  expect(rootRoutes()).toEqual(['viewer']);
-  await act(async () => {
-    NavigationService.navigate(RouteName.HOME);
-    await new Promise((resolve) => setTimeout(resolve));
-  });
-  expect(rootRoutes()).toEqual(['sign_in']);
-});
+test.each([
+  ['the start, as there is no home yet', false, 'sign_in'],
+  ['home, which the sign-in has not opened', true, 'home'],
+])(
+  'from a document that outlived a change of the session the way home leads to %s',
+  async (_place, isSignedIn, start) => {
+    const { rerender } = render(<App isSignedIn={!isSignedIn} />);
+    act(() => NavigationService.navigate(RouteName.VIEWER));
+    rerender(<App isSignedIn={isSignedIn} />);
+    expect(rootRoutes()).toEqual(['viewer']);
+    await act(async () => {
+      NavigationService.navigate(RouteName.HOME);
+      await new Promise((resolve) => setTimeout(resolve));
+    });
+    expect(rootRoutes()).toEqual([start]);
+  },
+);

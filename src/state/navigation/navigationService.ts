@@ -34,11 +34,14 @@ const getCurrentRouteName = (): string => {
 
 const rootNames = () => navigationRef.getRootState()?.routeNames ?? [];
 
+const isHomeOpen = () => !!navigationRef.getRootState()?.routes.some(({ name }) => name === RouteName.HOME);
+
 /** Navigation for screens, sagas and services. Calls before the container is ready are ignored, not queued. */
 export const NavigationService = {
   navigate(name: RouteName, params?: RouteParams) {
     if (!navigationRef.isReady()) return;
-    if (name === RouteName.HOME && !rootNames().includes(name)) {
+    // A document that was open when somebody signed in may be all there is.
+    if (name === RouteName.HOME && !isHomeOpen()) {
       NavigationService.reset(name, params);
       return;
     }

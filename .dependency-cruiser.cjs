@@ -1,4 +1,4 @@
-/** One subject, one folder. Each may import itself and those that stand before it. */
+/** Each folder can import itself and those before it in this list. */
 const order = [
   'platform',
   'xfdf',
@@ -27,7 +27,7 @@ const order = [
   'shell',
 ];
 
-/** Tables that import nothing: file marks, avatar colours and dialog pictures are chosen by services. */
+/** Exceptions, because services choose colours and images. These files import nothing themselves. */
 const designTables = '^src/ui/(theme/colors|images/imageAssets)\\.ts$';
 
 module.exports = {
@@ -53,7 +53,7 @@ module.exports = {
       to: {
         path: `^src/(${order.slice(place + 1).join('|')})/`,
         pathNot: designTables,
-        // Type-only imports vanish when compiled, so they may point upwards.
+        // Allows type-only imports, which don't exist at runtime.
         preCompilationOnly: false,
       },
     })),
@@ -61,7 +61,7 @@ module.exports = {
   options: {
     doNotFollow: { path: 'node_modules' },
     exclude: { path: 'node_modules|\\.test\\.' },
-    // With a JSX mode set, `<Data>(…) =>` in a .ts file would be read as markup and the file's imports be missed.
+    // Sets no JSX mode. Otherwise, `<Data>(…) =>` in a .ts file would be parsed as JSX, and the file's imports missed.
     tsConfig: { fileName: 'tsconfig.imports.json' },
     tsPreCompilationDeps: 'specify',
     enhancedResolveOptions: { extensions: ['.ts', '.tsx', '.js', '.json'] },

@@ -9,14 +9,14 @@ import { withLinking } from './native/withLinking';
 import { withNotificationIcon } from './native/withNotificationIcon';
 import { version } from './package.json';
 
-// Push messages and remote configuration need the deployment's own project files.
+// Push messages and remote configuration need the deployment's own Firebase project files.
 const { GOOGLE_SERVICES_JSON, GOOGLE_SERVICES_PLIST, FACEBOOK_APP_ID, FACEBOOK_CLIENT_TOKEN, BRANCH_KEY } = process.env;
-/** The stores take each number once. */
+/** The app stores accept each build number only once. */
 const { BUILD_NUMBER = '1' } = process.env;
 const hasFirebase = namedServices.includes('firebase');
 const firebasePods = ['RNFBApp', 'RNFBMessaging', 'RNFBRemoteConfig', 'RNFBAnalytics', 'RNFBCrashlytics'];
 
-/** Read by src/platform/secrets.ts. Never set them for a browser build: whatever a page holds, its visitors can read. */
+/** Read by src/platform/secrets.ts. Never set them for a browser build, because visitors could read them. */
 const secretNames = [
   'SENTRY_DSN',
   'IOS_GOOGLE_APP_CLIENT_ID',
@@ -34,7 +34,7 @@ const secretNames = [
 ];
 const secrets = Object.fromEntries(secretNames.map((name) => [name, process.env[`TAVIX_SECRET_${name}`]]));
 
-// The browser's build reads this file too, and holds nothing that would need protection.
+// Browser builds read this file as well, but contain nothing that needs protection.
 if (!process.env.TAVIX_BROWSER_BUILD) {
   checkSettingsFingerprint(process.cwd(), process.env);
   checkBuildSettings(process.env);
@@ -47,25 +47,25 @@ const schemes = new Set([
   scheme(process.env.EXPO_PUBLIC_DROPBOX_REDIRECT_URI),
 ]);
 
-/** What other apps may share with this one, or open with it. */
+/** Types of files that the user can share with the app or open in it. */
 const openableTypes = ['application/pdf', 'image/png', 'image/jpeg'];
 
-/** Google's sign-in returns to an iPhone by the app's own client id, read backwards. */
+/** On iOS, Google's sign-in page returns to the app by this URL scheme: the client ID with its parts reversed. */
 const googleClient = process.env.TAVIX_SECRET_IOS_GOOGLE_APP_CLIENT_ID;
 const googleUrlScheme = googleClient?.split('.').reverse().join('.');
 
 const notification = { icon: './src/assets/launch/notification.png', color: '#e34863' };
 
-/** The engagement service's messages come by Google's on Android, and show it by this number that they may. */
+/** On Android, Braze sends its messages through Firebase, which requires this sender ID. */
 const googleSender = () => JSON.parse(readFileSync(String(GOOGLE_SERVICES_JSON), 'utf8')).project_info.project_number;
 
-/** These take no phone older than Android 7.1. */
+/** The packages of these services require Android 7.1. */
 const needsNewerAndroid = namedServices.includes('replay') || namedServices.includes('braze');
 
-/** The native halves of the outside services that this build names. */
+/** Config plugins of the third-party services that this build uses. */
 const servicePlugins: Record<string, NonNullable<ExpoConfig['plugins']>> = {
   firebase: [
-    // As Swift packages, which it prefers, Firebase refuses the static linking that its pods need.
+    // Firebase prefers Swift packages, but those don't support the static linking that its pods need.
     ['@react-native-firebase/app', { ios: { disableSPM: true } }],
     [
       '@react-native-firebase/messaging',
@@ -101,7 +101,7 @@ const servicePlugins: Record<string, NonNullable<ExpoConfig['plugins']>> = {
   replay: [],
 };
 
-/** Links to these hosts open the app in place of the browser, where the hosts agree. */
+/** Links to these hosts open the app instead of the browser, if the hosts confirm that they belong to it. */
 const { EXPO_PUBLIC_APP_BASE_URL, EXPO_PUBLIC_SERVICE, EXPO_PUBLIC_LINK_SERVICE_HOSTS = '' } = process.env;
 const webAppAddress = EXPO_PUBLIC_APP_BASE_URL || EXPO_PUBLIC_SERVICE || '';
 const webApp = webAppAddress.startsWith('https:') ? new URL(webAppAddress) : undefined;
@@ -121,11 +121,11 @@ const config: ExpoConfig = {
     bundleIdentifier: 'com.tavix.mobile',
     buildNumber: BUILD_NUMBER,
     googleServicesFile: GOOGLE_SERVICES_PLIST,
-    // Even an empty list would need a paid developer's account.
+    // Even an empty list requires a paid Apple developer account.
     associatedDomains: linkHosts.length ? linkHosts.map((host) => `applinks:${host}`) : undefined,
-    // What goes into the store is signed anew, for the production service.
+    // For the store, the app is signed again with the production environment.
     entitlements: hasFirebase || namedServices.includes('braze') ? { 'aps-environment': 'development' } : {},
-    // iOS ends an app that asks without giving a reason.
+    // iOS terminates apps that request a permission without giving a reason.
     infoPlist: {
       // The app only encrypts its own traffic and the data on the device.
       ITSAppUsesNonExemptEncryption: false,
@@ -145,7 +145,7 @@ const config: ExpoConfig = {
   android: {
     package: 'com.tavix.mobile',
     versionCode: Number(BUILD_NUMBER),
-    // Documents and the session stay out of the copy that Android keeps in the person's cloud.
+    // Keeps documents and the session out of Android's cloud backup.
     allowBackup: false,
     googleServicesFile: GOOGLE_SERVICES_JSON,
     adaptiveIcon: { foregroundImage: './src/assets/launch/icon-foreground.png', backgroundColor: '#e34863' },
@@ -154,8 +154,8 @@ const config: ExpoConfig = {
       ...linkFilters(webApp, linkServiceHosts),
     ],
     permissions: ['android.permission.POST_NOTIFICATIONS'],
-    // Asked for by packages; the app draws over no other, reaches files through the system's pickers and takes pictures
-    // with the system's camera, which may only be opened without a permission or with a granted one.
+    // Requested by packages, but not needed: the app uses the system's file pickers and camera. Android doesn't let an
+    // app open the system's camera if it declares the camera permission without having it.
     blockedPermissions: [
       'android.permission.CAMERA',
       'android.permission.SYSTEM_ALERT_WINDOW',
@@ -178,7 +178,7 @@ const config: ExpoConfig = {
       'expo-build-properties',
       {
         ios: hasFirebase ? { useFrameworks: 'static', forceStaticLinking: firebasePods } : {},
-        // For the local service of developers.
+        // Developers use a local service without HTTPS.
         android: {
           usesCleartextTraffic: isForDevelopers(process.env),
           ...(namedServices.includes('replay') && {

@@ -1,7 +1,8 @@
 module.exports = (api) => {
   const platform = api.caller((caller) => caller?.platform);
   const isTest = api.env('test');
-  // Smaller in the browser, where no native half reads the workletised sources. Listed by hand it makes unit tests ten times slower.
+  // Makes the browser bundle smaller by omitting data that only native code needs. Not in tests, because listing the
+  // plugin explicitly makes them ten times slower.
   const worklets =
     platform === 'web' && !isTest ? { omitNativeOnlyData: true, substituteWebPlatformChecks: true } : undefined;
   return {

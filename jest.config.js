@@ -1,6 +1,7 @@
 const { Worker } = require('jest-worker');
 
-// Jest warns when a worker needs more than half a second to exit. On a busy machine that is normal, and no sign of a leak.
+// Jest warns if a worker needs more than half a second to exit. That is normal on a busy machine, and no sign of a
+// leak.
 const { end } = Worker.prototype;
 Worker.prototype.end = async function endWithoutWarning() {
   await end.call(this);
@@ -41,7 +42,7 @@ const shared = {
 };
 
 module.exports = {
-  // A file's first test also compiles what it draws: on a busy machine that alone takes the usual five seconds.
+  // A file's first test also compiles its imports, which alone can take the default five seconds on a busy machine.
   testTimeout: 30_000,
   projects: [
     {

@@ -4,10 +4,13 @@ const { join } = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
 const { hashSettings } = require('./native/settingsFingerprint');
 
-/** In a process of its own, whose failure doesn't end a bundler that is running. */
+/** Runs in a separate process, so that an error doesn't stop the bundler. */
 const buildPages = () => spawnSync(process.execPath, ['scripts/pages.mjs'], { cwd: __dirname, stdio: 'inherit' });
 
-/** The bundler can't know from which sources the pages are built that phones carry inside the app. */
+/**
+ * Builds the HTML pages that are part of the app on phones, again whenever their sources change. Metro doesn't know
+ * about those.
+ */
 async function keepPagesBuilt() {
   if (buildPages().status !== 0) throw new Error("The app's pages couldn't be built.");
   const { pageSources } = await import('./scripts/toolbox.mjs');
@@ -23,11 +26,11 @@ async function keepPagesBuilt() {
 module.exports = async () => {
   await keepPagesBuilt();
   const config = getDefaultConfig(__dirname);
-  // The bundler writes the settings into the scripts. Its cache must not return scripts with the settings of another build.
+  // Metro inlines the settings, so its cache must not return files with the settings of another build.
   config.cacheVersion = hashSettings(process.env);
-  // The viewer page, which phones carry inside the app.
+  // The viewer page is an asset of the app on phones.
   config.resolver.assetExts.push('html');
-  // The app only reads and prints queries: what runs them on a service would be a good part of its scripts.
+  // The app only parses and prints queries. The code to execute them would make the bundle much larger.
   config.resolver.resolveRequest = (context, name, platform) =>
     context.resolveRequest(context, name === 'graphql' ? 'graphql/language' : name, platform);
   return config;

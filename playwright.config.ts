@@ -5,13 +5,13 @@ export default defineConfig<{ isPlain: boolean }>({
   fullyParallel: true,
   workers: process.env.CI ? 4 : 3,
   timeout: 60_000,
-  // A journey may be quicker than any person where the machine is busy. The list names what needed another try.
+  // On a busy machine, a test may act before the app is ready. The report lists tests that needed a retry.
   retries: process.env.CI ? 1 : 0,
   expect: { timeout: 10_000 },
   reporter: [['list']],
   projects: [
     { name: 'journeys' },
-    // Some of them again, with a service that promises no more than it must.
+    // Repeats some tests with a backend that lacks optional features.
     { name: 'plain', grep: /@plain/, use: { isPlain: true } },
   ],
   use: {
@@ -19,7 +19,7 @@ export default defineConfig<{ isPlain: boolean }>({
     hasTouch: true,
     permissions: ['clipboard-read', 'clipboard-write'],
     launchOptions: { executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell' },
-    // The pages themselves are kept as they were: pictures of every frame would take more of the machine than the app does.
+    // The trace includes the pages' DOM. Screenshots of every frame would need more CPU than the app.
     trace: { mode: 'retain-on-failure', screenshots: false },
   },
 });

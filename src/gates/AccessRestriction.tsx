@@ -14,7 +14,7 @@ import { NoticePage } from './NoticePage';
 
 const MAX_WIDTH = 500;
 
-/** For people whose network address or e-mail domain the service turns away. */
+/** Shown if the server blocks the user's IP address or email domain. */
 export function AccessRestriction() {
   const dispatch = useAppDispatch();
   const accessToken = useAppSelector(getAccessToken);

@@ -10,7 +10,7 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { NoticeCard } from './NoticeCard';
 
-/** Up until the session could be verified again. */
+/** Shown until the session can be verified again. */
 export function ModalInternalError() {
   const dispatch = useAppDispatch();
   const isShown = useAppSelector(getShowInternalErrorState);

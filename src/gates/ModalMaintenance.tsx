@@ -3,7 +3,7 @@ import { ModalMaintenanceRef } from '@/services/dialogs/modalMaintenanceService'
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { NoticePage } from './NoticePage';
 
-/** Only the service takes it away again. */
+/** The user can't close it. It disappears when the server ends the maintenance. */
 export function ModalMaintenance() {
   const [isVisible, setIsVisible] = useState(false);
   useImperativeHandle(ModalMaintenanceRef, () => ({

@@ -29,7 +29,7 @@ const confirmReload = () =>
     onPressNo: () => OpenViewerService.reopen(),
   });
 
-/** Loads anew what the screen shows that is open after an outage. */
+/** Returns a function that reloads the data of the current screen. */
 function useScreenRefresh() {
   const dispatch = useAppDispatch();
   const userId = useAppSelector(getCurrentUserId);
@@ -50,9 +50,9 @@ function useScreenRefresh() {
     );
 
   const refreshes: Partial<Record<string, () => void>> = {
-    // A file that only this device has is as it was.
+    // Files that are only on this device haven't changed.
     [RouteName.VIEWER]: () => documentId && confirmReload(),
-    // The lists of a Zurava that the person is no longer in would be refused.
+    // If the user was removed from the Zurava, the server would reject requests for its lists.
     [RouteName.DOCUMENT]: () => leaveIfRemoved().then(() => onRefresh()),
     [RouteName.NOTIFICATION]: refreshNotifications,
     [RouteName.SHARE_DOCUMENT]: refreshSharees,
@@ -61,7 +61,7 @@ function useScreenRefresh() {
   return () => refreshes[NavigationService.getCurrentRouteName()]?.();
 }
 
-/** Covers the app while there is no connection, and brings the screen up to date afterwards. */
+/** Blocks the app while it is offline, and refreshes the current screen afterwards. */
 export function ModalNetworkConnected() {
   const isConnected = useAppSelector(getIsConnectInternet);
   const accessToken = useAppSelector(getAccessToken);
@@ -70,14 +70,14 @@ export function ModalNetworkConnected() {
   const refreshScreen = useEffectEvent(useScreenRefresh());
 
   useEffect(() => {
-    // An outage that the person never saw needs no refresh: coming back from the background brings its own.
+    // Ignore outages in the background, because returning to the app refreshes the screen anyway.
     if (!isConnected && appState === AppStateStatus.active) hadOutage.current = true;
     if (!isConnected || !accessToken || !hadOutage.current) return;
     hadOutage.current = false;
     setTimeout(() => refreshScreen(), REFRESH_DELAY);
   }, [isConnected, accessToken, appState]);
 
-  // A browser can't fetch the picture any more once it is needed.
+  // Preload the image, because browsers can't fetch it while offline.
   useEffect(() => {
     Asset.loadAsync(ImageAssets.OPS as number).catch(() => {});
   }, []);

@@ -37,7 +37,7 @@ function Buttons({ onSignOut }: { onSignOut: () => void }) {
   );
 }
 
-/** Whoever shows it has ended the session already; signing in again takes it away. */
+/** Shown after the session has ended, until the user signs in again. */
 export function ModalSessionExpired() {
   const { t } = useTranslation();
   const isShown = useAppSelector(getIsSessionExpired);
@@ -58,7 +58,8 @@ export function ModalSessionExpired() {
     hide: () => dispatch(setIsSessionExpired(false)),
   }));
 
-  // The provider's session outlives the app's: left open, it would let in anybody who taps "Sign in" next.
+  // Also end the identity provider's session. Otherwise, anyone who taps "Sign in" next would be signed in to this
+  // account.
   const signOut = () =>
     dispatch(
       signOutAllServices({

@@ -13,7 +13,7 @@ interface Props {
   text: ReactNode;
 }
 
-/** A notice without buttons: what brought it takes it away again. */
+/** Notice without buttons, so only the caller can close it. */
 export const NoticeCard = ({ isVisible, image, imageStyle, title, text }: Props) => (
   <Modal
     isVisible={isVisible}

@@ -13,16 +13,16 @@ interface Props extends Pick<ModalProps, 'isVisible' | 'animationOut' | 'animati
   imageStyle: ImageStyle;
   title: string;
   text: ReactNode;
-  /** The widest that the text may run. */
+  /** Maximum width of the text. */
   textWidth?: number;
   /** Below the text on tablets, at the bottom of the page on phones. */
   buttons?: ReactNode;
   sideMargin?: number | `${number}%`;
-  /** Over the page. */
+  /** Shown on top of the page. */
   children?: ReactNode;
 }
 
-/** The white page that covers the app with a notice. */
+/** Notice that covers the whole app. */
 export function NoticePage({
   image,
   imageStyle,

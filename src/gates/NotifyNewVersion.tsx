@@ -14,7 +14,9 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { openStorePage } from './openStorePage';
 
-/** Offers a newer release. Home opens and closes it; skipping makes Home close it until the next release. */
+/**
+ * Offers an optional update. Home opens and closes it, and won't open it again for a release that the user has skipped.
+ */
 export function NotifyNewVersion() {
   const dispatch = useAppDispatch();
   const sheet = useRef<BottomSheetHandle>(null);

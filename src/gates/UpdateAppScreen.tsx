@@ -5,7 +5,7 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
 import { openStorePage } from './openStorePage';
 
-/** All that there is while this build is too old for the service. */
+/** The only screen while the app's version is too old for the server. */
 export function UpdateApp() {
   useSwallowBackKey();
   return (

@@ -1,2 +1,2 @@
-/** A fetch within this time after the last one is answered from the values kept on the device. */
+/** Minimum time between requests for the remote configuration. Earlier ones return the cached values. */
 export const FETCH_INTERVAL_MS = 60_000;

@@ -27,7 +27,7 @@ async function fetchNewestRelease() {
   };
 }
 
-/** Without an answer the installed version counts as the newest, so nobody is held up. */
+/** Used if the newest version is unknown, so that the user can continue. */
 const noUpdate = () => ({
   version: getPackageVersion(),
   releasedTimestamp: Date.now(),
@@ -35,7 +35,7 @@ const noUpdate = () => ({
   requiredUpdate: false,
 });
 
-/** Compares this build with the newest release at start and after every outage. */
+/** Checks for a newer version at app start and after every outage. */
 export function useCheckAppVersion() {
   const dispatch = useAppDispatch();
   const { networkConnected } = useCheckInternetHooks();

@@ -11,7 +11,7 @@ async function applyMaintenance() {
   if (showMaintenanceModal === false) ModalMaintenanceService.hide();
 }
 
-/** What can't be fetched or read leaves the notice as it is. */
+/** If the configuration can't be fetched or parsed, the notice stays as it is. */
 const refreshMaintenance = () => {
   applyMaintenance().catch(() => {});
 };
@@ -24,7 +24,7 @@ function listenForUpdates() {
   }
 }
 
-/** Shows and hides the maintenance notice as the service says, without a restart. */
+/** Shows and hides the maintenance notice, without an app restart. */
 export function useRemoteConfig() {
   const { networkConnected } = useCheckInternetHooks();
 

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
 import { splashScreen } from '@/platform/splashScreen';
 
-/** The splash screen covers the wait for the stored state, after which the navigator is drawn. */
+/** Hides the splash screen on mount, which is when the stored state has loaded. */
 export const useSplashScreen = () => useEffect(splashScreen.hide, []);

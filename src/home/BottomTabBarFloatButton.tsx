@@ -23,7 +23,7 @@ const UPLOAD_LISTS: DocumentFilterTypes[] = [
 ];
 const UPLOAD_SCREENS: string[] = [RouteName.DOCUMENT, RouteName.FOLDER_DOCUMENT_LIST];
 
-/** Only where a new document has a place to go. */
+/** True if the current screen can show new documents. */
 function useIsUploadPossible() {
   const userId = useAppSelector(getCurrentUserId);
   const hasWorkspace = useAppSelector(getFinishedSetZurava);
@@ -51,7 +51,7 @@ export function BottomTabBarFloatButton() {
 
   useEffect(() => {
     const duration = animationDuration(DURATION);
-    // The colours can't be driven natively.
+    // The native driver can't animate colours.
     Animated.timing(openness, { toValue: showPopover ? 1 : 0, duration, useNativeDriver: false }).start();
   }, [openness, showPopover]);
 

@@ -21,7 +21,7 @@ import { useHasFailed } from '@/ui/useHasFailed';
 interface DocumentFolderProps {
   isShowFolders: boolean;
   setIsShowFolder: (isShown: boolean) => void;
-  /** The chevron's turn. */
+  /** Rotation of the chevron. */
   rotateZ: Animated.AnimatedInterpolation<string>;
 }
 
@@ -38,7 +38,7 @@ const kinds: Partial<Record<DocumentFilterTypes, string>> = {
   [DocumentFilterTypes.Zurava]: 'zurava',
 };
 
-/** "View all" is worth a button only for more folders than the strip shows at once. */
+/** "View all" is only shown for more folders than this. */
 const FEW_FOLDERS = 2;
 
 const createFolder = () => CreateFolderService.open();
@@ -103,7 +103,7 @@ const AddFolder = () => (
 function CreateElement({ canCreateFolder, hasFolders }: { canCreateFolder: boolean; hasFolders: boolean }) {
   const folderType = useAppSelector(getTabFolderType);
   const { loadingFolder, ...lists } = useAppSelector(getFolderState);
-  // A search for folders raises the same flag.
+  // Folder searches also set `loadingFolder`.
   const isLoading = loadingFolder === true && !lists[folderType].hasFirstLoaded;
   if (!canCreateFolder) return <View style={styles.noCreate} />;
   if (isLoading) return <View style={styles.loading} />;
@@ -123,7 +123,7 @@ const NoFolders = ({ canCreateFolder, tab }: { canCreateFolder: boolean; tab: Do
   </View>
 );
 
-/** In place of folders whose request was refused. */
+/** Shown if the folders couldn't be loaded. */
 function FailedFolders() {
   const { onRefresh } = useDocumentFolder();
   if (!useHasFailed()) return null;

@@ -45,13 +45,13 @@ import { DocumentListSkeleton } from './DocumentListSkeleton';
 import { DocumentTeam, useListedTeam } from './DocumentTeam';
 import { EmptyDocumentList } from './EmptyDocumentList';
 
-/** The header lies over the list, which leaves room for it. */
+/** Returns the height of the header, which overlaps the list. */
 function useHeaderOffset() {
   const { top } = useSafeAreaInsets();
   return HEADER_HEIGHT + DOCUMENT_FILTER_HEIGHT + MARGIN_TOP_DOCUMENT_FILTER_HEIGHT + (isIOS ? top : 0);
 }
 
-/** Hands the scroll to the header, which stays where it is while documents are being selected. */
+/** Passes the scroll position to the header, which doesn't move while the user selects documents. */
 function useHeaderScroll(isRefreshing: boolean) {
   const { currentOffset, scrollY, handleScroll } = useContext(StaticContext);
   const isMultipleMode = useAppSelector(getIsMultipleMode);
@@ -73,11 +73,11 @@ function useHeaderScroll(isRefreshing: boolean) {
     scroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => {
       const offset = event.nativeEvent.contentOffset.y;
       currentOffset.current = offset;
-      // Far down nothing changes in the header any more: redrawing it would hold up the rows.
+      // Don't update the header once it is hidden, because that would slow down the rows.
       const isSettled = isHeaderAway.current && offset >= HEADER_HEIGHT;
       if (!isMultipleMode && !isSettled) handleScroll(event);
       if (isBrowser) {
-        // A browser doesn't tell where a drag ends: the last event of a movement is the end.
+        // Browsers don't report the end of a drag, so every scroll event could be the last.
         onScrollBegin();
         endDrag(event);
       }
@@ -87,7 +87,7 @@ function useHeaderScroll(isRefreshing: boolean) {
   };
 }
 
-/** Every list begins at its top, with the header in view, wherever the one before it had been scrolled to. */
+/** Moves the header back into view when the user switches lists, because a new list starts at the top. */
 function useHeaderStart(list: string | undefined) {
   const { currentOffset, resetAnimationData } = useContext(StaticContext);
   useLayoutEffect(() => {
@@ -130,7 +130,7 @@ function useFolderStrip() {
   return { strip, isLoading, isRefreshing: loadingRefreshFolder };
 }
 
-/** How far the tab's list is. Whatever else happens to documents doesn't draw the list anew. */
+/** Selects only the loading state, so that other document changes don't re-render the list. */
 function readProgress(state: RootState) {
   const { loadingList, loadingRefreshList, loadingListFetchMore } = state.document;
   const { hasFirstLoaded, hasNextPage } = state.document[getTabDocType(state)];
@@ -173,7 +173,7 @@ export const DocumentList = memo(function DocumentList() {
     [hasTeams, folders.strip],
   );
 
-  // The flags are raised for any list; one that has come already needs no placeholders.
+  // All lists share the loading flags, so also check whether this one has already loaded.
   const isWaiting = (loadingList !== false && !hasFirstLoaded) || folders.isLoading || !hasWorkspace;
   const listKey = [currentDocType, organizationId, docListType, window.width, window.height].join();
   useHeaderStart(isWaiting ? undefined : listKey);

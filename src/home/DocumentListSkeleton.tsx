@@ -8,7 +8,7 @@ import { Colors } from '@/ui/theme/colors';
 
 const titleShape = isTablet() ? { width: 170, height: 32 } : { width: 133, height: 28 };
 
-/** Stands for the "Documents" title line. */
+/** Placeholder for the "Documents" title. */
 function SkeletonLoadingFilterTypes() {
   const { width } = useWindowDimensions();
   const side = titleShape.height;
@@ -23,7 +23,7 @@ const SkeletonTeamItem = () => <Skeleton width={64} height={36} shapes={[{ x: 0,
 
 const headerLine = isTablet() ? { width: 168, height: 28 } : { width: 102, height: 24 };
 
-/** Stands for the "Folders" header line. */
+/** Placeholder for the "Folders" header. */
 function SkeletonFolderFilterTypes() {
   const { width } = useWindowDimensions();
   const side = headerLine.height;
@@ -54,13 +54,13 @@ const SkeletonFolders = () => (
 );
 
 interface DocumentListSkeletonProps {
-  /** Room for the header that lies over the list. */
+  /** Height of the header, which overlaps the list. */
   top: number;
   hasTeams: boolean;
   hasFolders: boolean;
 }
 
-/** In place of the list until its first page has come. */
+/** Shown until the first page has loaded. */
 export function DocumentListSkeleton({ top, hasTeams, hasFolders }: DocumentListSkeletonProps) {
   return (
     <ScrollView accessibilityLabel="Loading documents" showsVerticalScrollIndicator={false} style={{ marginTop: top }}>

@@ -6,7 +6,7 @@ import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { GlobalContext } from '@/ui/globalContext';
 import { TeamNameComponent } from './TeamNameComponent';
 
-/** Has the Teams tab show the first team when none of the Zurava's is chosen. No documents load before that. */
+/** Selects the first team if no team of this Zurava is selected. Until then, the Teams tab loads no documents. */
 export function useListedTeam(isTeamTab: boolean) {
   const dispatch = useAppDispatch();
   const teams = useAppSelector(getTeams);
@@ -15,7 +15,7 @@ export function useListedTeam(isTeamTab: boolean) {
   useEffect(() => {
     if (!isTeamTab) return;
     const isListed = teams?.some(({ _id }) => _id === selected?._id);
-    // An empty list clears a selection left from before.
+    // If the Zurava has no teams, this clears the previous selection.
     if (teams && !isListed && selected !== teams[0]) dispatch(setTeamSelected(teams[0]));
   }, [isTeamTab, teams, selected, dispatch]);
 }

@@ -27,7 +27,7 @@ import { useMigrationToolTip } from './useMigrationToolTip';
 import { usePendingDocument } from './usePendingDocument';
 import { useTeamEvents } from './useTeamEvents';
 
-/** The scroll value lies outside drawable state: the header follows it without a single redraw. */
+/** Keeps the scroll position out of React state, so that the header moves without re-rendering. */
 function createHeaderScroll() {
   const scrollY = { current: new Animated.Value(0) };
   return {
@@ -39,7 +39,7 @@ function createHeaderScroll() {
   };
 }
 
-/** What lies in the store, under the names of the context. */
+/** Returns store values and setters under the names that `GlobalContext` uses. */
 function useHomeState() {
   const dispatch = useAppDispatch();
   const [setters] = useState(() => ({
@@ -61,11 +61,11 @@ function useHomeState() {
     getFoldersData: useAppSelector(getTabFolders),
     ...setters,
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the record is new as soon as one of its values is
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the object only changes with one of its values
   return useMemo(() => state, Object.values(state));
 }
 
-/** Work for the whole app that needs the contexts. */
+/** Effects for the whole app that need the contexts. */
 function HomeEffects() {
   const dispatch = useAppDispatch();
   const isMultipleMode = useAppSelector(getIsMultipleMode);

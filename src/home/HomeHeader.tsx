@@ -89,7 +89,7 @@ function MultiSelectBar() {
   );
 }
 
-/** Lies over the list and slides away with its scroll, all but the filter tabs. */
+/** Overlaps the list and slides away while it scrolls, except for the tabs. */
 export const HomeHeader = memo(function HomeHeader() {
   const isMultipleMode = useAppSelector(getIsMultipleMode);
   const hasWorkspace = useAppSelector(getFinishedSetZurava);

@@ -10,7 +10,7 @@ import { ToolTipTeamName } from './ToolTipTeamName';
 import { useAskNotification } from './useAskNotification';
 import { useOptionalUpdate } from './useOptionalUpdate';
 
-/** Where a signed-in user lands. */
+/** First screen after sign-in. */
 export const Home = withTavixHeaderContext(
   memo(function Home() {
     useAskNotification(useHandleRatingPrompt());

@@ -7,7 +7,7 @@ import { Skeleton } from '@/ui/components/Skeleton';
 
 const centred = (height: number) => (HEADER_HEIGHT - height) / 2;
 
-/** Stands for the header bar until the workspace has been chosen. */
+/** Placeholder for the header bar until a workspace is selected. */
 export const SkeletonHomeHeader = memo(function SkeletonHomeHeader() {
   const { width } = useWindowDimensions();
   return (

@@ -11,7 +11,7 @@ import { GlobalContext } from '@/ui/globalContext';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 
-/** A longer name may not fit the chip. */
+/** Longer names may be cut off, so they get a button that shows the full name. */
 const SHORT_NAME = 18;
 
 export function TeamNameComponent({ item }: { item: TeamData }) {

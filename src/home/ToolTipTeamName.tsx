@@ -8,7 +8,7 @@ import { width } from '@/ui/theme/metrics';
 const DURATION = 3000;
 const POINTER_OFFSET = 102;
 
-/** The full name of a team whose chip is too short for it. */
+/** Shows the full name of a team that is cut off in its chip. */
 export function ToolTipTeamName() {
   const { measureTeamNameInWindow: chip, setMeasureTeamNameInWindow } = useContext(GlobalContext);
 

@@ -14,7 +14,7 @@ import { useUploadAction } from './useUploadAction';
 
 interface UploadActionProps {
   ref: Ref<{ open(): void }>;
-  /** The floating button, beside which tablets show the menu. */
+  /** The floating button. Tablets show the menu next to it. */
   refTouch: RefObject<View | null>;
   showPopover: boolean;
   setShowPopover: (isShown: boolean) => void;
@@ -33,7 +33,7 @@ function MenuItem({ label, children, onPress }: { label: string; children: React
   );
 }
 
-/** Where a new document may come from. */
+/** Menu with the sources for new documents. */
 export function UploadAction({ ref, refTouch, showPopover, setShowPopover }: UploadActionProps) {
   const { t } = useTranslation();
   const { open, menuSheetRef, openModalPickFile } = useUploadAction(setShowPopover);

@@ -2,7 +2,7 @@ import { UploadingComponent } from '@/upload/UploadingComponent';
 import { UploadingContextProvider } from '@/upload/UploadingContext';
 import { BottomTabBarFloatButton } from './BottomTabBarFloatButton';
 
-/** All that uploading shows above the screens. */
+/** Upload button and progress, shown on top of all screens. */
 export const Uploads = () => (
   <UploadingContextProvider>
     <BottomTabBarFloatButton />

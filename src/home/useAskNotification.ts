@@ -12,7 +12,10 @@ async function trackPermission() {
   await TrackingEvent.logEvent(TRACKING_EVENT.USER_ALLOWED_PUSH_NOTI, { isPNAllowed: String(status === 'granted') });
 }
 
-/** Asks for the notification permission when the person comes back from writing to others. A rating goes first. */
+/**
+ * Asks for the notification permission when the user returns to Home after mentioning or replying to others. The rating
+ * prompt takes precedence.
+ */
 export function useAskNotification(hasRatingPrompt: boolean) {
   const hasWritten = useAppSelector(getTriggerShowRequestPermissionNoti);
   const isInFront = useAppSelector(getCurrentScreenState) === RouteName.DOCUMENT;

@@ -33,7 +33,7 @@ const describe = (event: TeamEvent) => (
   </Text>
 );
 
-/** Leads back to My Documents when the Teams tab shows and the person's team is gone. */
+/** Switches to My Documents if the user loses access to a team while the Teams tab is open. */
 export function useTeamEvents() {
   const dispatch = useAppDispatch();
   const userId = useAppSelector(getCurrentUserId);
@@ -62,7 +62,7 @@ export function useTeamEvents() {
 
   const isTeamShown = useAppSelector(getTab) === DocumentFilterTypes.Team;
   useEffect(() => {
-    // A sign-out empties the registry.
+    // Sign-out removes all socket listeners, so add them again for the next user.
     if (!isTeamShown || !userId) return;
     dispatch(addSocketsOn(events.map((key) => ({ key, owner: OWNER, callBack: (event) => follow(event) }))));
     return () => {

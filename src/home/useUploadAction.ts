@@ -11,7 +11,7 @@ import { UploadComponentRef } from '@/upload/uploadComponentRef';
 import { decideNotifyMembers, readUploadDestination } from '@/upload/uploadDestination';
 import type { UploadStackItem } from '@/upload/uploadStackItem';
 
-/** How long the menu takes to leave; the chosen source starts only then. */
+/** Duration of the menu's exit animation. The selected source only opens afterwards. */
 export const DURATION = isTablet() ? 500 : 100;
 
 async function uploadFromDevice() {
@@ -39,7 +39,7 @@ async function uploadFromDevice() {
 
 const sources = { Local: uploadFromDevice, Google: openGoogleDrive, Dropbox: startDropboxImport };
 
-/** Opens the upload menu and starts what is chosen there. */
+/** Opens the upload menu, and then the selected source. */
 export function useUploadAction(setShowPopover: (isShown: boolean) => void) {
   const menuSheetRef = useRef<BottomSheetHandle>(null);
 

@@ -20,7 +20,7 @@ import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
 import { createPushPrompt } from './pushPrompt';
 import { useWhenGranted } from './useWhenGranted';
 
-/** The onboarding's last question. Whatever is answered, it ends at home in the new Zurava. */
+/** Last step of onboarding. Every answer leads to Home, with the new Zurava selected. */
 function useAllowNotification(orgSelect?: OrgSelect) {
   const dispatch = useAppDispatch();
 
@@ -45,7 +45,7 @@ function useAllowNotification(orgSelect?: OrgSelect) {
         },
         source: 'Allow notifications screen',
         leave,
-        // Somebody who was sent to the system's settings comes back; a page can't open the browser's.
+        // If the system's settings open, wait for the user to return. Browsers can't open theirs, so continue.
         isDone: (answer) => answer !== 'openSetting' || isBrowser,
       }),
     [leave],
@@ -55,7 +55,7 @@ function useAllowNotification(orgSelect?: OrgSelect) {
 const alerts = ['newDocumentComments', 'newDocumentRequests', 'newZuravaUpdates'] as const;
 
 interface Params {
-  /** To be selected on leaving. */
+  /** Selected when the user leaves the screen. */
   orgSelect?: OrgSelect;
 }
 

@@ -24,7 +24,7 @@ const { allow, postpone } = createPushPrompt({
   leave: hide,
 });
 
-/** Asks after a comment. Only an answer closes it, or the permission given elsewhere. */
+/** Shown after the user has commented. It only closes with an answer, or when the permission is granted elsewhere. */
 export function BottomSheetAskNotification() {
   const dispatch = useAppDispatch();
   const { width } = useWindowDimensions();
@@ -43,7 +43,7 @@ export function BottomSheetAskNotification() {
     [dispatch],
   );
 
-  // Whether it is open or not: this is also what notices a permission given in the system's settings.
+  // Also runs while the sheet is closed, to notice a permission granted in the system's settings.
   useWhenGranted(hide);
 
   return (

@@ -46,7 +46,7 @@ interface Props {
   onRetry: () => void;
 }
 
-/** In place of a tab's records. Whether there are none is known only once its first page has come. */
+/** Shown instead of an empty list. Until the first page has loaded, there may still be notifications. */
 export function EmptyNotifications({ tab, onRetry }: Props) {
   const isLoading = useAppSelector(getLoadingNotificationsState);
   const hasLoaded = useAppSelector((state) => state.notification[`${prefixOf(tab)}HasFirstLoaded`]);

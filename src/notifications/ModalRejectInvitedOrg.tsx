@@ -26,13 +26,13 @@ const choices = [
   { isForever: true, label: 'Reject, I don’t want to receive future invites from this Zurava' },
 ];
 
-/** The invitation that a notification is about; empty when it names none for this address. */
+/** Returns the ID of the notification's invitation, or an empty string if there is none for this email. */
 export function getNotificationInvitationId({ target }: NotificationData, userEmail?: string) {
   const { invitationId, invitationList } = target?.targetData ?? {};
   return invitationId || invitationList?.find(({ email }) => email === userEmail)?._id || '';
 }
 
-/** Asks how an invitation to a Zurava is declined. */
+/** Lets the user decline an invitation to a Zurava, once or forever. */
 export function ModalRejectInvitedOrg({ ref }: { ref: Ref<RejectInvitationHandle> }) {
   const dispatch = useAppDispatch();
   const { _id: userId = '', email } = useAppSelector(getCurrentUser);
@@ -40,7 +40,7 @@ export function ModalRejectInvitedOrg({ ref }: { ref: Ref<RejectInvitationHandle
   const [isForever, setIsForever] = useState(false);
   const invitations = useAppSelector(getInvitesNotificationsState);
   const close = () => setData(undefined);
-  // Withdrawn meanwhile, or answered on another device.
+  // The invitation was withdrawn, or answered on another device.
   if (data && !invitations.some(({ _id }) => _id === data._id)) close();
   useImperativeHandle(ref, () => ({ open: setData, close }));
 

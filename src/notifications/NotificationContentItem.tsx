@@ -7,9 +7,8 @@ import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
 import { describeNotification } from './notificationTexts';
 
-/** One sentence that says what happened. */
 export const NotificationContentItem = memo(function NotificationContentItem({ data }: { data: NotificationData }) {
-  // Some sentences are translated: a change of the language draws them anew.
+  // Re-renders when the language changes, because some sentences are translated.
   useTranslation();
   const userId = useAppSelector(getCurrentUserId);
   const parts = describeNotification(data, userId);
@@ -20,7 +19,7 @@ export const NotificationContentItem = memo(function NotificationContentItem({ d
         typeof part === 'string' ? (
           part
         ) : (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the parts of a sentence stay in their places
+          // biome-ignore lint/suspicious/noArrayIndexKey: the parts never change their order
           <Text key={place} type="body2_semiBold">
             {part.name}
           </Text>

@@ -14,7 +14,7 @@ import { useNotificationItem } from './useNotificationItem';
 
 interface Props {
   data: NotificationData;
-  /** Stands above the first record of a time. */
+  /** Shown above the first notification of today, and above the first older one. */
   heading?: string;
   tabValue: NotificationTabFilterTypes;
   handleConfirmReject: (data: NotificationData) => void;

@@ -28,7 +28,7 @@ import { useNotificationControl } from './useNotificationControl';
 
 type Params = { notification: { selectedTabValue?: NotificationTabFilterTypes } | undefined };
 
-/** Tells the service of a tab that is looked at; its answer renews all counters. */
+/** Marks the tab as seen. The response updates the counters of all tabs. */
 function useSeenTabs(tab: NotificationTabFilterTypes) {
   const dispatch = useAppDispatch();
   const hasNewNotifications = useAppSelector(getNotificationStatusState)?.[prefixOf(tab)].hasNewNoti;
@@ -40,7 +40,6 @@ function useSeenTabs(tab: NotificationTabFilterTypes) {
   }, [dispatch, tab, hasNewNotifications]);
 }
 
-/** What others did, what they ask and where they invite to. */
 export function Notification({ route }: { route: RouteProp<Params> }) {
   const { params } = route;
   const control = useNotificationControl(params?.selectedTabValue);
@@ -56,7 +55,7 @@ export function Notification({ route }: { route: RouteProp<Params> }) {
   const confirmReject = useCallback((data: NotificationData) => rejection.current?.open(data), []);
   useSeenTabs(tabValue);
 
-  // Also when the centre is open already and is led to again.
+  // Also switches the tab if the screen is already open and is navigated to again.
   useEffect(() => {
     if (params?.selectedTabValue) setTabValue(params.selectedTabValue);
   }, [params, setTabValue]);

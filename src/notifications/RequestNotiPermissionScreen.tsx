@@ -24,7 +24,7 @@ const { allow, postpone } = createPushPrompt({
   leave,
 });
 
-/** Tells that a request for access is sent, and offers to tell when it is answered. */
+/** Confirms that an access request was sent, and offers a notification when it is answered. */
 export function RequestNotiPermission() {
   const dispatch = useAppDispatch();
 

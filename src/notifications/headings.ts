@@ -5,7 +5,7 @@ const dayOf = (date?: string) => dayjs(date).format(DateFormats.DDMMYY);
 
 export const headingOf = (date?: string) => (dayOf(date) === dayOf() ? 'Today' : 'Earlier');
 
-/** By place in the list, what stands above the first record of today and above the first of an earlier day. */
+/** Returns headings by list index: one for the first notification of today, and one for the first older one. */
 export function findHeadings(notifications: NotificationData[]) {
   const headings: { [place: number]: string } = {};
   const found = new Set<string>();

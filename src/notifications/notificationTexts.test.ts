@@ -19,7 +19,7 @@ interface Details {
   target?: NotificationData['target'];
 }
 
-/** Names stand in brackets. */
+/** Returns the text with names in brackets. */
 function read(type: keyof typeof types, actionType: number, details: Details = {}) {
   const record: NotificationData = {
     _id: 'n',

@@ -19,7 +19,7 @@ const cut = (name?: string | null) => named(maxLength23(name ?? ''));
 
 const STAFF = 'Tavix Admin';
 
-/** An administrator of the service stands for it. */
+/** Administrators of the service appear as "Tavix Admin" instead of their name. */
 const actorOrStaff = ({ actor: person }: NotificationData) =>
   person?.actorData?.type === 'SALE_ADMIN' ? STAFF : person?.name;
 
@@ -144,6 +144,6 @@ const textsByType: { [type: string]: Texts | undefined } = {
   [NotificationType.Folder]: folderTexts,
 };
 
-/** Says what happened. A code that this app doesn't know has no sentence. */
+/** Returns undefined for notification types that this app version doesn't know. */
 export const describeNotification = (notification: NotificationData, userId?: string) =>
   textsByType[notification.notificationType]?.[notification.actionType]?.(notification, userId);

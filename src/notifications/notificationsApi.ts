@@ -9,7 +9,7 @@ interface NotificationPage {
   notifications?: NotificationData[] | null;
 }
 
-/** An empty cursor asks for the first page; how much a page holds is the service's choice. */
+/** An empty cursor returns the first page. The server decides how long a page is. */
 export const getNotificationApi = (cursor: string, tab: NotificationTabFilterTypes) =>
   query<{ notifications?: NotificationPage | null }>(operations.GET_NOTIFICATIONS, { input: { cursor, tab } });
 
@@ -19,7 +19,7 @@ export const markAsReadNotificationApi = (notificationIds: string[]) =>
 export const markReadAllNotificationApi = () =>
   mutate<{ readAllNotifications: BasicResponse }>(operations.READ_ALL_NOTIFICATIONS, {});
 
-/** Tells that the person has seen a tab; the answer holds the counters of all three. */
+/** Marks a tab as seen. The response contains the counters of all three tabs. */
 export const readNotificationListApi = (tab: NotificationTabFilterTypes) =>
   mutate<{ seenNewNotificationsTab?: UserNewNotificationsData | null }>(operations.READ_NOTIFICATION_LIST, { tab });
 

@@ -28,7 +28,7 @@ async function start(general = 0) {
   return { store, ids, unread };
 }
 
-/** An answer that comes when it is let go. */
+/** A response that arrives when `release` is called. */
 function later<Answer>(answer: Answer) {
   let release = () => {};
   const held = new Promise<Answer>((resolve) => {

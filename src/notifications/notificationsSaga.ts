@@ -25,7 +25,7 @@ import type { RootState } from '@/state/rootReducer';
 import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects';
 import * as api from './notificationsApi';
 
-/** New records are counted and listed together once none has come for so long. */
+/** Debounce delay for new notifications, so that they are counted and listed together. */
 export const NOTIFICATION_DEBOUNCE_MS = 150;
 
 const withoutAlert = { displayAlert: false };
@@ -33,8 +33,8 @@ const withoutAlert = { displayAlert: false };
 const readCounters = (state: RootState) => state.authentication.currentUser.notificationStatus;
 
 /**
- * Asks again as long as what the answer is about has changed meanwhile: such an answer may be older than what shows, and
- * would bring back what has gone or take away what has come.
+ * Repeats a request if the data in the store has changed in the meantime. The response may be older than that change
+ * and would undo it.
  */
 function* fetchUntilUnchanged<Result>(
   read: (state: RootState) => unknown,
@@ -63,7 +63,7 @@ const pageOf = (answer: Awaited<ReturnType<typeof api.getNotificationApi>>, { pa
   };
 };
 
-/** Read anew without a sign, a list must not lose what the person has scrolled to. */
+/** Keeps the pages that the user has already loaded when the first page is refreshed in the background. */
 function withFollowingPages(page: slice.NotificationBatch, shown: NotificationData[]): slice.NotificationBatch {
   const end = shown.findIndex(({ _id }) => _id === page.notifications.at(-1)?._id);
   const following = end === -1 ? [] : shown.slice(end + 1);
@@ -84,7 +84,7 @@ function* loadNextPage(request: PageRequest) {
   const { cursor, tab } = request.payload;
   const response = yield* typedCall(api.getNotificationApi, cursor, tab);
   const newest = yield* typedSelect(({ notification }) => notification[`${slice.prefixOf(tab)}Cursor`]);
-  // The list has begun anew meanwhile, and goes on from another place.
+  // The list was reloaded in the meantime and continues from another cursor.
   const isOutdated = newest !== cursor;
   yield put(
     isOutdated
@@ -107,7 +107,7 @@ function* markAsReadNotificationSaga({ payload }: ReturnType<typeof slice.markAs
   const counted = yield* typedSelect(readCounters);
   yield* runMutation(api.markAsReadNotificationApi, notificationIds);
   yield put(slice.updateIsReadNotification(notificationIds));
-  // Counters that came meanwhile may already know of it.
+  // If new counters have arrived in the meantime, they may already include this change.
   const isRecounted = (yield* typedSelect(readCounters)) !== counted;
   const decrease = { tab, notificationState: IStateNotificationStatus.Decrease };
   yield put(isRecounted ? slice.readNotificationList({ tab }) : updateNotificationStatusByTab(decrease));
@@ -130,7 +130,7 @@ function* markReadAllNotificationSaga() {
 function* storeNewestCounters(fetchOnce: () => SagaGenerator<UserNewNotificationsData | null | undefined>) {
   const response = yield* fetchUntilUnchanged(readCounters, function* fetchCounters() {
     const counted = yield* fetchOnce();
-    // It may count records that have come, but are still being gathered here.
+    // The counters may include notifications that are still being debounced here.
     yield* typedCall(delay, NOTIFICATION_DEBOUNCE_MS);
     return counted;
   });
@@ -142,13 +142,13 @@ const readNotificationListSaga = ({ payload: { tab } }: ReturnType<typeof slice.
     return (yield* runMutation(api.readNotificationListApi, tab)).seenNewNotificationsTab;
   });
 
-/** The person's own record holds the counters too, and reading it marks no tab as seen. */
+/** Reads the counters from the user's record, which marks no tab as seen. */
 const renewCountersSaga = () =>
   storeNewestCounters(function* fetchUser() {
     return (yield* typedCall(getMeApi, {})).getMe.user;
   });
 
-/** An answered invitation leaves the list; how many wait is then the service's to say. */
+/** Removes an answered invitation and refetches the counters. */
 function* removeInvitation(notificationId: string) {
   const tab = NotificationTabFilterTypes.Invites;
   yield put(slice.removeNotificationById({ tab, notificationId }));
@@ -184,7 +184,7 @@ function* getNotificationByIdSaga({ payload }: ReturnType<typeof slice.getNotifi
 }
 
 export function* notificationSagas() {
-  // Each tab by itself, and the next page beside the first: none must end the load of another.
+  // Tabs load independently, and so do a tab's first and next page: none cancels another.
   const loadOf = (request: PageRequest) => `${request.payload.tab} ${isNextPage(request)}`;
   const isRepeated = (earlier: PageRequest, { payload }: PageRequest) =>
     payload.cursor !== '' && payload.cursor === earlier.payload.cursor;

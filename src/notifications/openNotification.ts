@@ -45,7 +45,7 @@ function openRequests({ entity, target }: NotificationData) {
   }
 }
 
-/** Goes back to the documents of one of the person's Zuravas. */
+/** Opens the documents of a Zurava. Does nothing if the user isn't a member. */
 function goToZurava(id: string | undefined, isReloaded = false) {
   const membership = findMembership(({ _id }) => _id === id);
   if (!membership) return;
@@ -67,7 +67,7 @@ const goToTeam = (url?: string, teamId?: string) =>
   withMembership(url, (membership) => {
     selectZurava(membership);
     selectTeam(membership, teamId);
-    // Without teams there is no such tab.
+    // Without teams, there is no Team tab.
     const hasTeams = Boolean(membership.organization.teams?.length);
     showDocuments(hasTeams ? DocumentFilterTypes.Team : DocumentFilterTypes.MyDocument);
     NavigationService.goBack();
@@ -147,7 +147,6 @@ function openFolderNotification({ actionType, target }: NotificationData) {
   }
 }
 
-/** Leads to what a notification of the centre is about. */
 export function openNotification(notification: NotificationData) {
   switch (notification.notificationType) {
     case NotificationType.Organization:

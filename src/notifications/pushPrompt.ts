@@ -15,17 +15,17 @@ import { TrackingEvent } from '@/services/trackingEvent';
 export const YES = 'Yes, notify me';
 export const LATER = 'Maybe later';
 
-/** Long enough for the system's own page to cover the prompt first. */
+/** Lets the system's settings open before the prompt closes. */
 const LEAVING_DELAY = 500;
 
 type Purpose = (typeof ELEMENT_PURPOSE_CLICK)[keyof typeof ELEMENT_PURPOSE_CLICK];
 
 interface Prompt {
   purposes: { yes: Purpose; later: Purpose };
-  /** Where the question stood, as it is tracked. */
+  /** Name of the screen or dialog, for tracking. */
   source: string;
   leave: () => void;
-  /** Whether the prompt has done its part with this answer. */
+  /** Returns true if the prompt can close after this result. */
   isDone?: (result: PermissionResult) => boolean;
 }
 
@@ -33,7 +33,7 @@ type PermissionResult = Awaited<ReturnType<typeof requestPermissionNotiNow>>;
 
 const leavesOn: PermissionResult[] = ['granted', 'openSetting', 'blocked'];
 
-/** The two answers that every question for the notification permission offers. */
+/** Returns the button actions of a prompt for the notification permission. */
 export function createPushPrompt({ purposes, source, leave, isDone = (result) => leavesOn.includes(result) }: Prompt) {
   const trackClick = (elementValue: string, elementName: string, elementPurpose: Purpose) =>
     void TrackingEvent.logEventClick({ elementName, elementPurpose, elementValue, tagName: TAG_NAME_CLICK.BUTTON });
@@ -46,7 +46,8 @@ export function createPushPrompt({ purposes, source, leave, isDone = (result) =>
         isAllowClicked: String(result === 'granted'),
         source,
       });
-      // Stores it. A browser's own question doesn't send the app to the background, so nobody else would.
+      // Stores the result. That usually happens when the app returns to the foreground, but a browser's permission
+      // prompt doesn't send it to the background.
       if (result === 'granted') await checkRequestPermissionNotification();
       else if (isDone(result)) await delay(LEAVING_DELAY);
       if (isDone(result)) leave();

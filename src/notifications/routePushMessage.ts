@@ -27,7 +27,7 @@ export type PushMessageData = PushData & {
   teamId?: string;
 };
 
-/** The app may only just have come to the front. */
+/** Gives the app time to come to the foreground. */
 const ROUTING_DELAY_MS = 700;
 const OPEN_DOCUMENT_DELAY_MS = 400;
 
@@ -59,7 +59,7 @@ function openNotificationCenter(selectedTabValue: NotificationTabFilterTypes) {
 const isSelected = (orgUrl?: string) =>
   Boolean(orgUrl) && getState().authentication.organizationSelect?.organization?.url === orgUrl;
 
-/** Leads to what an opened push message is about. `leaveZurava` drops one that the person is no longer in. */
+/** Opens what a push message is about. `leaveZurava` is called if the user was removed from the Zurava. */
 export async function routePushMessage(message: PushMessageData, leaveZurava: (url?: string) => void) {
   await delay(ROUTING_DELAY_MS);
   const { documentId, annotationId, orgUrl, teamId } = message;

@@ -12,7 +12,7 @@ export const findMembership = (isWanted: (organization: OrganizationData) => boo
     (membership): membership is Membership => !!membership.organization && isWanted(membership.organization),
   );
 
-/** One that isn't in the person's list is read from the service; a refusal leads to its own page. */
+/** Fetches the Zurava if it isn't in the user's list. If the server denies access, an error screen opens. */
 export function withMembership(url: string | undefined, use: (membership: Membership) => void) {
   if (!url) return;
   const known = findMembership((organization) => organization.url === url);

@@ -1,4 +1,4 @@
-/** A name stands out from the words around it. */
+/** A name is shown in bold. */
 interface Name {
   name: string;
 }
@@ -7,7 +7,7 @@ export type Sentence = (string | Name)[];
 
 export const named = (name?: string | null): Name => ({ name: name ?? '' });
 
-/** Tagged text whose values are names or plain words; a missing one takes the space before it along. */
+/** Template tag whose values are names or text. If a name is missing, the space before it is removed as well. */
 export const sentence = (words: TemplateStringsArray, ...values: Sentence): Sentence =>
   words.flatMap((text, index) => {
     const value = values[index];
@@ -18,7 +18,7 @@ export const sentence = (words: TemplateStringsArray, ...values: Sentence): Sent
 const TAGS = /<\/?\w+>/;
 const PLACEHOLDERS = /{{(\w+)}}/g;
 
-/** A translated text, in which tags stand around names. They are filled in last: nothing in them counts as a tag. */
+/** Parses a translated text that has tags around names. Names are inserted last, so that tags in them are ignored. */
 export const translatedSentence = (text: string, values: { [place: string]: string | undefined }): Sentence =>
   text.split(TAGS).map((part, index) => {
     const filled = part.replace(PLACEHOLDERS, (_place, name) => values[name] ?? '');

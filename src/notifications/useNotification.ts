@@ -7,7 +7,7 @@ import { getCurrentUserId } from '@/state/authentication/authenticationSelectors
 import { useAppSelector } from '@/state/storeHooks';
 import { type PushMessageData, routePushMessage } from './routePushMessage';
 
-/** Has the device get the signed-in person's push messages, and follows those that are opened. */
+/** Registers the device for the user's push messages, and handles those that the user opens. */
 export function useNotification() {
   const userId = useAppSelector(getCurrentUserId);
   const isAllowed = useAppSelector(getLatestNotificationPermission) === 'granted';

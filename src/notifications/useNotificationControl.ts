@@ -8,7 +8,7 @@ import type { RootState } from '@/state/rootReducer';
 import { useAppDispatch } from '@/state/storeHooks';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 
-/** Which tab of the notification centre shows, and how it loads. */
+/** Selects and loads the tabs of the notification screen. */
 export function useNotificationControl(firstTab: NotificationTabFilterTypes = NotificationTabFilterTypes.General) {
   const dispatch = useAppDispatch();
   const store = useStore<RootState>();
@@ -22,7 +22,7 @@ export function useNotificationControl(firstTab: NotificationTabFilterTypes = No
     dispatch(getNotification({ cursor: '', fetchBehavior: NotificationFetchType.ReFetch, tab: tabValue }));
   }, [dispatch, tabValue, missedUpdates]);
 
-  /** The first time that a tab shows. Live updates keep it current from then on, unless some have passed by. */
+  /** Loads a tab when it is first shown. After that, live updates keep it current, unless some were missed. */
   const onRefreshWithCheck = useCallback(() => {
     if (isActive && upToDate.current[tabValue] !== missedUpdates) onRefresh();
   }, [isActive, missedUpdates, tabValue, onRefresh]);

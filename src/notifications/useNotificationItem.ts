@@ -12,11 +12,11 @@ import { openNotification } from './openNotification';
 
 const DEFAULT_ROLE = 'View';
 
-/** These wait for an answer, and no look at them makes them read. */
+/** Requests and invitations stay unread until the user answers them. */
 const isQuestion = ({ actionType }: NotificationData) =>
   actionType === NotiOrg.REQUEST_JOIN || actionType === NotiOrg.INVITE_JOIN;
 
-/** What a person does with one record of the notification centre. */
+/** Actions for a single notification. */
 export function useNotificationItem(
   data: NotificationData,
   tab: NotificationTabFilterTypes,

@@ -2,7 +2,10 @@ import { useEffect } from 'react';
 import { checkRequestPermissionNotification } from '@/services/pushPermission';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 
-/** Runs whenever the app comes to the foreground with the notification permission: it may come from the settings. */
+/**
+ * Calls `act` whenever the app comes to the foreground and notifications are allowed. The user may have allowed them in
+ * the settings.
+ */
 export function useWhenGranted(act: () => void) {
   const appState = useAppStateChange();
   useEffect(() => {

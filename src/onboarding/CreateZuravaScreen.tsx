@@ -18,7 +18,7 @@ import { withCreateZuravaContext } from './withCreateZuravaContext';
 
 const { SET_UP_ZURAVA, ADD_COLLABORATORS, FINISH } = ProcessBarCreateZuravaType;
 
-/** The way back from a step, where there is one. */
+/** Returns the action of the back button, or undefined if the step has none. */
 function useStepBack() {
   const dispatch = useAppDispatch();
   const { process, setProcess, setUserDisable, paramsProps } = useContext(CreateZuravaContext);
@@ -40,7 +40,7 @@ function Step() {
   return paramsProps.createNewZurava ? <SetUpZurava /> : <RequestSubmitted />;
 }
 
-/** Makes a Zurava in three steps. After a join or a request for one it shows only how that went. */
+/** Creates a Zurava in three steps. If the user has joined one or requested to, only the result is shown. */
 export const CreateZurava = withCreateZuravaContext(function CreateZurava() {
   const { t } = useTranslation();
   const dispatch = useAppDispatch();

@@ -62,7 +62,7 @@ function SearchField({ search }: { search: ReturnType<typeof useCollaboratorSear
 
 const SEARCH = 'search';
 
-/** Whom to invite; while somebody is searched for, whom the search has found. The field stays in sight. */
+/** Shows the people to invite, or the search results during a search. The search field is sticky. */
 export function CreateZuravaSearchList({ googleEmail }: { googleEmail: string }) {
   const { userDisable, controlUserDisable } = useContext(CreateZuravaContext);
   const invited = useAppSelector(getUsersSameDomainState);
@@ -75,7 +75,7 @@ export function CreateZuravaSearchList({ googleEmail }: { googleEmail: string })
       const toggle = () => controlUserDisable(_id);
       return <InvitedPerson person={person} isTicked={!userDisable.includes(_id)} onPress={toggle} />;
     }
-    // Google's contacts have no ids of ours.
+    // Google contacts have no user ID, so compare emails as well.
     const isAdded = invited.some((other) => other._id === _id || other.email === email);
     return <FoundPerson person={person} isAdded={isAdded} onPress={() => search.pick(person)} />;
   };

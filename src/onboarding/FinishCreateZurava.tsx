@@ -6,7 +6,7 @@ import { CreateZuravaContext } from './createZuravaContext';
 import { OutcomeView } from './OutcomeView';
 import { enterJoinedZurava } from './onboardingSaga';
 
-/** The last step. A new Zurava is only made by its button; one that was joined is entered. */
+/** Last step. Its button creates the new Zurava, or opens the one that the user has joined. */
 export function FinishCreateZurava() {
   const dispatch = useAppDispatch();
   const { dataCreateZurava, handleCreateZurava, paramsProps } = useContext(CreateZuravaContext);

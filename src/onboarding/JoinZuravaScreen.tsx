@@ -10,7 +10,7 @@ import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
 import { useJoinZurava } from './useJoinZurava';
 import { ZuravaCard } from './ZuravaCard';
 
-/** The header lifts off the list over its first points. */
+/** Scroll distance over which the header's shadow appears. */
 const SHADOW_SCROLL_DISTANCE = 5;
 
 function useHeaderShadow() {
@@ -21,7 +21,7 @@ function useHeaderShadow() {
   return { onScroll, style: { shadowOpacity: rise(0.15), elevation: rise(4) } };
 }
 
-/** The Zuravas that a newcomer may join; or they make their own. */
+/** Lets new users join a Zurava or create their own. */
 export function JoinZurava() {
   const { suggestions, loadAgain, choose, create } = useJoinZurava();
   const { bottom } = useSafeAreaInsets();

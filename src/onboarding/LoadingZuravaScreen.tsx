@@ -12,7 +12,7 @@ import { Colors } from '@/ui/theme/colors';
 import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
 import type { OnboardingParams } from './createZuravaParams';
 
-/** Where a newcomer without a Zurava starts; leads on to the first real step. */
+/** First onboarding screen, which opens the step that applies to the user. */
 export function LoadingZurava() {
   const navigation = useNavigation<StackNavigationProp<OnboardingParams>>();
   const { _id, hasJoinedOrg, isPopularDomain } = useAppSelector(getCurrentUser);
@@ -20,7 +20,7 @@ export function LoadingZurava() {
   const isBusy = useAppSelector(getAppLoadingState);
   useSwallowBackKey();
 
-  // The stored record may be older than the person's Zurava, and an invitation may just be bringing them one.
+  // The stored user data may be outdated, and an invitation may be adding the user to a Zurava. Wait for both.
   const isDue = Boolean(_id) && !hasJoinedOrg && isVerified && !isBusy;
   useEffect(() => {
     if (!isDue) return;

@@ -12,7 +12,7 @@ interface Props {
   onStart: () => void;
 }
 
-/** How the onboarding went, with the one way on. */
+/** Result of the onboarding, with a button to continue. */
 export function OutcomeView({ title, children, image, onStart }: Props) {
   const { t } = useTranslation();
   return (

@@ -44,7 +44,7 @@ const PersonDetails = ({
   </>
 );
 
-/** Somebody on the invite list; a tap anywhere ticks or unticks them. */
+/** The whole row works as a checkbox. */
 export const InvitedPerson = ({ person, isTicked, onPress }: RowProps & { isTicked: boolean }) => (
   <ScaleTouchable
     accessibilityRole="checkbox"
@@ -61,7 +61,6 @@ export const InvitedPerson = ({ person, isTicked, onPress }: RowProps & { isTick
   </ScaleTouchable>
 );
 
-/** Somebody whom the search found. */
 export const FoundPerson = ({ person, isAdded, onPress }: RowProps & { isAdded: boolean }) => (
   <ScaleTouchable
     accessibilityRole="button"

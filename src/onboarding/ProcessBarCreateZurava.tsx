@@ -11,7 +11,6 @@ const steps: { step: ProcessBarCreateZuravaType; icon: IconNameValue }[] = [
   { step: ProcessBarCreateZuravaType.FINISH, icon: 'basic-star' },
 ];
 
-/** How far the creation has come. */
 export function ProcessBarCreateZurava() {
   const { process } = useContext(CreateZuravaContext);
   const current = steps.findIndex(({ step }) => step === process);

@@ -5,7 +5,7 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { OutcomeView } from './OutcomeView';
 import { enterFirstZurava } from './onboardingSaga';
 
-/** Somebody else has to let the person in; until then they work in a Zurava of their own. */
+/** Shown after a request to join a Zurava. Until it is accepted, the user works in their own one. */
 export function RequestSubmitted() {
   const { t } = useTranslation();
   const dispatch = useAppDispatch();

@@ -56,7 +56,7 @@ function InviteView({ googleEmail }: { googleEmail: string }) {
   );
 }
 
-/** The second step of a new Zurava: whom to invite. */
+/** Second step of creating a Zurava: whom to invite. */
 export function SearchUserCreateZurava() {
   const list = useInviteList();
   return list.isListShown ? <InviteView googleEmail={list.googleEmail} /> : <ConnectView {...list} />;

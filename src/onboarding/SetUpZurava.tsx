@@ -50,7 +50,7 @@ function Purposes({ chosen, onChoose }: PurposeProps) {
   );
 }
 
-/** The first step of a new Zurava: its name, who may join it, and what it is for. */
+/** First step of creating a Zurava: its name, who can join it, and what it is for. */
 export function SetUpZurava() {
   const { t } = useTranslation();
   const { disableJoin } = useContext(CreateZuravaContext).paramsProps;

@@ -42,7 +42,7 @@ interface Props {
   onPress: () => void;
 }
 
-/** A Zurava that somebody may join, with the one thing they can do about it. */
+/** A Zurava that the user can join, with a button for the available action. */
 export function ZuravaCard({ zurava, onPress }: Props) {
   const status = zurava.status ?? JoinOrganizationStatus.CAN_REQUEST;
   const isRequested = status === JoinOrganizationStatus.REQUESTED;

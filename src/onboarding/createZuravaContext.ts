@@ -11,15 +11,15 @@ export type ProcessBarCreateZuravaType = (typeof ProcessBarCreateZuravaType)[key
 
 export interface DataCreateZurava {
   name: string;
-  /** Absent for a Zurava that exists already. */
+  /** Undefined for an existing Zurava. */
   settings?: { domainVisibility: DomainVisibilitySetting };
 }
 
-/** What the steps of "create_zurava" share. */
+/** Shared by the steps of the `create_zurava` screen. */
 export interface CreateZuravaContextValue {
   process: ProcessBarCreateZuravaType;
   setProcess(process: ProcessBarCreateZuravaType): void;
-  /** The ids of people on the invite list who aren't to be invited. */
+  /** IDs of people on the invite list who are unticked. */
   userDisable: string[];
   setUserDisable(ids: string[]): void;
   controlUserDisable(id: string): void;

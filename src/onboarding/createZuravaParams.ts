@@ -1,10 +1,10 @@
-/** What "create_zurava" is opened for. */
+/** Params of the `create_zurava` screen. */
 export interface CreateZuravaParams {
-  /** The steps of a creation. */
+  /** Shows the steps to create a Zurava. */
   createNewZurava?: boolean;
-  /** Nothing to join instead is offered. */
+  /** Doesn't offer to join a Zurava instead. */
   disableJoin?: boolean;
-  /** The name of a Zurava that the person has just joined: only the last step shows. */
+  /** Name of the Zurava that the user has just joined. Only the last step is shown. */
   joinZurava?: string;
   orgId?: string;
 }

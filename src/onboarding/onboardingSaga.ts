@@ -15,11 +15,11 @@ import { DomainVisibilitySetting } from '@/state/organization/organizationEnums'
 import type { OrgSelect } from '@/state/records';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 
-/** Ends the onboarding in the Zurava that was joined just now. */
+/** Finishes onboarding and selects the Zurava that the user has just joined. */
 export const enterJoinedZurava = createAction<{ orgId?: string }>('onboarding/enterJoinedZurava');
-/** Ends it in the person's first one. */
+/** Finishes onboarding and selects the user's first Zurava. */
 export const enterFirstZurava = createAction('onboarding/enterFirstZurava');
-/** For a newcomer who came for a document: they get a Zurava without being asked anything. */
+/** Creates a Zurava without onboarding, for new users who want to open a document. */
 export const createDefaultZurava = createAction('onboarding/createDefaultZurava');
 
 async function readMemberships() {
@@ -33,7 +33,7 @@ function* goHome(selection?: OrgSelect) {
   NavigationService.reset(RouteName.HOME);
 }
 
-/** By way of the question about notifications, which then selects the Zurava, unless they are allowed already. */
+/** Unless notifications are allowed, asks for the permission first. That screen then selects the Zurava. */
 function* enter(selection: OrgSelect) {
   if ((yield* typedCall(checkNotificationsPermission)) === 'granted') yield* goHome(selection);
   else NavigationService.reset(RouteName.ALLOW_NOTIFICATION, { orgSelect: selection });
@@ -62,7 +62,7 @@ function* createDefaultZuravaSaga() {
     },
   });
   yield put(updateUserHasJoinedOrg(true));
-  // Only a convenience for later uploads.
+  // Ignore errors, because this only preselects the destination of later uploads.
   updateDefaultWorkspaceApi(_id).catch(() => {});
 }
 

@@ -1,5 +1,5 @@
 import type { InvitablePerson } from '@/state/organization/organizationSlice';
 
-/** Whom the new Zurava invites. Somebody who was unticked may have left the list since. */
+/** `uncheckedIds` can include people who are no longer on the list. */
 export const selectedInvitees = (people: InvitablePerson[], uncheckedIds: string[]) =>
   people.filter(({ _id }) => !uncheckedIds.includes(_id));

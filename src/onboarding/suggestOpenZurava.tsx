@@ -4,7 +4,7 @@ import { i18n } from '@/services/translations/i18n';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 
-/** Suggests to let everybody with the same mail domain into the new Zurava. */
+/** Suggests letting everyone with the same email domain join the new Zurava. */
 export const suggestOpenZurava = (domain: string, answers: Pick<ConfirmOptions, 'onPressYes' | 'onPressNo'>) =>
   ConfirmModalService.show({
     image: ImageAssets.TOAST_INFO,

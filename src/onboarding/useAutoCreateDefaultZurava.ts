@@ -8,12 +8,12 @@ import { getDocumentDetailState, getTemplateDeepLink } from '@/state/document/do
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { createDefaultZurava } from './onboardingSaga';
 
-/** A newcomer with a form template or a file from the device isn't held up by the onboarding. */
+/** Skips onboarding for new users who want to open a template or a file from the device. */
 export function useAutoCreateDefaultZurava() {
   const dispatch = useAppDispatch();
   const userId = useAppSelector(getCurrentUserId);
   const isNewcomer = useAppSelector(getIsNewcomer);
-  // The stored record may be older than the person's Zurava.
+  // The stored user data may be older than the user's Zurava.
   const isVerified = useAppSelector(getFetchTokenSuccessState);
   const hasTemplate = Boolean(useAppSelector(getTemplateDeepLink));
   const hasPendingFile = useAppSelector(({ documentUpload }) => Boolean(documentUpload.shareExtensionFileWaitingLogin));
@@ -23,7 +23,7 @@ export function useAutoCreateDefaultZurava() {
   const isDue = isNewcomer && isVerified && (hasTemplate || hasDeviceFile);
   useEffect(() => {
     if (!userId) servedUser.current = undefined;
-    // Once for each sign-in: a refused creation isn't repeated behind the person's back.
+    // Only once per sign-in, so that a rejected request isn't repeated without the user's knowledge.
     if (!isDue || servedUser.current) return;
     servedUser.current = userId;
     dispatch(createDefaultZurava());

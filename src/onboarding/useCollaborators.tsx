@@ -26,7 +26,7 @@ const promptForContacts = (signInAgain: () => void) =>
     onPressYes: signInAgain,
   });
 
-/** Fills the invite list, from the person's colleagues or from their Google contacts. */
+/** Fills the invite list with the user's colleagues or Google contacts. */
 export function useInviteList() {
   const dispatch = useAppDispatch();
   const { isPopularDomain } = useAppSelector(getCurrentUser);
@@ -54,7 +54,7 @@ export function useInviteList() {
   return { isListShown, googleEmail, connectWithGoogle, skipGoogle };
 }
 
-/** Finds people by their whole address. */
+/** Searches for people by their full email address. */
 export function useCollaboratorSearch() {
   const dispatch = useAppDispatch();
   const people = useAppSelector(getUsersSameDomainState);
@@ -92,7 +92,7 @@ export function useCollaboratorSearch() {
   };
 }
 
-/** The two ways on from the invite list. */
+/** Returns the actions to continue from the invite list. */
 export function useInviteStep() {
   const dispatch = useAppDispatch();
   const { setProcess } = useContext(CreateZuravaContext);

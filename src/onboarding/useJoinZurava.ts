@@ -47,10 +47,10 @@ export function useJoinZurava() {
               callbackSuccess: (memberships) => {
                 const ids = memberships.map(({ organization }) => organization?._id);
                 const [firstId] = ids;
-                // A colleague has let them in meanwhile.
+                // The request has already been accepted.
                 if (ids.includes(orgId)) showJoined();
                 else if (firstId) navigation.push(RouteName.CREATE_ZURAVA, { disableJoin: false, orgId: firstId });
-                // There is nowhere to go on to yet, but the card can tell.
+                // The user has no Zurava to continue with yet. Reload the cards, which show the request.
                 else dispatch(getSuggestedOrgListOfUser());
               },
             }),

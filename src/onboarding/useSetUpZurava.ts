@@ -9,10 +9,10 @@ import { CreateZuravaContext } from './createZuravaContext';
 import { suggestOpenZurava } from './suggestOpenZurava';
 import { validateZuravaName } from './validateZuravaName';
 
-/** The people who run the service share a domain with far too many to invite. */
+/** Domain of the service's own staff, which has too many people to invite. */
 const STAFF_DOMAIN = 'tavix.example';
 
-/** Like the user's address or domain, in words: a name with a dot counts as an address, and would be rejected. */
+/** Based on the email address or its domain. A name with a dot would be rejected as a URL. */
 const suggestName = (email: string, isPopularDomain: boolean) =>
   getNameZuravaByEmail(email, isPopularDomain).replaceAll('.', ' ');
 

@@ -2,7 +2,7 @@ import { checkURL, HTML_REGEX, IS_CONTAIN_URL_REGEX } from '@/services/linkPatte
 
 export const MAX_ORGANIZATION_NAME_LENGTH = 100;
 
-/** What is wrong with a Zurava's name, or nothing. */
+/** Returns an error message, or undefined if the name is valid. */
 export function validateZuravaName(name: string) {
   const trimmed = name.trim();
   if (!trimmed) return 'Your Zurava name is a required field';

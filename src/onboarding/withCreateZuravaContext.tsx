@@ -49,7 +49,7 @@ function useCreateZurava(paramsProps: CreateZuravaParams): CreateZuravaContextVa
     handleNextSetupZurava(name: string, purpose: OrgSetUpType, domainVisibility: DomainVisibilitySetting) {
       const zurava = { name, settings: { domainVisibility } };
       setData(zurava);
-      // Nobody else is expected there.
+      // A personal Zurava needs no other members.
       if (purpose === OrgSetUpType.PERSONAL) create(zurava, false);
       else setProcess(ProcessBarCreateZuravaType.ADD_COLLABORATORS);
     },
@@ -58,7 +58,7 @@ function useCreateZurava(paramsProps: CreateZuravaParams): CreateZuravaContextVa
   };
 }
 
-/** What is entered lives as long as the screen, so that a failed creation can be tried again. */
+/** Keeps the input as long as the screen is open, so that the user can retry after an error. */
 export const withCreateZuravaContext = (Screen: ComponentType) =>
   function ScreenWithSteps({ route }: { route: RouteProp<OnboardingParams, 'create_zurava'> }) {
     return (

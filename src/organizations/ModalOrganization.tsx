@@ -44,7 +44,7 @@ const Caption = ({ text }: { text: string }) => (
   </Text>
 );
 
-/** Also keeps the list of Zuravas fresh: it is read at every opening and whenever the session has been verified. */
+/** Fetches the user's Zuravas after the session check. Returns a function that fetches them again. */
 function useFreshZuravas() {
   const dispatch = useAppDispatch();
   const isVerified = useAppSelector(getFetchTokenSuccessState);
@@ -56,7 +56,7 @@ function useFreshZuravas() {
   return () => dispatch(getOrganization({}));
 }
 
-/** The sheet in which the user switches between the personal workspace and the Zuravas. */
+/** Lets the user switch between the personal workspace and Zuravas. */
 export function ModalOrganization() {
   const sheet = useRef<BottomSheetHandle>(null);
   const { height } = useWindowDimensions();

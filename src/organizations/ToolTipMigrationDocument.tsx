@@ -65,7 +65,7 @@ const DocumentsEverywhere = ({ onFindFormer }: { onFindFormer?: () => void }) =>
   </>
 );
 
-/** Lays a copy of the "My Documents" tab over the real one and explains beneath it what has changed. */
+/** Shows a copy of the "My Documents" tab on top of the real one, and explains below it what has changed. */
 export function ToolTipMigrationDocument() {
   const [type, setType] = useState<ToolTipMigrationType>();
   const { box1 } = useContext(GlobalContext).toolTipMigrationData;

@@ -8,5 +8,5 @@ const screens: Partial<Record<string, RouteName>> = {
   [ERROR_CODE.NO_PERMISSION]: RouteName.UNAUTHORIZED_ZURAVA,
 };
 
-/** The page that tells why somebody can't enter a Zurava or team. Other failures have none. */
+/** Returns the screen that explains why the user can't open a Zurava or team. Undefined for other errors. */
 export const findErrorScreen = (error: unknown) => screens[extractError(error).code];

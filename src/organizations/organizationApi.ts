@@ -19,12 +19,12 @@ interface InvitationCheck {
   metadata?: { orgUrl?: string; orgName?: string } | null;
 }
 
-/** The answer may lack the record without being a failure. */
+/** `orgData` can be missing in a successful response. */
 interface Found<Organization> {
   orgData?: Organization | null;
 }
 
-/** An empty list may come as nothing at all. */
+/** The server may return null instead of an empty list. */
 async function fetchOrganizations(operation: DocumentNode) {
   const { data } = await query<{ orgsOfUser?: OrgSelect[] | null }>(operation);
   return { data: data && { orgsOfUser: data.orgsOfUser ?? [] } };
@@ -57,7 +57,7 @@ export const createZuravaApi = (organization: NewZurava) =>
 export const getUsersSameDomainApi = () =>
   query<{ getUsersSameDomain: InvitablePerson[] | null }>(operations.GET_USERS_SAME_DOMAIN);
 
-/** The token needs the contacts scope; without it the service answers with status code 403. */
+/** The token needs the contacts scope. Otherwise, the server responds with status code 403. */
 export const getGoogleContactsApi = (accessToken: string) =>
   query<{ getGoogleContacts: Omit<InvitablePerson, '_id'>[] | null }>(operations.GET_GOOGLE_CONTACTS, { accessToken });
 

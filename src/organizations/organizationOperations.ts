@@ -24,7 +24,7 @@ export const GET_ORG_LISTS = gql`
   ${ZuravaWithTeams}
 `;
 
-/** By itself: a service that doesn't tell the plans refuses no more than this. */
+/** A separate query, because a server that doesn't return plans rejects it as a whole. */
 export const GET_ORG_PLANS = gql`
   query plansOfOrgs {
     orgsOfUser {

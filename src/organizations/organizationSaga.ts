@@ -40,7 +40,6 @@ import {
 } from './organizationApi';
 import { setSelectedOrganizationByUrlSaga, toOrgSelect } from './workspaceChoiceSaga';
 
-/** Covers the app meanwhile, and tells a failure. */
 const withLoadingAndErrors = <Args extends unknown[]>(saga: (...args: Args) => Generator) =>
   withAppLoading(withErrorMessage(saga));
 
@@ -54,7 +53,7 @@ function* getOrganizationSaga({ payload }: ReturnType<typeof triggers.getOrganiz
     const organizations: OrgSelect[] | undefined = response?.data?.orgsOfUser;
     if (!organizations) throw new Error('No list of Zuravas');
     const selected = yield* typedSelect(getOrgSelect);
-    // Selecting the personal workspace anew would empty the lists on screen.
+    // Don't select the personal workspace again, because that would clear the lists on screen.
     if (organizations.length === 0 && selected) yield put(setOrgSelect({ org: undefined }));
     payload.callbackSuccess?.(organizations);
     yield put(triggers.setOrganizations(organizations));
@@ -84,11 +83,11 @@ function* refreshOrganizationByUrlSaga({ payload }: ReturnType<typeof triggers.r
     const { data } = yield* typedCall(getOrganizationByUrlApi, payload.url);
     const organization = data?.getOrganizationByUrl?.orgData;
     const selected = yield* typedSelect(getOrgSelect);
-    // Somebody who has moved on meanwhile isn't taken back.
+    // The user may have selected another workspace in the meantime.
     const isStillSelected = selected?.organization?.url === payload.url;
     if (organization && isStillSelected) yield put(setNewOrgSelect({ org: toOrgSelect(organization) }));
   } catch {
-    // The record at hand stays; whoever really needs a newer one asks and hears of the failure.
+    // Keep the current data. Callers that depend on an update send their own request and handle its errors.
   }
 }
 
@@ -118,7 +117,7 @@ function* findOrCreateZurava(input: triggers.NewZurava): SagaGenerator<Organizat
   return organization;
 }
 
-/** Makes a Zurava and selects it. One whose answer was lost isn't made a second time. */
+/** Creates a Zurava and selects it. Before a retry, it checks whether the first attempt has succeeded. */
 export function* makeZurava(input: triggers.NewZurava): SagaGenerator<OrganizationData> {
   const organization = yield* retryWhenUnanswered(() => findOrCreateZurava(input));
   if (!organization) throw new Error('No Zurava was created');
@@ -156,15 +155,15 @@ function* getGoogleContactsSaga({ payload }: ReturnType<typeof triggers.getGoogl
     yield put(triggers.setUsersSameDomain(data?.getGoogleContacts ?? []));
     callbackSuccess?.();
   } catch (error) {
-    // The person left the contacts out when they signed in; the caller asks for them.
+    // The user hasn't granted access to their contacts. The caller requests it.
     if (extractError(error).statusCode === STATUS_CODE.FORBIDDEN) callbackFailure?.(STATUS_CODE.FORBIDDEN);
     else throw error;
   }
 }
 
 /**
- * Asks to be let in. Whoever is in already, or has asked already, goes on too: the first answer was lost, or a colleague was
- * quicker.
+ * Joins a Zurava or requests to join it. Also succeeds if the user is already a member or has already sent a request,
+ * for example because an earlier response was lost.
  */
 export function* joinUnlessMember<Result>(
   join: (orgId: string) => Promise<Result>,
@@ -221,7 +220,7 @@ function* hideInformMyDocumentModalSaga({ payload }: ReturnType<typeof triggers.
   yield* runMutationWithRetry(hideInformMyDocumentModalApi, payload.orgId);
 }
 
-/** Only asks whether the person may see the team. */
+/** Checks whether the user has access to the team. */
 function* getTeamByIdFromDeeplinkSaga({ payload }: ReturnType<typeof triggers.getTeamByIdFromDeeplink>) {
   try {
     yield* typedCall(getTeamByIdApi, payload.teamId);
@@ -232,7 +231,7 @@ function* getTeamByIdFromDeeplinkSaga({ payload }: ReturnType<typeof triggers.ge
 }
 
 export function* organizationSagas() {
-  // Not ended by a sign-out: it has to tell its caller.
+  // Not cancelled on sign-out, because it must call one of its callbacks.
   yield takeLatest(triggers.getOrganization.type, safely(getOrganizationSaga));
   const getByUrl = withFailureCallback(getOrganizationByUrlSaga, ({ payload }) => payload.callbackFailure?.());
   yield takeLatestInSession(

@@ -16,8 +16,8 @@ export function useMigrationNotice() {
   const dispatch = useAppDispatch();
 
   /**
-   * The service keeps the acknowledgement. Nobody waits for it: if it can't, the notice comes again with the next start.
-   * Which of the two notices it was decides what is remembered here.
+   * Saves on the server that the user has seen the notice. If that fails, it is shown again at the next app start. The
+   * field to update on the device depends on which of the two notices was shown.
    */
   const acknowledge = () => {
     const { organizationSelect, currentUser } = getState().authentication;

@@ -5,7 +5,7 @@ import { getOrganizationByUrl, setIsChangingOrg } from '@/state/organization/org
 import type { OrganizationData, OrgSelect } from '@/state/records';
 import { useAppDispatch } from '@/state/storeHooks';
 
-/** The sheet is gone by then, so that the lists don't reload under its movement. */
+/** Waits until the sheet has closed, so that reloading the lists doesn't disturb its animation. */
 const CLOSING_DELAY_MS = 300;
 
 export function useWorkspaceSwitch() {

@@ -22,12 +22,12 @@ export const toOrgSelect = (organization: OrganizationData): OrgSelect => ({
   role: organization.userRole,
 });
 
-/** The very record: the same Zurava chosen anew is another one. */
+/** Returns the stored object itself, which is a new one if the user selects the same Zurava again. */
 const getSelection = ({ authentication }: RootState) => authentication.organizationSelect;
 
 const isPaid = (paymentType?: string) => Boolean(paymentType) && paymentType?.toUpperCase() !== PLAN_TYPE.FREE;
 
-/** Whoever asked with a callback goes on by itself; after a sign-in the home screen waits for the flag. */
+/** Callers with a callback continue on their own. After sign-in, Home waits for the flag. */
 function* finish(selection: OrgSelect | undefined, { callbackSuccess }: Choice) {
   if (callbackSuccess) callbackSuccess(selection);
   else yield put(setFinishedSetZurava(true));
@@ -49,8 +49,8 @@ function* findSelection(url: string) {
 }
 
 /**
- * Chooses the workspace after a sign-in, and for links that name one. A free account goes to the Zurava it used last, a
- * paid one stays where it is.
+ * Selects the workspace after sign-in or for a link. Free accounts switch to the Zurava that was used last, paid ones
+ * keep the current selection.
  */
 export function* setSelectedOrganizationByUrlSaga({ payload }: ReturnType<typeof setSelectedOrganizationByUrl>) {
   const url = payload.lastAccessedOrgUrl ?? '';
@@ -68,13 +68,13 @@ export function* setSelectedOrganizationByUrlSaga({ payload }: ReturnType<typeof
         return;
       }
       const now = yield* typedSelect(getSelection);
-      // Somebody who has moved on meanwhile, by an invitation for example, isn't taken back.
+      // Don't override a workspace that the user has selected in the meantime, for example by accepting an invitation.
       const isOutdated = !payload.callbackSuccess && now !== selected;
       if (!isOutdated) yield put(setOrgSelect({ org: selection }));
       yield* finish(isOutdated ? now : selection, payload);
       return;
     }
-    // Stored again even when nothing changes: the lists of the personal workspace start anew.
+    // Store the personal workspace even if it is already selected, because that resets its lists.
     if (!selectedUrl) yield put(setOrgSelect({ org: undefined }));
     yield* finish(selected, payload);
   } catch (error) {
@@ -85,8 +85,8 @@ export function* setSelectedOrganizationByUrlSaga({ payload }: ReturnType<typeof
 const UNAVAILABLE_CODES: string[] = [ERROR_CODE.NOT_FOUND, ERROR_CODE.INVALID_INPUT, ERROR_CODE.NO_PERMISSION];
 
 /**
- * Reads the selected Zurava again, once the session has been checked. One that no longer exists, or no longer for this
- * person, is left for the personal workspace.
+ * Refetches the selected Zurava after the session check. If it no longer exists or the user has lost access, the
+ * personal workspace is selected.
  */
 export function* refreshSelectedOrganization() {
   const url = (yield* typedSelect(getOrgSelect))?.organization?.url;

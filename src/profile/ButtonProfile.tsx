@@ -13,7 +13,7 @@ interface Props {
   renderIcon?: () => ReactNode;
 }
 
-/** One fact of the profile, and what can be done about it. */
+/** An entry of the profile, with an optional action. */
 export function ButtonProfile({ label, value, textButton, onPress, disable, renderIcon }: Props) {
   const { width } = useWindowDimensions();
   return (

@@ -8,7 +8,7 @@ interface Props {
   color?: ColorValue;
 }
 
-/** Keeps its place while unchecked, so that the texts beside it don't move. */
+/** Takes up space while unchecked, so that the text beside it doesn't move. */
 export const CheckMark = ({ isChecked, color = Colors.PRIMARY }: Props) => (
   <View style={{ width: 24, height: 24 }}>{isChecked && <Icon name="basic-check" color={color} />}</View>
 );

@@ -17,7 +17,7 @@ const BANNER_SIZE = 240;
 const BANNER_TOP = 28;
 const SLIDE = BANNER_SIZE + BANNER_TOP;
 
-/** Once a face is chosen the banner makes room for what is asked next. */
+/** Moves the banner up when a rating is selected, to make room for the next question. */
 function useSlide(isUp: boolean) {
   const [top] = useState(() => new Animated.Value(isUp ? -SLIDE : 0));
   useEffect(() => {
@@ -69,7 +69,7 @@ function Attachments({ arrImage, onPressRemoveImage, openPicker }: FormProps) {
   );
 }
 
-/** The feedback form's body, for the screen and for the viewer's sheet. */
+/** Content of the feedback form, used by the screen and by the viewer's sheet. */
 export function FeedbackMain(form: FormProps) {
   const { t } = useTranslation();
   const { selectedEmotion, setSelectedEmotion, feedbackMsg, setFeedbackMsg } = form;

@@ -13,7 +13,6 @@ interface Props {
   setSelectedEmotion: (emotion: FeedbackEmotion) => void;
 }
 
-/** One of the faces; the others fade once one is chosen. */
 export function ListEmotionItem({ item, selectedEmotion, setSelectedEmotion }: Props) {
   const { t } = useTranslation();
   const isSelected = selectedEmotion?.id === item.id;

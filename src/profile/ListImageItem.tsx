@@ -20,11 +20,11 @@ async function findThumbnail(attachment: FeedbackAttachment) {
 
 function useThumbnail(attachment: FeedbackAttachment): Pick<ImageProps, 'source' | 'onError'> {
   const [uri, setUri] = useState<string>();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the file behind an address stays the same
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the file at a path never changes
   useEffect(() => {
     findThumbnail(attachment).then(setUri, () => setUri(undefined));
   }, [attachment.path]);
-  // Not every device can show every kind.
+  // Some devices can't show every image format.
   return { source: uri ? { uri } : ImageAssets.IMAGE_THUMBNAIL, onError: () => setUri(undefined) };
 }
 

@@ -7,7 +7,7 @@ import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
 import { SectionItem } from './SectionItem';
 
-/** The sheet is gone by then: a system page wouldn't open over it. */
+/** Waits until the sheet has closed, because system dialogs can't open on top of it. */
 const CLOSING_DELAY_MS = 500;
 
 interface Props {

@@ -11,7 +11,6 @@ import { ChangeLanguageModalRef, ListLanguages } from './changeLanguageModalServ
 import { ignoreShowModalSwitchLanguage } from './deviceLanguage';
 import { SectionItem } from './SectionItem';
 
-/** The language picker of the settings. */
 export function ModalChangeLanguage() {
   const { i18n } = useTranslation();
   const { bottom } = useSafeAreaInsets();

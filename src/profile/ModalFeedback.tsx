@@ -18,7 +18,7 @@ import { useControlFeedback } from './useControlFeedback';
 
 const ModalHeightStandard = 600;
 
-/** The sheet stands on the lower edge; on tablets that is made to put the card into the middle. */
+/** Sheets are at the bottom of the window. On tablets, the sheet is made higher to centre the card in the window. */
 function useHeights() {
   const { height } = useWindowDimensions();
   const card = Math.min(height * 0.8 - statusBarHeight, ModalHeightStandard);
@@ -38,7 +38,7 @@ function FeedbackSheet() {
   };
   useImperativeHandle(ModalFeedbackRef, () => ({ show: () => sheet.current?.open(), hide }));
 
-  /** Dragged down, the form keeps what it holds. */
+  /** Clears the form, unless the user has only dragged the sheet down. */
   const empty = () => {
     if (!isToEmpty.current) return;
     isToEmpty.current = false;
@@ -88,7 +88,7 @@ function FeedbackSheet() {
 
 const SCREENS_OF_VIEWER: string[] = [RouteName.VIEWER, RouteName.DOCUMENT_LOADING];
 
-/** Its form lives as long as the viewer does, also while that loads its document anew. */
+/** Keeps the form's input as long as the viewer is open, even if it reloads its document. */
 export function ModalFeedback() {
   const isViewerOpen = SCREENS_OF_VIEWER.includes(useAppSelector(getCurrentScreenState));
   return isViewerOpen && <FeedbackSheet />;

@@ -14,7 +14,7 @@ import { ratingSagas } from './ratingSaga';
 
 const service = new FakeService();
 
-/** Until what has closed is gone, and taps count again. */
+/** Waits until the dialog has closed and taps aren't blocked any more. */
 const untilClosed = () =>
   act(async () => {
     do await flushPromises();
@@ -38,7 +38,7 @@ async function ask(hasStoreReview: boolean) {
     </Provider>,
   );
   await act(async () => RatingService.openRatingPrompt());
-  // The prompt of the test before may have closed at its end.
+  // The previous test's prompt may still be closing.
   await untilClosed();
   const press = async (label: string) => {
     await act(async () => {

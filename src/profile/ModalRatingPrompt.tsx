@@ -109,7 +109,7 @@ function Question(prompt: Prompt) {
   );
 }
 
-/** Asks whether the person enjoys the app, and then why. */
+/** Asks whether the user enjoys the app, and then why. */
 export function ModalRatingPrompt() {
   const prompt = useRatingPrompt();
   const { width } = useWindowDimensions();

@@ -9,7 +9,7 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { getDeviceLanguageCode, getLanguageLabel, ignoreShowModalSwitchLanguage } from './deviceLanguage';
 import { SwitchLanguageModalRef } from './modalSwitchLanguageService';
 
-/** The offer to use the device's language; any answer is the last word. */
+/** Suggests the device's language. Never shown again once the user has answered. */
 export function ModalSwitchLanguage() {
   const { i18n } = useTranslation();
   const [isVisible, setIsVisible] = useState(false);

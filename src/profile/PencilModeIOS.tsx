@@ -12,7 +12,7 @@ import { CheckMark } from './CheckMark';
 import { SectionHeader } from './SectionHeader';
 import { SectionItem } from './SectionItem';
 
-/** The device's own setting, read anew whenever the person comes back from changing it. */
+/** Reads the system setting whenever the app comes to the foreground, because the user may have changed it. */
 function useIsSystemPencilOnly() {
   const appState = useAppStateChange();
   const [isPencilOnly, setIsPencilOnly] = useState<boolean>();

@@ -5,7 +5,7 @@ import { useAppSelector } from '@/state/storeHooks';
 import { Avatar } from '@/ui/components/Avatar';
 import { Colors } from '@/ui/theme/colors';
 
-/** The person's own picture, or the sign that another one is on its way. */
+/** The user's avatar, or a spinner while a new one is uploading. */
 export function ProfilePicture({ size }: { size: number }) {
   const { name, email, avatarRemoteId } = useAppSelector(getCurrentUser);
   const isUploading = useAppSelector(getLoadingUploadProfilePictureState);

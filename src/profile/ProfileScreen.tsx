@@ -23,13 +23,12 @@ const logos: Partial<Record<string, ImageSourcePropType>> = {
   DROPBOX: ImageAssets.LOGO_DROPBOX,
 };
 
-/** By which service the person signs in. */
+/** Logo of the service that the user signs in with. */
 function SignInMark({ service }: { service: string }) {
   if (service === 'APPLE') return <Icon name="basic-logo-apple" size={34} />;
   return logos[service] && <Image source={logos[service]} resizeMode="contain" style={styles.mark} />;
 }
 
-/** What the app knows of the person, and what they can change. */
 export function Profile() {
   const { t } = useTranslation();
   const { name, email, loginService = '', isUsingPassword } = useAppSelector(getCurrentUser);

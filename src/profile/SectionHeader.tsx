@@ -9,7 +9,7 @@ interface Props {
   disabled?: boolean;
 }
 
-/** The band above a group of settings. */
+/** Heading of a group of settings. */
 export const SectionHeader = memo(function SectionHeader({ title, subTitle, disabled }: Props) {
   return (
     <View style={styles.band}>

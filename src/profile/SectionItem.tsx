@@ -11,18 +11,18 @@ interface SectionItemProps {
   subText?: ReactNode;
   iconLeft?: IconNameValue;
   iconLeftColor?: ColorValue;
-  /** The name of an icon, or an element of its own. */
+  /** An icon name or a custom element. */
   iconRight?: IconNameValue | ReactNode;
   onPress?: () => void;
-  /** Greys the texts; presses still count. */
+  /** Greys out the text, but the entry can still be pressed. */
   disabled?: boolean;
-  /** For one of several entries of which one holds. */
+  /** For entries that work like radio buttons. */
   isChosen?: boolean;
   isBordered?: boolean;
   isBorderedBottom?: boolean;
 }
 
-/** One settings entry; without `onPress` it stands still. */
+/** An entry of the settings. It can't be pressed without `onPress`. */
 export const SectionItem = memo(function SectionItem({
   text,
   subText,

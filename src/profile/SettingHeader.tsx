@@ -8,7 +8,7 @@ import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { ProfilePicture } from './ProfilePicture';
 
-/** Who is signed in; leads to the profile. */
+/** Shows the current user and opens their profile. */
 export function SettingHeader() {
   const { name } = useAppSelector(getCurrentUser);
   return (
@@ -29,6 +29,6 @@ export function SettingHeader() {
 
 const styles = StyleSheet.create({
   strip: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 24, paddingVertical: 16 },
-  // Browsers would keep the longest word whole otherwise.
+  // Without `minWidth`, browsers wouldn't wrap long words.
   name: { flex: 1, minWidth: 0, marginHorizontal: 16 },
 });

@@ -14,7 +14,7 @@ import { SectionItem } from './SectionItem';
 import { SettingHeader } from './SettingHeader';
 import { SettingLanguage } from './SettingLanguage';
 
-// An iPhone takes no stylus, and its few entries need no headings.
+// iPhones support no stylus, and their few entries need no headings.
 const hasSections = !isIOS || isTablet();
 
 function DocumentSection() {

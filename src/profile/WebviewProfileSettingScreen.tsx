@@ -16,13 +16,13 @@ import { createTemporaryAccessUrl } from './profileApi';
 
 const originOf = (address: string) => (URL.canParse(address) ? new URL(address).origin : undefined);
 
-/** Marked so, the page knows that the app shows it, and speaks with it. */
+/** Adds `ref=mobile`, so that the page sends messages to the app. */
 function addMobileRef(address: string) {
   const hasMobileRef = !address.includes('/profile-settings') || address.includes('ref=mobile');
   return hasMobileRef ? address : `${address}${address.includes('?') ? '&' : '?'}ref=mobile`;
 }
 
-/** However the page is left, the person or the password may have changed on it. */
+/** Checks the session on unmount, because the user may have changed their account or password. */
 function useCheckOnLeaving() {
   const dispatch = useAppDispatch();
   useEffect(
@@ -34,7 +34,7 @@ function useCheckOnLeaving() {
   );
 }
 
-/** The web app's own page for the password and the end of the account. */
+/** Shows the web app's page to change the password or delete the account. */
 export function WebviewProfileSetting() {
   const dispatch = useAppDispatch();
   const [address, setAddress] = useState('');

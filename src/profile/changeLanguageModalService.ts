@@ -5,7 +5,7 @@ export interface LanguageDialogHandle {
   close(): void;
 }
 
-/** In the picker's order. */
+/** In the order of the language picker. */
 export const ListLanguages = [
   { code: 'en', label: 'English' },
   { code: 'es', label: 'Español' },

@@ -6,7 +6,7 @@ interface PickedFile {
   type: string;
 }
 
-/** A form with one file, as the account's addresses take it. */
+/** Returns form data with one file, in the format of the account API. */
 export async function createFileFormData({ name, path, type }: PickedFile) {
   const uri = path.includes('file://') ? path : `file://${path}`;
   const fileName = name || path.slice(path.lastIndexOf('/') + 1);

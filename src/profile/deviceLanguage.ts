@@ -8,5 +8,5 @@ export const getLanguageLabel = (code: string) => ListLanguages.find((language) 
 
 export const checkSupportedLanguage = () => getLanguageLabel(getDeviceLanguageCode()) !== undefined;
 
-/** The offer to use the device's language is then never made again. */
+/** Never suggests the device's language again. */
 export const ignoreShowModalSwitchLanguage = () => LocalStorageService.save(StorageKey.showSwitchLanguageModal, false);

@@ -34,7 +34,7 @@ export const saveHubspotPropertiesApi = (input: HubspotPropertiesInput) =>
 export const saveHubspotFeedbackApi = (properties: FeedbackProperties) =>
   mutate<Record<'score' | 'msg' | 'attachments' | 'date', BasicResponse>>(SAVE_FEEDBACK, { ...properties });
 
-/** Answers with the stored file's key. */
+/** The response contains the key of the stored file. */
 export const uploadFeedbackFileToServerApi = (form: FormData) =>
   api.post<string>(apiEndpoint.feedback.uploadMobileFeedbackFiles, form, {
     headers: { 'Content-Type': 'multipart/form-data' },

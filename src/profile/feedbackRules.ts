@@ -30,7 +30,7 @@ const VIDEO_TYPE_ALLOWED_IN_FEEDBACK = ['mp4', 'mov', 'avi'];
 export const isImage = ({ extension }: FeedbackAttachment) => IMAGE_TYPE_ALLOWED_IN_FEEDBACK.includes(extension);
 export const isVideo = ({ extension }: FeedbackAttachment) => VIDEO_TYPE_ALLOWED_IN_FEEDBACK.includes(extension);
 
-/** Why an attachment can't be sent. */
+/** Returns an error message, or undefined if the attachment can be sent. */
 export function validateAttachment(attachment: FeedbackAttachment) {
   const isLargerThan = (megabytes: number) => attachment.size > convertMbToKb(megabytes);
   if (isImage(attachment)) {

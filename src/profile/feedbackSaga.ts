@@ -16,7 +16,7 @@ function trackFailure(event: string, error: unknown) {
   void TrackingEvent.logEvent(event, { code, message });
 }
 
-/** The person has been thanked by then and hears nothing of a failure. */
+/** Shows no error, because the user has already been thanked. */
 function* saveHubspotSaga({ payload }: ReturnType<typeof triggers.saveHubspotProperties>) {
   try {
     yield* runMutationWithRetry(saveHubspotPropertiesApi, payload);

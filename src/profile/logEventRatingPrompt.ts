@@ -4,7 +4,6 @@ import { getState } from '@/services/storeAccess';
 import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
 
-/** The names under which the answers are tracked. */
 export const RatingPromptButtonName = {
   LIKE: 'like',
   DISLIKE: 'dislike',

@@ -13,6 +13,6 @@ const openAfterConfirmation = (title: string) => () =>
     labelButtonNo: i18n.t('confirmModalService.btnCancel'),
   });
 
-// What only the web app's profile page can do.
+// Only the web app's profile page offers these actions.
 export const handleChangePassword = openAfterConfirmation('changePassword');
 export const handlePressDelete = openAfterConfirmation('deactivateAccount');

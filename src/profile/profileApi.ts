@@ -7,7 +7,7 @@ const atAccountService = () => ({ baseURL: PublicKey().TAVIX_AUTH_API_URL });
 export const updateUserAPI = (newName: string) =>
   api.patch(apiEndpoint.user.changeName, { newName }, atAccountService());
 
-/** Answers with the new picture's key. */
+/** The response contains the key of the new avatar. */
 export const uploadAvatarToServerApi = (form: FormData, signal?: AbortSignal) =>
   api.patch<{ remotePath?: string }>(apiEndpoint.user.uploadAvatar, form, {
     ...atAccountService(),
@@ -17,6 +17,6 @@ export const uploadAvatarToServerApi = (form: FormData, signal?: AbortSignal) =>
 
 export const removeAvatarApi = () => api.patch(apiEndpoint.user.removeAvatar, undefined, atAccountService());
 
-/** The address at which the web app's profile page opens signed in, once. */
+/** The response is a single-use URL that opens the web app's profile page signed in. */
 export const createTemporaryAccessUrl = () =>
   api.post<string>(apiEndpoint.ory.createTemporaryAccess, undefined, atAccountService());

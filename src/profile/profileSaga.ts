@@ -30,7 +30,7 @@ function* updateUserSaga({ payload: { name, oldName = '' } }: ReturnType<typeof 
   ToastService.success({ msg: 'Change name successfully' });
 }
 
-/** The picture before stays until the new one is there. */
+/** The old avatar stays until the new one has been uploaded. */
 function* uploadAvatarToServerSaga({ payload: { image } }: ReturnType<typeof uploadAvatarToServer>) {
   const form = yield* typedCall(createFileFormData, { name: image.filename, path: image.path, type: image.mime });
   const sending = new AbortController();
@@ -40,7 +40,7 @@ function* uploadAvatarToServerSaga({ payload: { image } }: ReturnType<typeof upl
     yield put(updateAvatar(data.remotePath));
     ToastService.success({ msg: 'Update successfully' });
   } finally {
-    // Given up for a newer picture, it must not arrive after that one.
+    // If a newer upload cancels this one, abort the request, so that it can't overwrite the newer avatar.
     sending.abort();
   }
 }
@@ -50,7 +50,7 @@ function* removeAvatarSaga() {
   yield put(updateAvatar(''));
 }
 
-/** Changes of the picture follow each other as the person made them: a late removal would take a newer picture. */
+/** Runs avatar changes one after the other, because a late removal would delete a newer avatar. */
 const runInOrder = <Args extends unknown[]>(saga: (...args: Args) => Generator) =>
   function* lockedSaga(...args: Args) {
     const lock = acquireLock('tavix-profile-picture');
@@ -58,7 +58,7 @@ const runInOrder = <Args extends unknown[]>(saga: (...args: Args) => Generator) 
       yield lock;
       yield call(saga, ...args);
     } finally {
-      // Given up while it waited, it still gets its turn.
+      // If the saga was cancelled while waiting, the lock is acquired later and must still be released.
       void lock.then((release) => release());
     }
   };

@@ -9,7 +9,7 @@ import { feedback, renewRatingStatus, updateMobileFeedback } from '@/state/ratin
 import { type SagaGenerator, typedCall } from '@/state/typedEffects';
 import { updateMobileFeedbackApi } from './ratingApi';
 
-/** Whoever has answered on another device, or put the question off there, isn't asked here. */
+/** Refetches the status, because the user may have answered or postponed the prompt on another device. */
 function* renewRatingStatusSaga(): SagaGenerator<string | undefined> {
   const { getMe } = yield* typedCall(getMeApi, {});
   const newest = getMe.user.metadata?.rating?.mobileFeedbackModalStatus;

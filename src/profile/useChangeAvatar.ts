@@ -12,7 +12,7 @@ import { useAppDispatch } from '@/state/storeHooks';
 const MAX_AVATAR_BYTES = 2 * 1024 * 1024;
 const BOX = { maxWidth: 800, maxHeight: 800, quality: 50 };
 
-/** Lets the person choose a picture of themselves, and says when one is too large. */
+/** Lets the user choose an avatar. `bigImage` is true if the last one was too large. */
 export function useChangeAvatar() {
   const { t } = useTranslation();
   const dispatch = useAppDispatch();
@@ -26,13 +26,13 @@ export function useChangeAvatar() {
       const picked = await pickMedia({ withVideos: false });
       if (!picked) return;
       const { uri, name } = picked;
-      // Scaled first, a picture of any format would pass.
+      // Check the format before resizing, because the resized image always has a valid one.
       const type = findImageType(await fileStore.readBytes(uri));
       if (!type) {
         showInvalidImage();
         return;
       }
-      // The service takes no HEIC, as phones' cameras write it.
+      // The server doesn't accept HEIC, which phone cameras use.
       const mime = fullImageExtensions.includes(type) ? type : 'image/jpeg';
       const format = mime === 'image/png' ? 'png' : 'jpeg';
       const { uri: path, size } = await resizeImage({ uri, format, ...BOX });

@@ -37,14 +37,14 @@ const showThanks = (emotion: FeedbackEmotion, done: () => void) =>
     onPressYes: done,
   });
 
-/** The feedback form. Its values live as long as the screen or sheet that shows it. */
+/** State of the feedback form, kept until the screen or sheet unmounts. */
 export function useControlFeedback() {
   const dispatch = useAppDispatch();
   const [feedbackMsg, setFeedbackMsg] = useState('');
   const [selectedEmotion, setSelectedEmotion] = useState<FeedbackEmotion>();
   const [arrImage, setArrImage] = useState<FeedbackAttachment[]>([]);
 
-  /** Each answer finds its attachment, whatever has been removed meanwhile. */
+  /** Finds the attachment by path, because the list may have changed in the meantime. */
   const finish = (path: string, result: Partial<FeedbackAttachment>) =>
     setArrImage((list) => list.map((entry) => (entry.path === path ? { ...entry, ...result, uploaded: true } : entry)));
 

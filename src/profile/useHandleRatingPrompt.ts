@@ -8,10 +8,10 @@ import { RouteName } from '@/state/navigation/routeName';
 import { getRatingState } from '@/state/rating/ratingSelectors';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 
-/** Put off, the question returns when the service says so. */
+/** If the user postpones the prompt, the server decides when it is shown again. */
 const isPast = (seconds?: number | string | null) => !!seconds && Date.now() >= Number(seconds) * 1000;
 
-/** Asks for a rating on Home, once it is due. Tells whether the question is open there or about to be. */
+/** Shows the rating prompt on Home when it is due. Returns true if it is open or about to open. */
 export function useHandleRatingPrompt() {
   const dispatch = useAppDispatch();
   const { shouldShowRatingPrompt: isArmed } = useAppSelector(getRatingState);
@@ -21,7 +21,7 @@ export function useHandleRatingPrompt() {
     () => isArmed && (status === RatingModalStatus.OPEN || isPast(nextModalAppearanceTime)),
     [isArmed, status, nextModalAppearanceTime],
   );
-  // The service hasn't confirmed the first arming yet.
+  // The server hasn't confirmed yet that the prompt can be shown for the first time.
   const isExpected = isArmed && status === RatingModalStatus.NEVER_INTERACT;
 
   useEffect(() => {

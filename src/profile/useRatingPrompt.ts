@@ -21,7 +21,7 @@ async function requestReview() {
   }
 }
 
-/** The ways through the rating prompt. */
+/** State and actions of the rating prompt. */
 export function useRatingPrompt() {
   const dispatch = useAppDispatch();
   const [mode, setMode] = useState<ModalRatingPromptType>(GENERAL);
@@ -76,7 +76,7 @@ export function useRatingPrompt() {
       else RatingService.openModalThankDisLike();
     },
 
-    /** Closing a question puts it off. */
+    /** Closing a question postpones it. */
     close() {
       hide();
       if (!isQuestion) return;

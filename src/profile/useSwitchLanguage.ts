@@ -7,7 +7,7 @@ import { ModalSwitchLanguageService } from './modalSwitchLanguageService';
 
 const SUGGESTION_DELAY_MS = 3000;
 
-/** Offers the device's language, until the person has answered once. */
+/** Suggests the device's language until the user has answered once. */
 export function useSwitchLanguage() {
   const { language } = useTranslation().i18n;
   const deviceLanguage = getDeviceLanguageCode();

@@ -5,7 +5,7 @@ import { useAppSelector } from '@/state/storeHooks';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
 
-/** The folders that were found, in one line. */
+/** Shows the folders found in a horizontal list. */
 export function ListFolder() {
   const { searchFolders, loadingRefreshFolder } = useAppSelector(getFolderState);
   return (

@@ -18,7 +18,7 @@ import { SkeletonSearch } from './SkeletonSearch';
 
 interface ListResultProps {
   documents: DocumentData[];
-  /** What the documents were searched for. */
+  /** The search text that returned these documents. */
   searchKey: string;
   isEmptyValueSearch: boolean;
   loading: boolean;
@@ -27,7 +27,7 @@ interface ListResultProps {
   totalResult: number;
   hasFolders: boolean;
   searchInFolder: boolean;
-  /** What is there was found for another word, or nothing was: the search has failed. */
+  /** True if the results are from an earlier search. If nothing is loading, the current one has failed. */
   isOutdated: boolean;
   hasNextPage: boolean;
   searchAgain: () => void;
@@ -35,13 +35,13 @@ interface ListResultProps {
   handleFetchMore: () => void;
 }
 
-/** For whoever types and doesn't see the list change. */
+/** Describes the result for screen readers. */
 function describeOutcome({ loading, isEmptyValueSearch, isOutdated, totalResult }: ListResultProps) {
   if (loading || isEmptyValueSearch || isOutdated) return undefined;
   return totalResult > 0 ? `${totalResult} found` : 'Nothing found';
 }
 
-/** What a search has found, or what can be searched for. */
+/** Shows the search results, or a hint if there is no search text. */
 export const ListResult = (props: ListResultProps) => (
   <>
     <SpokenText>{describeOutcome(props)}</SpokenText>

@@ -14,7 +14,7 @@ interface SearchBoxProps {
   value: string;
   onChange: (text: string) => void;
   onClear: () => void;
-  /** The folder that is searched, if it isn't the whole tab. */
+  /** Set if the user searches a folder instead of the whole tab. */
   folderName?: string;
 }
 
@@ -32,7 +32,7 @@ const FolderChip = ({ name }: { name: string }) => (
   </View>
 );
 
-/** The search bar, which takes the place of a screen's header. */
+/** Search bar that replaces a screen's header. */
 export function SearchBox({ value, onChange, onClear, folderName }: SearchBoxProps) {
   const field = useRef<TextInput>(null);
   const [isFocused, setIsFocused] = useState(false);

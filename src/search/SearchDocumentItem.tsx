@@ -22,7 +22,7 @@ interface SearchDocumentItemProps {
   searchKey: string;
 }
 
-/** A document among the results, with what was searched for marked in its name. */
+/** A search result, with the search text highlighted in its name. */
 export const SearchDocumentItem = memo(function SearchDocumentItem({ data, searchKey }: SearchDocumentItemProps) {
   const userId = useAppSelector(getCurrentUserId) ?? '';
   const isStarred = !!data.listUserStar?.includes(userId);

@@ -24,7 +24,7 @@ export function Search() {
     results: searchDocs,
   });
 
-  // Elsewhere in the personal workspace no folders are searched: those found before belong to another tab.
+  // In the personal workspace, only My Documents has a folder search. On other tabs, the stored folders are outdated.
   const hasFolders = !isPersonal || tab === DocumentFilterTypes.MyDocument;
   return (
     <View style={styles.page}>

@@ -22,7 +22,7 @@ const Folders = () => (
   </>
 );
 
-/** In place of the results until they have come. */
+/** Shown until the results have loaded. */
 export function SkeletonSearch({ searchInFolder }: { searchInFolder: boolean }) {
   const { width } = useWindowDimensions();
   return (

@@ -6,7 +6,7 @@ test.each([
   ['Plan (v1.2)', '(v1.', 'Plan [(v1.]2)'],
   ['Plan', '', 'Plan'],
   ['Plan', 'x', 'Plan'],
-  // Lower-cased, this letter takes two places.
+  // In lower case, `İ` becomes two characters.
   ['İstanbul an', 'an', 'İstanbul an'],
 ])('%s searched for "%s"', (name, key, marked) => {
   const text = splitByKey(name, key).map((part) => (part.isMatch ? `[${part.text}]` : part.text));

@@ -4,11 +4,11 @@ interface TextPart {
   isMatch: boolean;
 }
 
-/** Cuts a name at every occurrence of the key, whatever its letter case; no character of the key is special. */
+/** Splits a name at every occurrence of the key, ignoring case. */
 export function splitByKey(name: string, searchKey: string): TextPart[] {
   const lowerName = name.toLowerCase();
   const key = searchKey.toLowerCase();
-  // Lower case can be longer than the text itself: its places would be wrong.
+  // In lower case, the text can be longer, and the indices would be wrong.
   if (!key || lowerName.length !== name.length) return [{ text: name, start: 0, isMatch: false }];
   const parts: TextPart[] = [];
   let start = 0;

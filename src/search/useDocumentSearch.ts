@@ -4,14 +4,14 @@ import { FetchType } from '@/state/document/documentEnums';
 import { useStableCallback } from '@/ui/useStableCallback';
 
 interface DocumentSearchOptions {
-  /** How long the typing must pause. */
+  /** Debounce delay in milliseconds. */
   delay: number;
-  /** Draws the placeholders from the first letter on. */
+  /** Shows the placeholders as soon as the user types. */
   setLoading: (isLoading: boolean) => void;
   results: { hasNextPage: boolean; cursor: string; searchKey?: string; hasFirstLoaded: boolean };
 }
 
-/** Searches the list on screen once the typing pauses; white space alone counts as nothing. */
+/** Searches the current list when the user stops typing. Ignores input that is only white space. */
 export function useDocumentSearch({ delay, setLoading, results }: DocumentSearchOptions) {
   const { getInputForDocList, onRefresh, handleFetchMore } = useDocumentList();
   const [text, setText] = useState('');
@@ -24,7 +24,7 @@ export function useDocumentSearch({ delay, setLoading, results }: DocumentSearch
   };
   const search = useStableCallback((key: string) => onRefresh(request(key), FetchType.Fetch));
 
-  // A changed role empties the results: what may be found is another matter then.
+  // A role change clears the results, so search again with the new permissions.
   const hadResults = useRef(false);
   useEffect(() => {
     const haveGone = hadResults.current && !results.hasFirstLoaded;
@@ -37,7 +37,7 @@ export function useDocumentSearch({ delay, setLoading, results }: DocumentSearch
     setText(changed);
     setLoading(!!key);
     clearTimeout(pause.current);
-    // Also runs out after the screen has closed: the results are there when it opens again.
+    // Not cleared on unmount, so that the results are ready when the user returns.
     if (key) pause.current = setTimeout(() => search(key), delay);
   };
 

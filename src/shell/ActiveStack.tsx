@@ -30,8 +30,8 @@ function useStackName() {
 }
 
 /**
- * One navigator whose routes change with the session: what is open and known to the new stack too, such as a document,
- * stays open through a sign-in or sign-out.
+ * A single navigator whose routes change with the session. Screens that exist before and after, such as an open
+ * document, stay open during sign-in and sign-out.
  */
 export function ActiveStack() {
   const isLoading = useAppSelector(getAppLoadingState);

@@ -48,7 +48,10 @@ function Root() {
         <PersistGate persistor={persistor}>
           <ApolloProvider client={client}>
             <GestureHandlerRootView style={styles.page}>
-              {/* Android's window no longer makes room for the keyboard itself. iPhones' screens and dialogs do. */}
+              {/*
+               * Android no longer resizes the window for the keyboard. On iOS, screens and dialogs handle that
+               * themselves.
+               */}
               <KeyboardAvoidingView behavior="padding" enabled={isAndroid} style={styles.page}>
                 <SafeAreaProvider>
                   <DeepLinkProvider>

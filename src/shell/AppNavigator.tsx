@@ -32,7 +32,7 @@ const theme = {
   },
 } as const;
 
-/** The one navigation container, with the gates that run whoever is signed in. */
+/** Contains all screens. Hooks that don't depend on the user run outside the navigation container. */
 export function AppNavigator() {
   const dispatch = useAppDispatch();
   const trackedName = useRef('');
@@ -59,7 +59,7 @@ export function AppNavigator() {
       <NavigationContainer
         ref={navigationRef}
         theme={theme}
-        // Lets a worker reach a screen inside the tabs from anywhere.
+        // Lets sagas open screens inside the tabs from anywhere.
         navigationInChildEnabled
         documentTitle={{ enabled: false }}
         fallback={

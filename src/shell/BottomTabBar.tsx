@@ -10,7 +10,7 @@ import { TabBarItem } from './TabBarItem';
 
 type Props = Pick<BottomTabBarProps, 'state' | 'navigation'>;
 
-/** Two halves; the look belongs to the half, the upload button floats between the bar and the content. */
+/** The routes in each half share an icon and a title. The upload button floats above the bar. */
 export function BottomTabBar({ state, navigation }: Props) {
   const { t } = useTranslation();
   const middle = state.routes.length / 2;

@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { ErrorContainer } from '@/ui/components/ErrorContainer';
 import { ImageAssets } from '@/ui/images/imageAssets';
 
-/** In place of a screen that threw while rendering. */
+/** Shown instead of a screen that threw while rendering. */
 export function FailedScreen({ onRetry }: { onRetry: () => void }) {
   const navigation = useNavigation();
   return (

@@ -1,5 +1,5 @@
 import { RouteStack } from './RouteStack';
 import { HomeRoute } from './routes';
 
-/** What the Documents tab holds: its screens keep the tab bar. */
+/** Screens inside the Documents tab, which keep the tab bar visible. */
 export const HomeStack = () => <RouteStack routes={HomeRoute} />;

@@ -8,7 +8,7 @@ import { ScreenFrame } from './ScreenFrame';
 
 const Tab = createBottomTabNavigator();
 
-/** The folder grid takes the whole height. */
+/** The folder grid needs the full height. */
 const isTabBarHidden = ({ routes, index }: BottomTabBarProps['state']) =>
   getFocusedRouteNameFromRoute(routes[index]) === RouteName.ALL_FOLDER;
 

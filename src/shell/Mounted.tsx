@@ -3,7 +3,7 @@ import { ErrorBoundary } from '@/ui/components/ErrorBoundary';
 
 const renderNothing = () => null;
 
-/** Draws a list of components that stays the same for the life of the app. */
+/** Renders a list of components that never changes. An error in one doesn't affect the others. */
 export const Mounted = ({ components }: { components: ComponentType[] }) =>
   components.map((Component, place) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes
@@ -17,7 +17,7 @@ function LifelongHook({ useHook }: { useHook: () => void }) {
   return null;
 }
 
-/** Each hook in a component of its own: what changes for one redraws nothing else. */
+/** Runs each hook in its own component, so that its updates re-render nothing else. */
 export const RunningHooks = ({ hooks }: { hooks: (() => void)[] }) =>
   // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes
   hooks.map((useHook, place) => <LifelongHook key={place} useHook={useHook} />);

@@ -9,21 +9,21 @@ import { ScreenFrame } from './ScreenFrame';
 
 const Stack = createStackNavigator();
 
-// Named, since the navigator moves nothing in a browser by default.
+// Set explicitly, because the navigator's default in browsers is no animation.
 const movement = isIOS ? 'slide_from_right' : 'fade_from_right';
 
 const screenOptions = (): StackNavigationOptions => ({
   headerShown: false,
   animation: hasTransitions && !isMotionReduced() ? movement : 'none',
-  // As high as the window: else the browser's page would scroll in place of the screen's list.
+  // Limits the card to the window's height. Otherwise, browsers would scroll the page instead of the list.
   cardStyle: { flex: 1 },
 });
 
 type StackRouter<Action extends NavigationAction> = Router<StackNavigationState<ParamListBase>, Action>;
 
 /**
- * A document that stays open through a sign-in or sign-out then lies above the new stack's first screen: waiting links lead
- * on from there, and so does the way back.
+ * Adds the new stack's first screen below a document that stays open during sign-in or sign-out. The user can then go
+ * back to it, and pending links are followed there.
  */
 const keepFirstRoute = <Action extends NavigationAction>(
   original: StackRouter<Action>,
@@ -37,7 +37,7 @@ const keepFirstRoute = <Action extends NavigationAction>(
   },
 });
 
-/** A stack that starts at the first of its routes. */
+/** The first route is the initial one. */
 export const RouteStack = ({ routes }: { routes: RouteEntry[] }) => (
   <Stack.Navigator
     initialRouteName={routes[0]?.name}

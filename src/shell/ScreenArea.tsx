@@ -5,8 +5,8 @@ import { isAndroid } from '@/platform/platformInfo';
 import { Colors } from '@/ui/theme/colors';
 
 /**
- * Keeps the screens clear of the system bars, on iOS only at the sides: there they reach to the top and bottom edge and
- * leave the room themselves. What is kept free here no longer counts as an inset inside.
+ * Applies the safe area insets, on iOS only at the sides, because screens handle the top and bottom themselves.
+ * Children see the applied insets as 0.
  */
 export function ScreenArea({ children }: { children: ReactNode }) {
   const { top, bottom, left, right } = useSafeAreaInsets();

@@ -5,7 +5,7 @@ import { showScreen } from '@/platform/screenFocus';
 import { ErrorBoundary } from '@/ui/components/ErrorBoundary';
 import { FailedScreen } from './FailedScreen';
 
-/** Around every screen: only the one in front can be reached, and an error in one leaves the others working. */
+/** Wraps every screen. Only the focused one is accessible, and an error in one doesn't affect the others. */
 export function ScreenFrame({ children }: { children: ReactNode }) {
   const view = useRef<View>(null);
   const isFocused = useIsFocused();

@@ -4,7 +4,7 @@ import { useAppSelector } from '@/state/storeHooks';
 import { userDialogs } from './dialogs';
 import { Mounted } from './Mounted';
 
-/** Mounted anew whenever somebody leaves, and not when somebody comes: a sign-in may open one at once. */
+/** Remounts the dialogs on sign-out, which resets them. Not on sign-in, because that may open one at once. */
 export function UserDialogs() {
   const userId = useAppSelector(getCurrentUserId);
   const [session, setSession] = useState({ userId, signOutCount: 0 });

@@ -11,8 +11,8 @@ const isAnyListShown = ({ document }: RootState) =>
   Object.values(DocType).some((type) => document[type].hasFirstLoaded);
 
 /**
- * What follows the first list of documents: the engine for opening one, and the code of the other screens. A link to a
- * document, which waits until the session has been checked, has them begin at once.
+ * Loads PDFium and the code of other screens after the first document list, or at once if a link to a document is
+ * pending.
  */
 export function ViewerEngine() {
   const isListShown = useAppSelector(isAnyListShown);

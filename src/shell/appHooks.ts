@@ -25,9 +25,9 @@ import { useChangeOutbox } from '@/viewer/collaboration/rejectedChanges';
 import { useReUploadBackground } from '@/viewer/device/useReUploadBackground';
 import { useAppOpenEvent } from './useAppOpenEvent';
 
-/** Each runs once for the life of the app, whoever is signed in. */
+/** These hooks run once per app start, whether or not a user is signed in. */
 
-/** Outside the navigation container: these navigate only through NavigationService. */
+/** Run outside the navigation container, so they can only navigate with `NavigationService`. */
 export const appHooks: (() => void)[] = [
   useAppOpenEvent,
   useCheckAppVersion,
@@ -38,13 +38,13 @@ export const appHooks: (() => void)[] = [
   useRemoteConfig,
 ];
 
-/** Inside the navigation container. */
+/** Run inside the navigation container. */
 export const sessionHooks: (() => void)[] = [
   useURL,
   useAutoCreateDefaultZurava,
   useIncomingFiles,
   useOpenIncomingFiles,
-  // Before the connection that takes them.
+  // Before `useSocket`, whose connection sends the changes.
   useChangeOutbox,
   useSocket,
   useNotification,

@@ -10,13 +10,13 @@ import { createRootSaga } from '@/state/rootSaga';
 import { AppStateStatus } from '@/ui/useAppStateChange';
 import { sagas } from './sagas';
 
-/** None in production builds. */
+/** Undefined in production. */
 const sessionReplay = LogRocketService.reduxMiddleware({
   stateSanitizer: (state) => ({ ...(state as RootState).app }),
   actionSanitizer: blankCredentials,
 });
 
-/** Only the shell holds the store; what lies below it is handed what it needs here, before the first drawing. */
+/** Don't import the store in other folders. They get access to it below, before the first render. */
 export const { store, persistor } = createAppStore(createRootSaga(sagas), [
   socketListeners,
   ...(sessionReplay ? [sessionReplay] : []),
@@ -24,9 +24,9 @@ export const { store, persistor } = createAppStore(createRootSaga(sagas), [
 
 setStoreAccess(store);
 setCurrentScreenReader(() => store.getState().app.currentScreen);
-// People without an account follow a shared document live too; signing in replaces this connection.
+// Signed-out users also get live updates of shared documents. Signing in replaces this connection.
 socket.startConnectionWithQuery();
-// Slices are saved a moment after they change: who leaves right after signing in must find the session again.
+// Slices are saved with a delay. Save them at once if the user leaves the app, so that a new session isn't lost.
 onAppStateChange((state) => {
   if (state !== AppStateStatus.active) persistor.flush();
 });

@@ -12,6 +12,6 @@ interface Session {
 export function chooseStack({ requiredUpdate, accessToken, currentUser }: Session): StackName {
   if (requiredUpdate) return 'update';
   if (!accessToken) return 'signedOut';
-  // A stored token whose user record hasn't arrived yet belongs to somebody who was in before.
+  // A stored token without user data belongs to a returning user, who has finished onboarding.
   return currentUser._id && isUserInNewAuthenTestingScope(currentUser) ? 'onboarding' : 'signedIn';
 }

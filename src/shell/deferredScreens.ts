@@ -1,4 +1,4 @@
-// Screens that nobody sees first. They travel in one file of their own, after the first documents.
+// Screens that are never shown first. Browsers load them as a separate file, after the first document list.
 
 export { DocumentInfo } from '@/documents/DocumentInfoScreen';
 export { RenameDocument } from '@/documents/RenameDocumentScreen';

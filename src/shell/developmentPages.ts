@@ -2,8 +2,8 @@ import { type ComponentType, lazy } from 'react';
 import { developmentPath } from '@/platform/developmentPath';
 
 /**
- * Opened by their path in the browser, in place of the navigator. The bundler only recognizes the literal name of the
- * setting, and then leaves the pages out of production builds.
+ * Pages by URL path, shown instead of the app in browsers. The bundler only replaces the literal name of the setting,
+ * and then leaves the pages out of production builds.
  */
 const developmentPages: Record<string, ComponentType> =
   process.env.EXPO_PUBLIC_ENV === 'production'

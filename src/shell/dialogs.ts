@@ -24,7 +24,7 @@ import { ToastProvider } from '@/ui/dialogs/ToastProvider';
 import { ModalNotifyUploadToMember } from '@/upload/ModalNotifyUploadToMember';
 import { ModalModalDecryptPDF } from '@/viewer/opening/ModalModalDecryptPDF';
 
-/** They show above the screens, the one opened last on top. Mounted once for the life of the app. */
+/** Mounted once. Dialogs are shown on top of the screens, with the newest one on top. */
 export const dialogs: ComponentType[] = [
   ModalModalDecryptPDF,
   Uploads,
@@ -40,7 +40,7 @@ export const dialogs: ComponentType[] = [
   ModalSessionExpired,
 ];
 
-/** About what one person has or does: whatever is open when they leave must not meet the next. */
+/** Dialogs that belong to a user. They are reset on sign-out, so that the next user doesn't see them. */
 export const userDialogs: ComponentType[] = [
   ModalNotifyUploadToMember,
   MultipleDeleteBottomSheet,

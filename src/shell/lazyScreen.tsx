@@ -6,7 +6,7 @@ import { TavixHeader } from '@/ui/components/TavixHeader';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 
-/** Over a slow network it may take long: the way back stays open. Our animated loader would have to be fetched, too. */
+/** Has a back button, because loading can take long. Our own loading animation would have to be loaded, too. */
 const LoadingScreen = () => (
   <View style={styles.page}>
     <TavixHeader enableGoBack={NavigationService.canGoBack()} />
@@ -16,10 +16,10 @@ const LoadingScreen = () => (
 
 const loads = new Set<() => Promise<unknown>>();
 
-/** Fetches the screens that the start has left out, so that they open at once later on. */
+/** Preloads all lazy screens, so that they open at once. */
 export const prepareScreens = () => Promise.allSettled([...loads].map((load) => load()));
 
-/** A screen whose code the browser fetches apart from what the first screen needs. Phones have it all in the app. */
+/** Returns a screen whose code browsers load separately. On phones, it is part of the app. */
 export function lazyScreen<Props extends object>(fetchScreen: () => Promise<ComponentType<Props>>) {
   let loaded: ComponentType<Props> | undefined;
   const load = async () => {

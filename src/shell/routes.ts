@@ -15,7 +15,7 @@ import { RouteName } from '@/state/navigation/routeName';
 import { FileExceeded } from '@/viewer/opening/FileExceededScreen';
 import { lazyScreen } from './lazyScreen';
 
-// The largest screens. The first one doesn't wait for them.
+// The largest screens load separately, so that the first screen doesn't wait for them.
 const Viewer = lazyScreen(() => import('@/viewer/ViewerScreen').then((file) => file.Viewer));
 const Notification = lazyScreen(() => import('@/notifications/NotificationScreen').then((file) => file.Notification));
 const CreateZurava = lazyScreen(() => import('@/onboarding/CreateZuravaScreen').then((file) => file.CreateZurava));
@@ -29,7 +29,7 @@ const DocumentLoading = lazyScreen(() =>
 );
 const MakeACopyTo3rd = lazyScreen(() => import('@/transfer/MakeACopyTo3rdScreen').then((file) => file.MakeACopyTo3rd));
 
-/** Smaller ones, fetched together. */
+/** Smaller screens, loaded together. */
 const later = <Props extends object>(choose: (screens: typeof import('./deferredScreens')) => ComponentType<Props>) =>
   lazyScreen(() => import('./deferredScreens').then(choose));
 const DocumentInfo = later((file) => file.DocumentInfo);
@@ -62,7 +62,7 @@ export interface RouteEntry {
   options?: StackNavigationOptions;
 }
 
-/** Within the Documents tab and, where that isn't below, above it. */
+/** Part of the Documents tab, and of the main stack, so that screens outside the tab can open them. */
 const folderScreens: RouteEntry[] = [
   { name: RouteName.ALL_FOLDER, component: AllDocumentFolder },
   { name: RouteName.FOLDER_DOCUMENT_LIST, component: FolderDocsList },
@@ -71,7 +71,7 @@ const folderScreens: RouteEntry[] = [
 /** The screens of the Documents tab. */
 export const HomeRoute: RouteEntry[] = [{ name: RouteName.DOCUMENT, component: Home }, ...folderScreens];
 
-/** In every stack but the update stack: what is open when a session starts or ends stays open. */
+/** Part of every stack except the update stack, so that these screens stay open during sign-in and sign-out. */
 export const GlobalRoute: RouteEntry[] = [
   { name: RouteName.EXPIRED_LINK, component: ExpiredLink },
   { name: RouteName.DOCUMENT_LOADING, component: DocumentLoading, options: { gestureEnabled: false } },
@@ -88,7 +88,7 @@ export const NewSignUpRoute: RouteEntry[] = [
 
 export const SignedOutRoute: RouteEntry[] = [{ name: RouteName.SIGN_IN, component: SignInScreen }];
 
-/** Cards on tablets, above the screen that they were opened from. */
+/** On tablets, shown as a card on top of the previous screen. */
 const shareOptions: StackNavigationOptions = { presentation: isTablet() ? 'transparentModal' : 'card' };
 
 export const SignedInRoute: RouteEntry[] = [

@@ -15,7 +15,7 @@ import { uploadEditedFileSagas } from '@/upload/uploadEditedFileSaga';
 import { annotationsSagas } from '@/viewer/annotations/annotationsSaga';
 import { bookmarksSagas } from '@/viewer/bookmarks/bookmarksSaga';
 
-/** The watchers that the root worker starts; one that fails is started again. */
+/** Started by the root saga, which restarts them if they fail. */
 export const sagas: (() => Generator)[] = [
   authenticationSagas,
   documentsSagas,

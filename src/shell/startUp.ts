@@ -15,14 +15,17 @@ import { deleteOrphanedFiles } from '@/viewer/device/pendingUploads';
 import { setUpXfdfToolkit } from '@/xfdf/xfdfToolkitSetup';
 import { DevelopmentPage } from './developmentPages';
 
-/** For each window that Android gives the app. */
+/** Call this for each activity that Android creates for the app. */
 export async function setUpOrientation() {
   if (isIOS) await orientation.allowAllButUpsideDown();
-  // Last, since an iPhone gets both.
+  // Last, because both apply to iPhones.
   if (!isTablet()) await orientation.lockUpright();
 }
 
-/** A phone's navigator follows the back key by itself. First of all handlers, so asked after dialogs and screens. */
+/**
+ * On phones, the navigator handles the Back key itself. Register this handler first, so that dialogs and screens come
+ * before it.
+ */
 const handleBrowserBack = () =>
   addBackHandler(() => {
     const canGoBack = NavigationService.canGoBack();
@@ -30,10 +33,10 @@ const handleBrowserBack = () =>
     return canGoBack;
   });
 
-/** Once for each run, before the first drawing. */
+/** Call this once, before the first render. */
 export function startUp() {
   splashScreen.keep();
-  // Every screen is an ordinary view: a covered one stays as it is.
+  // Render screens as ordinary views, which stay as they are while another screen covers them.
   enableScreens(false);
   LogBox.ignoreAllLogs();
 
@@ -43,7 +46,7 @@ export function startUp() {
   Crashlytics.initUser();
   console.log = () => {};
 
-  // First, since the Back layer repeats the page's address in the history.
+  // Read the launch link first, which removes it from the URL. The Back handler copies the URL to a new history entry.
   if (!DevelopmentPage) void incomingLinks.getLaunchLink();
   if (isBrowser) handleBrowserBack();
   emptyTemporaryFolder().catch(() => {});

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { AppOpenSource } from '@/services/trackingConstants';
 import { TrackingEvent, useAws } from '@/services/trackingEvent';
 
-/** One event for each run, as soon as product analytics takes it. */
+/** Sends one event per app start, as soon as analytics is ready. */
 export function useAppOpenEvent() {
   const isTracking = useAws();
   useEffect(() => {

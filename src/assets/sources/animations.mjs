@@ -1,4 +1,4 @@
-// Writes the three looping loading animations. Run it after a change: node src/assets/sources/animations.mjs
+// Generates the three loading animations. Run it after a change: node src/assets/sources/animations.mjs
 import { writeFileSync } from 'node:fs';
 
 const root = new URL('../../../', import.meta.url).pathname;

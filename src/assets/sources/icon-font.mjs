@@ -1,4 +1,4 @@
-// Makes src/assets/fonts/tavix-icon.ttf and the glyph table from one open icon family.
+// Generates src/assets/fonts/tavix-icon.ttf and its glyph map from an open-source icon set.
 // Run it after changing the list: node src/assets/sources/icon-font.mjs
 import { createWriteStream, readFileSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -11,7 +11,7 @@ import { SVGIcons2SVGFontStream } from 'svgicons2svgfont';
 const root = new URL('../../../', import.meta.url).pathname;
 const FIRST_CODE_POINT = 0xf101;
 
-/** Glyph name and the drawing it takes, in the order of the code points: a new glyph goes to the end. */
+/** Glyph names and their source icons. Add new ones at the end, because the order determines the code points. */
 const glyphs = `
 add-user user-plus
 add plus
@@ -127,7 +127,7 @@ const svgFont = join(tmpdir(), 'tavix-icon.svg');
 const font = new SVGIcons2SVGFontStream({ fontName: 'tavix-icon', fontHeight: 1024, normalize: true, log: () => {} });
 const written = pipeline(font, createWriteStream(svgFont));
 for (const { name, path, codePoint } of glyphs) {
-  // The invisible frame that each drawing starts with keeps all glyphs on the same square.
+  // Every source icon starts with an invisible frame, which gives all glyphs the same size.
   const icon = Readable.from([readFileSync(path)]);
   icon.metadata = { name, unicode: [String.fromCodePoint(codePoint)] };
   font.write(icon);

@@ -1,5 +1,5 @@
-// Draws what a device shows of the app when it doesn't run: its icons and the picture of the splash screen.
-// Run it after changing the mark: node src/assets/sources/launch.mjs   (needs a Chromium on the PATH or in CHROMIUM)
+// Generates the app icons and the image of the splash screen. Needs Chromium on the PATH or in CHROMIUM.
+// Run it after changing the logo: node src/assets/sources/launch.mjs
 import { execSync } from 'node:child_process';
 import { join } from 'node:path';
 import { chromium } from '@playwright/test';
@@ -12,11 +12,11 @@ const letter =
   '<path d="M52 62h88v24H109v60H83V86H52z" fill="#fff"/><path d="M140 108l7 19 19 7-19 7-7 19-7-19-19-7 19-7z" fill="#ffd4dc"/>';
 
 const pictures = {
-  // Phones cut the corners themselves.
+  // Phones round the corners themselves.
   icon: `${gradient}<rect width="192" height="192" fill="url(#g)"/>${letter}`,
-  // Android shows only the middle two thirds for certain.
+  // Android may crop everything but the middle two thirds.
   'icon-foreground': `<g transform="translate(32 32) scale(.667)">${letter}</g>`,
-  // Of this one Android keeps the outline only.
+  // Android only uses the shape, not the colours.
   notification: `<g transform="translate(-67 -70) scale(1.5)">${letter}</g>`,
   splash: `${gradient}<rect x="8" y="8" width="176" height="176" rx="48" fill="url(#g)"/>${letter}`,
 };

@@ -1,5 +1,5 @@
-// Draws every picture of the app in one hand and writes the PNG files and their table.
-// Run it after changing a picture: node src/assets/sources/pictures.mjs [KEY …]   (needs a Chromium on the PATH or in CHROMIUM)
+// Generates all images of the app and imageAssets.ts. Needs Chromium on the PATH or in CHROMIUM.
+// Run it after changing an image: node src/assets/sources/pictures.mjs [KEY …]
 import { execSync } from 'node:child_process';
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -25,7 +25,7 @@ function paths(icon, weight) {
   return [...svg.matchAll(/<path [^>]*>/g)].map(([path]) => path.replace('/>', '>').replace('>', '/>'));
 }
 
-/** An outlined object whose body has a colour of its own. */
+/** An icon whose fill and outline have different colours. */
 function object(icon, x, y, size, body, line = ink, turn = 0) {
   const drawn = paths(icon, 'duotone').map((path) =>
     path.includes('opacity="0.2"')
@@ -56,7 +56,7 @@ function sparkles(tone) {
     <path d="M112 366v18M103 375h18" stroke="${color}" stroke-width="5" stroke-linecap="round"/>`;
 }
 
-/** One large object on a soft cloud, with up to two small things that tell the story. */
+/** Illustration with a large icon on a cloud, and up to two badges. */
 function scene(tone, main, extras = [], { cloud = 'a', body = '#fff', size = 250 } = {}) {
   const things = extras.map(([icon, color, place = 'right']) => {
     const [x, y] = { right: [340, 316], left: [142, 312], top: [342, 140], low: [240, 344] }[place];
@@ -92,7 +92,7 @@ const lines = [118, 140, 162, 184]
 const label = (text, color) =>
   `<rect x="66" y="216" width="78" height="34" rx="8" fill="${color}"/><text x="105" y="240" font-family="Jakarta" font-weight="700" font-size="20" fill="#fff" text-anchor="middle">${text}</text>`;
 
-/** The service's own mark: a page whose corner turns into a spark. */
+/** The logo: a page whose corner turns into a spark. */
 const mark = (x, y, size) => `<g transform="translate(${x} ${y}) scale(${size / 192})">
   <defs><linearGradient id="mark" x1="0" y1="0" x2="1" y2="1"><stop offset="0" stop-color="#ff758e"/><stop offset="1" stop-color="#ce2846"/></linearGradient></defs>
   <rect x="8" y="8" width="176" height="176" rx="48" fill="url(#mark)"/>
@@ -116,7 +116,7 @@ const pictures = {
     `<circle cx="96" cy="96" r="92" fill="#fff"/>${flat('google-logo', 96, 96, 128, '#4285f4', 'bold')}`,
   ),
   FILE_NOT_FOUND: scene('blue', 'file-magnifying-glass', [['x', 'pink']]),
-  // As the button itself looks.
+  // Looks like the upload button.
   UPLOAD_BUTTON: square(
     `<circle cx="96" cy="96" r="92" fill="${solid.pink}"/>${flat('upload-simple', 96, 96, 100, '#fff', 'regular')}`,
   ),
@@ -208,7 +208,7 @@ const pictures = {
   HOURGLASS: scene('yellow', 'hourglass-medium', [], { cloud: 'b' }),
 };
 
-/** Files whose names don't follow from their keys; stored links and older builds know them by these. */
+/** File names that don't follow from their keys, because stored links and older builds use them. */
 const ownNames = {
   TAVIX_SYMBOL: 'logo/tavix-symbol',
   LOGO_WITH_NAME: 'logo/logo-with-name',

@@ -22,7 +22,7 @@ const sections: Record<string, ComponentType> = {
 
 const tabs = Object.keys(sections).map((name) => ({ label: name, value: name }));
 
-/** Everything that screens are made of, for those who build them. Not part of production builds. */
+/** Shows all UI components, for developers. Not part of production builds. */
 export function Gallery() {
   const [selected, setSelected] = useState('Buttons');
   const Section = sections[selected];

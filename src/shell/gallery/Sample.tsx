@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Text } from '@/ui/components/Text';
 
-/** A control under the name of what it shows. */
 export const Sample = ({ name, children }: { name: string; children: ReactNode }) => (
   <View style={styles.sample}>
     <Text type="caption" gray style={styles.name}>

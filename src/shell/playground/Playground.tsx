@@ -15,7 +15,7 @@ declare global {
 
 const { AnnotationMenu, Buttons, LongPressMenu, ToolbarIcons, Tools } = Config;
 
-/** Everything that the viewer can do, also what the app has no road for. */
+/** Includes tools that the app doesn't offer. */
 const toolbars: DocumentViewProps['annotationToolbars'] = [
   ...viewerToolbars({ isViewingRole: false, isEditPDFOffered: false }),
   {
@@ -43,8 +43,8 @@ function readAddress() {
 }
 
 /**
- * The viewer without an account or a service: `?file=ADDRESS&password=…` opens a file, every event is a line of the
- * log, and `window.playground.call(operation, …arguments)` calls the viewer.
+ * Runs the viewer without an account or server. `?file=URL&password=…` opens a file, every event is logged on the page,
+ * and `window.playground.call(operation, …arguments)` calls the viewer.
  */
 export function Playground() {
   const viewer = useRef<DocumentViewOperations>(null);

@@ -1,7 +1,6 @@
 const { Worker } = require('jest-worker');
 
-// Jest warns if a worker needs more than half a second to exit. That is normal on a busy machine, and no sign of a
-// leak.
+// Jest warns if a worker needs more than half a second to exit, which is normal on a busy machine.
 const { end } = Worker.prototype;
 Worker.prototype.end = async function endWithoutWarning() {
   await end.call(this);

@@ -7,10 +7,7 @@ const { hashSettings } = require('./native/settingsFingerprint');
 /** Runs in a separate process, so that an error doesn't stop the bundler. */
 const buildPages = () => spawnSync(process.execPath, ['scripts/pages.mjs'], { cwd: __dirname, stdio: 'inherit' });
 
-/**
- * Builds the HTML pages that are part of the app on phones, again whenever their sources change. Metro doesn't know
- * about those.
- */
+/** Builds the app's HTML pages, again whenever their sources change, because Metro doesn't watch those. */
 async function keepPagesBuilt() {
   if (buildPages().status !== 0) throw new Error("The app's pages couldn't be built.");
   const { pageSources } = await import('./scripts/toolbox.mjs');

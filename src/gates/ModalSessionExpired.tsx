@@ -58,8 +58,7 @@ export function ModalSessionExpired() {
     hide: () => dispatch(setIsSessionExpired(false)),
   }));
 
-  // Also end the identity provider's session. Otherwise, anyone who taps "Sign in" next would be signed in to this
-  // account.
+  // Also end the identity provider's session. Otherwise, the next "Sign in" would return to this account.
   const signOut = () =>
     dispatch(
       signOutAllServices({

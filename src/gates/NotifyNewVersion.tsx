@@ -14,9 +14,7 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { openStorePage } from './openStorePage';
 
-/**
- * Offers an optional update. Home opens and closes it, and won't open it again for a release that the user has skipped.
- */
+/** Offers an optional update. Home opens it, but not again for a release that the user has skipped. */
 export function NotifyNewVersion() {
   const dispatch = useAppDispatch();
   const sheet = useRef<BottomSheetHandle>(null);

@@ -25,7 +25,7 @@ function tabsOf(organization: OrganizationData | undefined): Tab[] {
   return [myDocuments, shared, zurava, ...(organization.teams?.length ? [teams] : []), starred];
 }
 
-/** Chooses which document list Home shows. */
+/** Selects the document list on Home. */
 export const DocumentTabBar = memo(function DocumentTabBar() {
   const dispatch = useAppDispatch();
   const { isPersonal } = useAppSelector(getCurrentOrgUser);

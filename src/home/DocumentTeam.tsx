@@ -20,7 +20,7 @@ export function useListedTeam(isTeamTab: boolean) {
   }, [isTeamTab, teams, selected, dispatch]);
 }
 
-/** The teams of the selected Zurava; the chosen one's documents show below. */
+/** Teams of the selected Zurava. The documents of the selected team are shown below. */
 export function DocumentTeam() {
   const teams = useAppSelector(getTeams);
   const { measureTeamNameInWindow, setMeasureTeamNameInWindow } = useContext(GlobalContext);

@@ -12,10 +12,7 @@ async function trackPermission() {
   await TrackingEvent.logEvent(TRACKING_EVENT.USER_ALLOWED_PUSH_NOTI, { isPNAllowed: String(status === 'granted') });
 }
 
-/**
- * Asks for the notification permission when the user returns to Home after mentioning or replying to others. The rating
- * prompt takes precedence.
- */
+/** Asks for the notification permission after the user has written to others, unless the rating prompt is due. */
 export function useAskNotification(hasRatingPrompt: boolean) {
   const hasWritten = useAppSelector(getTriggerShowRequestPermissionNoti);
   const isInFront = useAppSelector(getCurrentScreenState) === RouteName.DOCUMENT;

@@ -13,10 +13,7 @@ export interface CopiedFile extends IncomingFile {
 /** Only accepts letters and digits, because other apps choose the name and it could contain a path. */
 const extensionOf = (name: string) => /\.([a-z0-9]+)$/i.exec(name)?.[1].toLowerCase() ?? 'pdf';
 
-/**
- * Returns true for copies that the system has made for the app. They are never cleaned up; other files aren't ours to
- * delete.
- */
+/** Returns true for copies that the system has made for the app, which we have to delete ourselves. */
 const isSystemCopy = (uri: string) => /^file:.*(Inbox|\/expo-sharing\/[^/]+)\/[^/]+$/.test(uri);
 
 /** Copies a file to the app's documents folder, because the original may disappear with the other app. */

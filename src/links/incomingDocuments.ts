@@ -22,7 +22,7 @@ export function openDocument(params: object) {
   open(RouteName.DOCUMENT_LOADING, params);
 }
 
-/** Puts the oldest file that the user has yet to open into the store. */
+/** Puts the user's oldest unopened file into the store, where `useOpenIncomingFiles` finds it. */
 export function showNextFile() {
   const userId = currentUserId();
   const next = readUnopenedFiles().find(({ ownerId }) => !ownerId || ownerId === userId);

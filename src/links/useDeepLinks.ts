@@ -18,10 +18,7 @@ const DEEP_LINK_DELAY_MS = 100;
 
 const none: DeepLinkEnum[] = [];
 
-/**
- * Follows pending links of the accepted types while this screen is mounted. If the target needs an account, the link
- * waits for sign-in.
- */
+/** Follows pending links of the accepted types. Links that need an account wait for sign-in. */
 export function useDeepLinks(acceptedTypes = none) {
   const { deepLinksState, addDeepLink, removeDeepLink } = useContext(DeepLinkContext);
   // Wait until the stored session has been verified, because it may have expired.

@@ -5,9 +5,7 @@ import { setTemplateDeepLink } from '@/state/documentUpload/documentUploadSlice'
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { createDocumentByTemplateDeepLink } from './incomingDocuments';
 
-/**
- * Creates a document from the template that the user chose before signing in, once this screen is ready and in front.
- */
+/** Creates a document from the template chosen before sign-in, once this screen is ready and focused. */
 export function useOpenPendingTemplate(isReady: boolean) {
   const dispatch = useAppDispatch();
   const link = useAppSelector(getTemplateDeepLink);

@@ -46,7 +46,7 @@ interface Props {
   onRetry: () => void;
 }
 
-/** Shown instead of an empty list. Until the first page has loaded, there may still be notifications. */
+/** Until the first page has loaded, an empty list doesn't mean that there are no notifications. */
 export function EmptyNotifications({ tab, onRetry }: Props) {
   const isLoading = useAppSelector(getLoadingNotificationsState);
   const hasLoaded = useAppSelector((state) => state.notification[`${prefixOf(tab)}HasFirstLoaded`]);

@@ -46,8 +46,7 @@ export function createPushPrompt({ purposes, source, leave, isDone = (result) =>
         isAllowClicked: String(result === 'granted'),
         source,
       });
-      // Stores the result. That usually happens when the app returns to the foreground, but a browser's permission
-      // prompt doesn't send it to the background.
+      // Stores the permission. On phones, returning to the app does that anyway, but browser prompts don't trigger it.
       if (result === 'granted') await checkRequestPermissionNotification();
       else if (isDone(result)) await delay(LEAVING_DELAY);
       if (isDone(result)) leave();

@@ -2,10 +2,7 @@ import { useEffect } from 'react';
 import { checkRequestPermissionNotification } from '@/services/pushPermission';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 
-/**
- * Calls `act` whenever the app comes to the foreground and notifications are allowed. The user may have allowed them in
- * the settings.
- */
+/** Calls `act` if notifications are allowed, on mount or after a visit to the system's settings. */
 export function useWhenGranted(act: () => void) {
   const appState = useAppStateChange();
   useEffect(() => {

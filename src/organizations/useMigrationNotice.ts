@@ -15,10 +15,7 @@ import { ToolTipMigrationDocumentService } from './toolTipMigrationDocumentServi
 export function useMigrationNotice() {
   const dispatch = useAppDispatch();
 
-  /**
-   * Saves on the server that the user has seen the notice. If that fails, it is shown again at the next app start. The
-   * field to update on the device depends on which of the two notices was shown.
-   */
+  /** Saves on the server that the user has seen the notice. If that fails, it returns at the next app start. */
   const acknowledge = () => {
     const { organizationSelect, currentUser } = getState().authentication;
     const organization = organizationSelect?.organization;

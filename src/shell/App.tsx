@@ -48,10 +48,7 @@ function Root() {
         <PersistGate persistor={persistor}>
           <ApolloProvider client={client}>
             <GestureHandlerRootView style={styles.page}>
-              {/*
-               * Android no longer resizes the window for the keyboard. On iOS, screens and dialogs handle that
-               * themselves.
-               */}
+              {/* Android no longer resizes the window for the keyboard. On iOS, screens and dialogs do it. */}
               <KeyboardAvoidingView behavior="padding" enabled={isAndroid} style={styles.page}>
                 <SafeAreaProvider>
                   <DeepLinkProvider>

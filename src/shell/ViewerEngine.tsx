@@ -10,10 +10,7 @@ import { prepareScreens } from './lazyScreen';
 const isAnyListShown = ({ document }: RootState) =>
   Object.values(DocType).some((type) => document[type].hasFirstLoaded);
 
-/**
- * Loads PDFium and the code of other screens after the first document list, or at once if a link to a document is
- * pending.
- */
+/** Loads PDFium and the other screens after the first document list, or at once if a document link is pending. */
 export function ViewerEngine() {
   const isListShown = useAppSelector(isAnyListShown);
   const { deepLinksState } = useContext(DeepLinkContext);

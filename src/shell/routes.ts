@@ -79,7 +79,7 @@ export const GlobalRoute: RouteEntry[] = [
   { name: RouteName.FILE_EXCEEDED, component: FileExceeded },
 ];
 
-/** Onboarding of a new account without a Zurava; the first entry is where it starts. */
+/** Onboarding for new users without a Zurava. The first screen is the initial one. */
 export const NewSignUpRoute: RouteEntry[] = [
   { name: RouteName.LOADING_ZURAVA, component: LoadingZurava, options: { gestureEnabled: false } },
   { name: RouteName.JOIN_ZURAVA, component: JoinZurava, options: { gestureEnabled: false } },

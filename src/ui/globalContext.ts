@@ -42,7 +42,7 @@ export interface GlobalContextValue extends StaticValue {
   setIsMultipleMode: (isMultipleMode: boolean) => void;
   selectedList: DocumentData[];
   setSelectedList: (list: DocumentData[]) => void;
-  /** The key of the list that the current filter shows. */
+  /** Key of the document list for the current tab. */
   getDocTypeForDispatch: DocType;
   getFolderType: FolderType;
   getDocumentsData: DocumentData[];

@@ -3,10 +3,7 @@ import { useEffect, useState } from 'react';
 /** A newly selected list starts loading within this time. */
 const FAILURE_DELAY_MS = 300;
 
-/**
- * For placeholders of a list that is neither loaded nor loading. Returns true after a short delay, once that means that
- * loading has failed.
- */
+/** For lists that are neither loaded nor loading. Returns true after a short delay: loading must have failed. */
 export function useHasFailed() {
   const [hasFailed, setHasFailed] = useState(false);
   useEffect(() => {

@@ -21,7 +21,7 @@ import { Text } from './Text';
 interface AvatarProps {
   /** Remote ID of the image. */
   source?: string | null;
-  /** Email address, whose initials are shown if there is no image. */
+  /** Name or email address, whose initials are shown if there is no image. */
   authorName?: string;
   wrapperStyle?: StyleProp<ViewStyle>;
   type?: TextType;

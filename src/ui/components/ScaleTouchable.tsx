@@ -57,9 +57,7 @@ function useOnePressAtATime() {
   };
 }
 
-/**
- * Base of almost all pressable elements. If `onPress` returns a promise, further presses are ignored until it settles.
- */
+/** Base of almost all pressable elements. If `onPress` returns a promise, it can't be pressed until that settles. */
 export const ScaleTouchable = memo(function ScaleTouchable({
   scale = 0.95,
   disabled,

@@ -1,10 +1,7 @@
 import { useEffect, useRef } from 'react';
 import type { BottomSheetHandle } from './BottomSheet';
 
-/**
- * For a sheet that opens when it mounts. The chosen action runs after the sheet has closed, so that it can open
- * something else.
- */
+/** Opens a sheet on mount. The chosen action runs after it has closed, so that it can open something else. */
 export function useChoiceSheet(onClosed: () => void) {
   const ref = useRef<BottomSheetHandle>(null);
   const chosen = useRef<() => void>(undefined);

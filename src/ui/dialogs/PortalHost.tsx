@@ -54,10 +54,7 @@ function setPortal(layer: PortalEntry) {
 
 const removePortal = (id: string) => portals.set(portals.get().filter((layer) => layer.id !== id));
 
-/**
- * Call this before a link or notification opens a screen, because open menus would stay on top of it. Dialogs that
- * require an answer stay open.
- */
+/** Closes menus before a link or notification opens a screen. Dialogs that require an answer stay open. */
 export function closePortals() {
   for (const { onBack, onEscape = onBack } of [...portals.get()].reverse()) if (onBack) onEscape?.();
 }

@@ -19,10 +19,7 @@ export const tapGuard = {
     unblockTimer = setTimeout(() => isBlocking.set(false), blockedUntil - now);
     isBlocking.set(true);
   },
-  /**
-   * For an item that is removed from a list. Blocks longer, so that a slow second tap doesn't hit the item that moves
-   * up.
-   */
+  /** For items that leave a list. Blocks longer, so that a slow second tap doesn't hit the item that moves up. */
   blockForListItem: () => tapGuard.block(SLOW_DOUBLE_TAP_MS),
   isBlocking,
 };

@@ -1,3 +1,4 @@
+import { MAX_SIZE_AVAILABLE_MERGE_PAGE } from '@/xfdf/pageSteps';
 import { fail } from '../database/errors';
 import { newDocument } from '../database/newRecords';
 import type { StoredDocument } from '../database/records';
@@ -9,15 +10,13 @@ import { requireDocument } from './documentLookup';
 import { notifyOfUpload } from './documentNotifications';
 import type { Destination } from './transfer';
 
-const maxFileSize = 200 * 1024 * 1024;
-
 /** A form part that isn't the file it claims to be would else be kept as somebody's document. */
 export async function readFile(file: Blob): Promise<StoredFile> {
   const bytes = new Uint8Array(await file.arrayBuffer());
   if (bytes.length === 0 || !isOfType(bytes, file.type)) {
     fail('unprocessable_error', 'The file is not what its type says.');
   }
-  if (bytes.length > maxFileSize) fail('unprocessable_error', 'The file is larger than 200 MB.');
+  if (bytes.length > MAX_SIZE_AVAILABLE_MERGE_PAGE) fail('unprocessable_error', 'The file is larger than 200 MB.');
   return { bytes, mimeType: file.type };
 }
 

@@ -1,6 +1,7 @@
 import type { Socket as Connection } from 'socket.io';
 import { isFieldCommand } from '@/xfdf/commandReading';
 import {
+  MANIPULATION_TYPE,
   type MapPageIndex,
   mapPageIndexAfter,
   type PageChange,
@@ -23,7 +24,7 @@ export const changesSince = ({ _id: roomId, pageChanges }: StoredDocument, revis
 
 /** The steps that the stored file lacks. Added pages come with their file, even where their step is told after it. */
 export const pendingSteps = ({ fileRevision, pageChanges }: StoredDocument) =>
-  pageChanges.slice(fileRevision).filter(({ type }) => type !== 'MERGE_PAGE');
+  pageChanges.slice(fileRevision).filter(({ type }) => type !== MANIPULATION_TYPE.MERGE_PAGE);
 
 /**
  * Where a page is now that was named at the given number; nothing once it is gone. Older apps give none and mean the
@@ -133,7 +134,12 @@ export function isMerge({ type, option }: PageChange): boolean {
   const [position, before, after] = ['positionToMerge', 'totalPagesBeforeMerge', 'totalPages'].map((name) =>
     Number(option?.[name]),
   );
-  return type === 'MERGE_PAGE' && [position, before, after].every(Number.isInteger) && position > 0 && after > before;
+  return (
+    type === MANIPULATION_TYPE.MERGE_PAGE &&
+    [position, before, after].every(Number.isInteger) &&
+    position > 0 &&
+    after > before
+  );
 }
 
 /** Takes a step whole or not at all. */

@@ -49,17 +49,6 @@ export const SOCKET_TYPE = {
   DELETE_TEAM: 'DELETE_TEAM',
 } as const;
 
-/** Types of page changes. */
-export const MANIPULATION_TYPE = {
-  ROTATE_PAGE: 'ROTATE_PAGE',
-  REMOVE_PAGE: 'REMOVE_PAGE',
-  MOVE_PAGE: 'MOVE_PAGE',
-  INSERT_BLANK_PAGE: 'INSERT_BLANK_PAGE',
-  CROP_PAGE: 'CROP_PAGE',
-  MERGE_PAGE: 'MERGE_PAGE',
-  SPLIT_PAGE: 'SPLIT_PAGE',
-} as const;
-
 /** Types of "googleSync" events. */
 export const TypeAutoSync = {
   CHECK_SYNC_PERMISSION: 'checkSyncPermission',

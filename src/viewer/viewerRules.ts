@@ -4,9 +4,6 @@ import { PDFCore } from '@/xfdf/pdfCore';
 import { hasViewerPermission } from '@/xfdf/viewerPermissions';
 import { AnnotationNodeName, type DocumentAnnotationType, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 
-/** In bytes: 200 MB. A file that merging made this large or larger is neither stored nor announced. */
-export const MAX_SIZE_AVAILABLE_MERGE_PAGE = 200 * 1024 * 1024;
-
 const labels: Partial<Record<string, DocumentAnnotationType>> = {
   [AnnotationNodeName.FreeHand]: DocumentAnnotationTypeEnum.FREE_HAND,
   [AnnotationNodeName.Freetext]: DocumentAnnotationTypeEnum.FREE_TEXT,

@@ -152,13 +152,17 @@ const insertPage = (groups: PageGroups, index: number) =>
 export const addBlankPageFromAnnotationDetails = (map: AnnotationMap, indices: number[]) =>
   manipulatePageFromAnnotationDetails(map, (groups) => [...indices].sort((a, b) => a - b).reduce(insertPage, groups));
 
-export const movePageFromAnnotationDetails = (map: AnnotationMap, from: number, to: number) =>
+/**
+ * Moves a page in front of the page at `insertBefore`, or by one if that is the next page. Not the same as `to` of a
+ * `PageStep`, which is the page's index after the move.
+ */
+export const movePageFromAnnotationDetails = (map: AnnotationMap, from: number, insertBefore: number) =>
   manipulatePageFromAnnotationDetails(map, (groups) => {
-    const target = Math.max(to, 0);
+    const target = Math.max(insertBefore, 0);
     if (from === target) return groups;
     const moved = makeSureAnnotIdByPageArrayHasPageAtIndex(groups, Math.max(from, target));
     const [page] = moved.splice(from, 1);
-    moved.splice(from < to - 1 ? target - 1 : target, 0, page);
+    moved.splice(from < insertBefore - 1 ? target - 1 : target, 0, page);
     return moved;
   });
 

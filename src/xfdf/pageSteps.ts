@@ -1,3 +1,17 @@
+/** Types of page changes. */
+export const MANIPULATION_TYPE = {
+  ROTATE_PAGE: 'ROTATE_PAGE',
+  REMOVE_PAGE: 'REMOVE_PAGE',
+  MOVE_PAGE: 'MOVE_PAGE',
+  INSERT_BLANK_PAGE: 'INSERT_BLANK_PAGE',
+  CROP_PAGE: 'CROP_PAGE',
+  MERGE_PAGE: 'MERGE_PAGE',
+  SPLIT_PAGE: 'SPLIT_PAGE',
+} as const;
+
+/** In bytes: 200 MB. Documents of this size or more aren't stored. */
+export const MAX_SIZE_AVAILABLE_MERGE_PAGE = 200 * 1024 * 1024;
+
 /** One change of the pages. Numbers count from 0 here; `to` is where the page stands afterwards. */
 export type PageStep =
   | { kind: 'insertBlank'; indexes: number[] }
@@ -22,13 +36,13 @@ export function readPageSteps(text: string | undefined): PageStep[] {
   return (Array.isArray(content) ? content : [content]).flatMap((entry): PageStep[] => {
     const { type, option = {} } = (entry ?? {}) as { type?: string; option?: Record<string, unknown> };
     switch (type) {
-      case 'INSERT_BLANK_PAGE':
+      case MANIPULATION_TYPE.INSERT_BLANK_PAGE:
         return [{ kind: 'insertBlank', indexes: pageIndexesOf(option.insertPages) }];
-      case 'ROTATE_PAGE':
+      case MANIPULATION_TYPE.ROTATE_PAGE:
         return [{ kind: 'rotate', indexes: pageIndexesOf(option.rotatePages) }];
-      case 'REMOVE_PAGE':
+      case MANIPULATION_TYPE.REMOVE_PAGE:
         return [{ kind: 'delete', indexes: pageIndexesOf(option.pagesRemove) }];
-      case 'MOVE_PAGE': {
+      case MANIPULATION_TYPE.MOVE_PAGE: {
         const [from] = pageIndexesOf(option.pagesToMove);
         const [to] = pageIndexesOf(option.insertBeforePage);
         return from === undefined || to === undefined ? [] : [{ kind: 'move', from, to }];
@@ -113,7 +127,7 @@ export type MapPageIndex = (pageIndex: number) => number | undefined;
 
 /** Where each page stands after the step; a merged file moves those behind it. */
 export function mapPageIndexAfter({ type, option = {} }: PageStepMessage): MapPageIndex {
-  if (type === 'MERGE_PAGE') {
+  if (type === MANIPULATION_TYPE.MERGE_PAGE) {
     const start = Number(option.positionToMerge) - 1;
     const added = Number(option.totalPages) - Number(option.totalPagesBeforeMerge);
     return (index) => (index < start ? index : index + added);

@@ -1,6 +1,6 @@
-import { MANIPULATION_TYPE, SocketEvent } from '@/services/socketEvent';
+import { SocketEvent } from '@/services/socketEvent';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
-import { type PageChange, StoredFile } from '@/xfdf/pageSteps';
+import { MANIPULATION_TYPE, type PageChange, StoredFile } from '@/xfdf/pageSteps';
 import { FakeService, flushPromises } from '../../../jest/featureStore';
 import { openSession, xfdf } from '../../../jest/viewerSession';
 import { applyMissedPageChanges, applyPageChange, requestPageStep } from './pageChanges';

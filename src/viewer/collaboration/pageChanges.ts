@@ -3,7 +3,7 @@ import { Crashlog } from '@/services/crashlog';
 import { delay } from '@/services/requestHelpers';
 import { isSuccessResponse } from '@/services/requests/rejection';
 import { socket } from '@/services/socketClient';
-import { MANIPULATION_TYPE, SocketEvent } from '@/services/socketEvent';
+import { SocketEvent } from '@/services/socketEvent';
 import { dispatch, getState } from '@/services/storeAccess';
 import { changePagesOfDetail } from '@/state/document/documentSlice';
 import type { BasicResponse } from '@/state/records';
@@ -12,6 +12,7 @@ import type { AnnotationMap } from '@/xfdf/annotationDetail';
 import { createAnnotationMap } from '@/xfdf/annotationMap';
 import {
   type AtPageRevision,
+  MANIPULATION_TYPE,
   type MapPageIndex,
   mapPageIndexAfter,
   type PageChange,

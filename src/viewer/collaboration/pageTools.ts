@@ -3,16 +3,16 @@ import { fileStore } from '@/platform/fileStore';
 import { prepareEngine } from '@/platform/pdfEngine';
 import { ToastService } from '@/services/dialogs/toastService';
 import { socket } from '@/services/socketClient';
-import { MANIPULATION_TYPE, SocketEvent } from '@/services/socketEvent';
+import { SocketEvent } from '@/services/socketEvent';
 import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
 import type { AddedFile } from '@/viewer-bridge/document-view/messages';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
+import { MANIPULATION_TYPE, MAX_SIZE_AVAILABLE_MERGE_PAGE } from '@/xfdf/pageSteps';
 import { showSaveError, withSavingOverlay } from '../saving/fileSaving';
 import { documentToStore, storeFile, type WrittenFile } from '../saving/storeFile';
 import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
-import { MAX_SIZE_AVAILABLE_MERGE_PAGE } from '../viewerRules';
 import { type PageStepRequest, requestPageStep } from './pageChanges';
 import { reopenDocument } from './reopen';
 

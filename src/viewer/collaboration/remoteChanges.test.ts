@@ -1,4 +1,4 @@
-import { MANIPULATION_TYPE } from '@/services/socketEvent';
+import { MANIPULATION_TYPE } from '@/xfdf/pageSteps';
 import { FakeService, flushPromises } from '../../../jest/featureStore';
 import { openSession, xfdf } from '../../../jest/viewerSession';
 import { changeOutbox } from './changeOutbox';

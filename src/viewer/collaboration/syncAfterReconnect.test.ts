@@ -1,7 +1,8 @@
 import { socket } from '@/services/socketClient';
-import { MANIPULATION_TYPE, SocketEvent } from '@/services/socketEvent';
+import { SocketEvent } from '@/services/socketEvent';
 import { setDocumentDetail } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
+import { MANIPULATION_TYPE } from '@/xfdf/pageSteps';
 import { FakeService } from '../../../jest/featureStore';
 import { openSession, xfdf } from '../../../jest/viewerSession';
 import { changeOutbox } from './changeOutbox';

@@ -1,5 +1,13 @@
 import type { PageFile } from '@/viewer-bridge/document-view/messages';
-import { type PageChange, type PageStep, pageIndexAfter, readPageSteps, StoredFile, validStep } from '@/xfdf/pageSteps';
+import {
+  MAX_SIZE_AVAILABLE_MERGE_PAGE,
+  type PageChange,
+  type PageStep,
+  pageIndexAfter,
+  readPageSteps,
+  StoredFile,
+  validStep,
+} from '@/xfdf/pageSteps';
 import type { AnnotationStore } from '../annotations/AnnotationStore';
 import type { EngineAnnotations } from '../annotations/EngineAnnotations';
 import type { Bookmarks } from '../bookmarks/Bookmarks';
@@ -14,8 +22,6 @@ import { type PickSource, pickFiles } from '../pickFile';
 import { Signal } from '../Signal';
 import type { Toasts } from '../Toasts';
 
-/** The service takes no file of this size or more. */
-const maxFileBytes = 209_715_200;
 const mergeTypes: Record<PickSource, number> = { camera: 0, library: 1, file: 2 };
 
 interface Parts {
@@ -202,7 +208,7 @@ export class PageTools {
   private async insert(after: number, source: PickSource, file: File) {
     const { document, bridge, toasts, engineAnnotations, endOpenEdits } = this.parts;
     if (this.isBusy.value) return;
-    if (document.size + file.size >= maxFileBytes) {
+    if (document.size + file.size >= MAX_SIZE_AVAILABLE_MERGE_PAGE) {
       bridge.emit('onTrackingEvents', { eventName: 'Page Tools', eventInfo: 'bannerViewed' });
       toasts.show('The document would become larger than 200 MB');
       return;

@@ -1,4 +1,5 @@
-import { organizationRole, ownRole, peopleOfDocument } from '../database/access';
+import { canBookmark } from '@/xfdf/viewerPermissions';
+import { documentRole, organizationRole, ownRole, peopleOfDocument } from '../database/access';
 import { fail } from '../database/errors';
 import { newDocument } from '../database/newRecords';
 import type { DocumentLocation, Person, StoredDocument } from '../database/records';
@@ -44,13 +45,9 @@ function workingPlace({ person, database }: RequestContext): DocumentLocation {
 }
 
 /** A removed bookmark is told by an item without a name; merely leaving it out would change nothing on the screen. */
-function bookmarkEvent(document: StoredDocument, removed: number[], { email }: Person) {
-  const pages = bookmarksOf(document);
-  const gone = removed.map((page) => ({
-    page,
-    bookmark: [...(pages.find((each) => each.page === page)?.bookmark ?? []), { email, message: '' }],
-  }));
-  const bookmarks = [...pages.filter(({ page }) => !removed.includes(page)), ...gone];
+function bookmarkEvent(document: StoredDocument, removed: number[], person: Person) {
+  const gone = removed.map((page) => ({ page, bookmark: [{ email: person.email, message: '' }] }));
+  const bookmarks = [...bookmarksOf(document, person), ...gone];
   return new ResultAtPageRevision({ bookmarks }, document.pageChanges.length);
 }
 
@@ -130,8 +127,9 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
       call,
       { pageRevision },
     ) => {
-      const { person, service } = call;
+      const { person, service, database } = call;
       const document = requireDocument(call, input.documentId);
+      if (!canBookmark(documentRole(database, person, document) ?? '', document.link.permission)) fail('no_permission');
       const bookmarks = input.bookmarks.flatMap(({ page, message }) => {
         const place = currentPageIndex(document, page - 1, pageRevision);
         if (place !== undefined) return { page: place + 1, message };

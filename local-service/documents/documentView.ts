@@ -60,7 +60,7 @@ export function documentView(
     name: document.name,
     enableGoogleSync: document.enableGoogleSync,
     isShared: isSharedWith(database, person, document),
-    bookmarks: document.bookmarks.size > 0 ? JSON.stringify(bookmarksOf(document)) : '',
+    bookmarks: document.bookmarks.size > 0 ? JSON.stringify(bookmarksOf(document, person)) : '',
     remoteId: document.remoteId,
     signedUrl: document.service === 's3' ? sign(document.remoteId) : null,
     remoteEmail: document.remoteEmail,
@@ -90,9 +90,12 @@ export function documentView(
 export const lastAccess = (document: StoredDocument, person: Person | null) =>
   (person && document.lastAccess.get(person._id)) ?? document.createdAt;
 
-export function bookmarksOf(document: StoredDocument) {
-  return [...document.bookmarks].map(([page, items]) => ({
-    page,
-    bookmark: [...items].map(([email, message]) => ({ email, message })),
-  }));
+/** Bookmarks are private: each user gets their own, and who has no account gets none. */
+export function bookmarksOf(document: StoredDocument, person: Person | null) {
+  if (!person) return [];
+  const { email } = person;
+  return [...document.bookmarks].flatMap(([page, items]) => {
+    const message = items.get(email);
+    return message ? [{ page, bookmark: [{ email, message }] }] : [];
+  });
 }

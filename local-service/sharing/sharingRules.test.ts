@@ -185,3 +185,29 @@ test('who came by a view-only link learns no names, and changes nothing on the s
   expect((await socket.emitWithAck('updateDocument', news)).statusCode).toBe(403);
   await guest.close();
 });
+
+test('bookmarks go to nobody but their owner, and who only looks in by a link stores none', async () => {
+  const document = running.documentNamed('Sailing Trip Budget.pdf');
+  document.link = { linkType: 'ANYONE', permission: 'SPECTATOR' };
+  const owner = running.service.database.people.get(document.ownerId)?.email ?? '';
+  document.sharees.set('sofia.castell@castell.example', 'SPECTATOR');
+  const people = {
+    owner: await running.signIn(owner),
+    invited: await running.signIn('sofia.castell@castell.example'),
+    guest: await running.signIn('walter.brandt@mailbox.example'),
+    visitor: running.visitor(),
+  };
+  const write = 'mutation ($input: UpdateBookmarksInput!) { updateBookmarks(input: $input) { statusCode } }';
+  for (const [message, app] of Object.entries(people)) {
+    await app.request(write, { input: { documentId: document._id, bookmarks: [{ page: 1, message }] } });
+  }
+  const read = 'query ($id: ID!) { document(documentId: $id) { bookmarks } }';
+  const seen = await Promise.all(
+    Object.values(people).map(async (app) => {
+      const answer = await app.get<{ document: { bookmarks: string } }>(read, { id: document._id });
+      return JSON.parse(answer.document.bookmarks);
+    }),
+  );
+  const only = (email: string, message: string) => [{ page: 1, bookmark: [{ email, message }] }];
+  expect(seen).toEqual([only(owner, 'owner'), only('sofia.castell@castell.example', 'invited'), [], []]);
+});

@@ -6,6 +6,7 @@ import { DocService, RoleOfDocument } from '@/state/document/documentEnums';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { canBookmark } from '@/xfdf/viewerPermissions';
 import type { CreateViewerFeature } from './viewerFeature';
 import { hiddenButtons, viewerToolbars } from './viewerToolbars';
 
@@ -24,17 +25,18 @@ function handlePressPermissionInfo(roleOfDocument: string) {
 /** The toolbars that fit the user's role, the sign-in and where the document is stored. */
 export function useMyToolbar(roleOfDocument: string) {
   const isSignedIn = !!useAppSelector(getAccessToken);
-  const { mimeType, service } = useAppSelector(getDocumentDetailState);
+  const { mimeType, service, shareSetting } = useAppSelector(getDocumentDetailState);
   const isShowInformation = !!explanationFor(roleOfDocument);
+  const isBookmarking = canBookmark(roleOfDocument, shareSetting?.permission);
 
   return useMemo(() => {
     const isEditPDFOffered = isSignedIn && isPdfFile(mimeType) && service !== DocService.DROPBOX;
     return {
       myToolbar: viewerToolbars({ isViewingRole: isShowInformation, isEditPDFOffered, service }),
-      disabledElements: hiddenButtons(isShowInformation),
+      disabledElements: hiddenButtons(isShowInformation, isBookmarking),
       isShowInformation,
     };
-  }, [isSignedIn, mimeType, service, isShowInformation]);
+  }, [isSignedIn, mimeType, service, isShowInformation, isBookmarking]);
 }
 
 export const roleExplanation: CreateViewerFeature = ({ params }) => ({

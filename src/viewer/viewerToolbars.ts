@@ -98,8 +98,9 @@ export function viewerToolbars({ isViewingRole, isEditPDFOffered, service }: Too
 }
 
 /** The viewer's own buttons that the app has no use for. */
-export const hiddenButtons = (isViewingRole: boolean) => [
+export const hiddenButtons = (isViewingRole: boolean, isBookmarking: boolean) => [
   Buttons.annotationListButton,
   Buttons.reflowButton,
+  ...(isBookmarking ? [] : [Buttons.userBookmarkListButton]),
   ...(isViewingRole ? [Buttons.editMenuButton] : []),
 ];

@@ -45,3 +45,7 @@ export function hasViewerPermission(
     return !notForGuests.includes(permission) && hasViewerPermission(linkPermission ?? '', permission);
   return (permissionsByRole[name] ?? reading).includes(permission);
 }
+
+/** Bookmarks are stored with the document, under the user's address. Who only looks in by its link leaves none there. */
+export const canBookmark = (role: string, linkPermission?: string) =>
+  role !== 'GUEST' || hasViewerPermission(role, 'mark', linkPermission);

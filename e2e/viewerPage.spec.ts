@@ -211,21 +211,32 @@ test('a page tells its words to a screen reader, and its fields are filled in by
     const [page] = file.getPages();
     const form = file.getForm();
     form.createTextField('name').addToPage(page, { x: 60, y: 300, width: 200, height: 24 });
+    const town = form.createTextField('town');
+    town.setText('Oslo');
+    town.addToPage(page, { x: 60, y: 340, width: 200, height: 24 });
+    const country = form.createDropdown('country');
+    country.setOptions(['Denmark', 'Norway', 'Spain']);
+    country.addToPage(page, { x: 60, y: 380, width: 200, height: 24 });
     form.createCheckBox('agreed').addToPage(page, { x: 60, y: 260, width: 20, height: 20 });
     form.createRadioGroup('answer by').addOptionToPage('Mail', page, { x: 60, y: 220, width: 20, height: 20 });
   });
   await viewer.open(bytes);
   await expect(viewer.frame.getByText('Some words around secret1')).toBeAttached();
+  const { keyboard } = viewer.page;
   await viewer.frame.getByRole('button', { name: 'name' }).focus();
-  await viewer.page.keyboard.press('Enter');
-  await viewer.page.keyboard.type('Ann');
-  await viewer.page.keyboard.press('Tab');
-  await viewer.page.keyboard.press('Space');
+  await keyboard.press('Enter');
+  await keyboard.type('Ann');
+  await keyboard.press('Tab');
+  await keyboard.type('Bergen');
+  await keyboard.press('Tab');
+  for (const key of ['ArrowDown', 'ArrowDown', 'Tab', 'Space']) await keyboard.press(key);
   await expect(viewer.frame.getByRole('checkbox', { name: 'agreed' })).toBeChecked();
   await expect(viewer.frame.getByRole('button', { name: 'name: Ann' })).toBeAttached();
   await expect(viewer.frame.getByRole('radio', { name: 'answer by: Mail' })).toBeAttached();
   const form = (await PDFDocument.load(await viewer.save())).getForm();
-  expect([form.getTextField('name').getText(), form.getCheckBox('agreed').isChecked()]).toEqual(['Ann', true]);
+  expect(['name', 'town'].map((name) => form.getTextField(name).getText())).toEqual(['Ann', 'Bergen']);
+  expect(form.getDropdown('country').getSelected()).toEqual(['Norway']);
+  expect(form.getCheckBox('agreed').isChecked()).toBe(true);
 });
 
 test('a protected file asks for its password and stays protected', async ({ viewer }) => {

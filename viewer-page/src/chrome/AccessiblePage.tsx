@@ -35,6 +35,14 @@ export function AccessiblePage({ page, words, forms }: AccessiblePageProps) {
             aria-label={said ? `${fieldName}: ${said}` : fieldName}
             style={positionOnPage(page, box)}
             onClick={() => forms.fill(widget, page)}
+            onFocus={({ relatedTarget }) => {
+              const isBackFromField = relatedTarget instanceof Element && relatedTarget.matches('.field-edit');
+              if (!isBackFromField) forms.enter(widget, page);
+            }}
+            onKeyDown={({ key, ctrlKey, metaKey }) => {
+              // Typed on after Enter or Escape.
+              if (key.length === 1 && key !== ' ' && !ctrlKey && !metaKey) forms.enter(widget, page);
+            }}
           />
         );
       })}

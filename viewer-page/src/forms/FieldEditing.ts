@@ -13,6 +13,13 @@ interface OpenField {
   onFilled(value: string): void;
 }
 
+interface FieldPosition {
+  page: PageInfo;
+  pageIndex: number;
+  /** Among the fields of its page. */
+  index: number;
+}
+
 /** The field that the user writes or chooses in, where it stands on the page. */
 export class FieldEditing {
   private open?: OpenField;
@@ -23,9 +30,11 @@ export class FieldEditing {
   ) {}
 
   /** `onFilled` hears what another value the field was left with. */
-  begin(widget: FormWidget, page: PageInfo, pageIndex: number, onFilled: OpenField['onFilled']) {
+  begin(widget: FormWidget, { page, pageIndex, index }: FieldPosition, onFilled: OpenField['onFilled']) {
     const holder = this.layers.viewOf(page.key)?.element;
     if (!holder) return;
+    const spot = () => holder.querySelectorAll<HTMLElement>('.field-spot')[index];
+    let isByKeyboard = !!document.activeElement && document.activeElement === spot();
     const { control, read } = widget.kind === 'text' ? makeInput(widget) : makeChoice(widget);
     const pixelsPerPoint = holder.clientWidth / rotatedSize(page).width;
     const height = widget.box[3] - widget.box[1];
@@ -36,10 +45,10 @@ export class FieldEditing {
       font: `${fontSize * pixelsPerPoint}px/1.2 ${textFont}`,
       color: widget.fontColor,
     });
-    const spot = document.activeElement;
-    if (spot?.matches('.field-spot')) {
-      control.addEventListener('keydown', (event) => this.goOnByKey(event as KeyboardEvent, spot, widget.isMultiline));
-    }
+    control.addEventListener('keydown', (event) => {
+      isByKeyboard = true;
+      this.leaveByKey(event as KeyboardEvent, spot(), widget.isMultiline);
+    });
     for (const name of ['pointerdown', 'pointermove', 'pointerup', 'touchstart', 'keydown']) {
       control.addEventListener(name, (event) => event.stopPropagation());
     }
@@ -48,12 +57,17 @@ export class FieldEditing {
     holder.append(control);
     this.open = { control, value: read(), read, onFilled };
     control.focus({ preventScroll: true });
-    if (!(control instanceof HTMLSelectElement) && !widget.maxLength) void this.limit(control, widget, pageIndex);
-    if (control instanceof HTMLSelectElement && widget.kind === 'combo') {
-      control.addEventListener('change', () => this.leave());
+    if (control instanceof HTMLSelectElement) {
+      if (widget.kind !== 'combo') return;
+      // Arrow keys go through the choices one by one.
+      control.addEventListener('change', () => !isByKeyboard && this.leave());
       // Not every browser opens the list by itself.
-      openList(control);
+      if (!isByKeyboard) openList(control);
+      return;
     }
+    // As in every form: what is typed takes the place of what was there.
+    if (isByKeyboard && !widget.isMultiline) control.select();
+    if (!widget.maxLength) void this.limit(control, widget, pageIndex);
   }
 
   /** Known before anybody has typed that much. */
@@ -62,15 +76,21 @@ export class FieldEditing {
     if (widget.maxLength) control.maxLength = widget.maxLength;
   }
 
-  /** Whoever came by keyboard goes on from the field's own place. */
-  private goOnByKey(event: KeyboardEvent, spot: Element, isMultiline: boolean) {
-    const isDone = event.key === 'Escape' || (event.key === 'Enter' && !isMultiline);
-    if (event.key !== 'Tab' && !isDone) return;
+  /** Goes on to the next field, or back to the field's own place on the page. */
+  private leaveByKey(event: KeyboardEvent, spot: HTMLElement | undefined, isMultiline: boolean) {
+    const { key, shiftKey, isComposing } = event;
+    const isDone = key === 'Escape' || (key === 'Enter' && !isMultiline);
+    if (isComposing || (key !== 'Tab' && !isDone)) return;
     event.preventDefault();
-    this.leave();
     const spots = [...document.querySelectorAll<HTMLElement>('.field-spot')];
-    const step = isDone ? 0 : event.shiftKey ? -1 : 1;
-    spots[spots.indexOf(spot as HTMLElement) + step]?.focus();
+    const next = spot && !isDone && spots[spots.indexOf(spot) + (shiftKey ? -1 : 1)];
+    if (next) {
+      this.leave();
+      next.focus();
+    } else {
+      spot?.focus();
+      this.leave();
+    }
   }
 
   leave() {
@@ -88,10 +108,6 @@ function makeInput({ value, isMultiline, isPassword, maxLength }: FormWidget) {
   if (control instanceof HTMLInputElement && isPassword) control.type = 'password';
   if (maxLength) control.maxLength = maxLength;
   control.value = value;
-  control.addEventListener('keydown', (event) => {
-    const { key } = event as KeyboardEvent;
-    if (key === 'Escape' || (key === 'Enter' && !isMultiline)) control.blur();
-  });
   return { control, read: () => control.value };
 }
 

@@ -90,7 +90,16 @@ export class FormFields {
     const pageIndex = this.document.indexOfPage(page.key);
     if (widget.kind === 'check') this.set(widget, pageIndex, widget.value === widget.onValue ? 'Off' : widget.onValue);
     else if (widget.kind === 'radio') this.set(widget, pageIndex, widget.onValue);
-    else this.editing.begin(widget, page, pageIndex, (value) => this.applyTyped(widget, page, value));
+    else {
+      const index = this.onPage(page.key).indexOf(widget);
+      this.editing.begin(widget, { page, pageIndex, index }, (value) => this.applyTyped(widget, page, value));
+    }
+  }
+
+  /** Reached by keyboard: what is typed next goes into the field. */
+  enter(widget: FormWidget, page: PageInfo) {
+    const isSwitched = widget.kind === 'check' || widget.kind === 'radio';
+    if (!isSwitched && this.permissions.canFillForms) this.fill(widget, page);
   }
 
   /** Colleagues may have changed the pages since the field was taken in hand. */

@@ -107,3 +107,15 @@ test('a pen writes without a tool while a finger scrolls', async ({ viewer }) =>
     .toBeGreaterThan(100);
   expect(await viewer.pendingEvents()).toEqual([]);
 });
+
+test('the keyboard reaches nothing that an open panel covers', async ({ viewer }) => {
+  await viewer.open(await letter());
+  await viewer.press('Outline');
+  const covered = viewer.frame.locator('button:focus:not(.panel button)');
+  for (let step = 0; step < 8; step++) {
+    await viewer.page.keyboard.press('Tab');
+    await expect(covered).toHaveCount(0);
+  }
+  await viewer.press('Close');
+  await expect(viewer.frame.getByRole('button', { name: 'Outline' })).toBeFocused();
+});

@@ -2,6 +2,8 @@ import { record } from '../recorder';
 import type { Telemetry } from './telemetry.types';
 
 const MAX_LIST_LENGTH = 5;
+/** Records have fewer fields; what has more is a list by id. */
+const MAX_FIELD_COUNT = 60;
 const MAX_DEPTH = 3;
 
 /** Truncates deeply nested values, such as whole document lists, to keep the log readable. */
@@ -13,7 +15,9 @@ function shorten(value: unknown, depth = 0): unknown {
   if (Array.isArray(value)) {
     return value.length > MAX_LIST_LENGTH ? `${value.length} entries` : value.map((entry) => shorten(entry, depth + 1));
   }
-  return Object.fromEntries(Object.entries(value).map(([name, entry]) => [name, shorten(entry, depth + 1)]));
+  const fields = Object.entries(value);
+  if (fields.length > MAX_FIELD_COUNT) return `${fields.length} entries`;
+  return Object.fromEntries(fields.map(([name, entry]) => [name, shorten(entry, depth + 1)]));
 }
 
 /** Telemetry of builds without a vendor. Everything is sent to our own telemetry endpoint. */

@@ -148,9 +148,10 @@ test('files that come at a bad moment open one after the other, also after a sig
     await expect(page.getByText('Still with us?')).toBeVisible({ timeout: 20_000 });
   };
   await startAs(page, maya, 'Maya Lindqvist');
+  await openLink(page, form);
   await share(page, await pdfFile('First.pdf'));
   await share(page, await pdfFile('Second.pdf'));
-  await button(page, 'Confirm').click();
+  for (const _file of ['First', 'Second']) await button(page, 'Confirm').click();
   await expectUploads(2);
 
   await page.reload();
@@ -165,7 +166,7 @@ test('files that come at a bad moment open one after the other, also after a sig
   await button(page, 'Sign in').click();
   await expectUploads(4);
   await page.reload();
-  for (const name of ['First', 'Second', 'Third', 'Fourth']) {
+  for (const name of ['Tax', 'First', 'Second', 'Third', 'Fourth']) {
     await expect(page.getByText(name, { exact: true })).toBeVisible({ timeout: 20_000 });
   }
 });

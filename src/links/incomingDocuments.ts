@@ -34,7 +34,7 @@ export function openIncomingFile({ uri: urlLocal, name: nameDocument, size: size
   if (sizeFile <= 0) return;
   const file = { fromShareExtension: true, urlLocal, nameDocument, sizeFile } as const;
   addUnopenedFile({ file, ownerId: currentUserId() });
-  dispatch(selectWorkspaceBeforeUpload({ callbackSuccess: showNextFile }));
+  dispatch(selectWorkspaceBeforeUpload({ callbackSuccess: showNextFile, callbackCancelled: showNextFile }));
 }
 
 /** Ignores links with missing or repeated parameters. */
@@ -58,7 +58,7 @@ export function handleTemplateLink(url: string) {
     dispatch(
       selectWorkspaceBeforeUpload({
         callbackSuccess: () => void confirmLeavingDocument(() => createDocumentByTemplateDeepLink(url)),
-        callbackSignedOut: () => void dispatch(setTemplateDeepLink(url)),
+        callbackCancelled: () => void dispatch(setTemplateDeepLink(url)),
       }),
     );
   } else {

@@ -1,6 +1,5 @@
 import { fork, takeEvery, takeLatest } from 'redux-saga/effects';
 import { withAppLoading, withErrorMessage, withFailureCallback, withLoading } from '@/services/requests/sagaDecorators';
-import { isSignedIn } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import * as triggers from '@/state/authentication/authenticationSlice';
 import { takeLatestInSession } from '@/state/authentication/sessionEffects';
@@ -46,9 +45,9 @@ export function* authenticationSagas() {
   yield takeLatest(triggers.setAuthenticationState.type, safely(setAuthenticationStateSaga));
   yield takeLatest(triggers.signOut.type, safely(signOutSaga));
   yield takeLatest(triggers.updateDefaultWorkspace.type, safely(withErrorMessage(updateDefaultWorkspaceSaga)));
-  const selectWorkspace = withFailureCallback(selectWorkspaceBeforeUploadSaga, ({ payload }) => {
-    if (!isSignedIn()) payload.callbackSignedOut?.();
-  });
+  const selectWorkspace = withFailureCallback(selectWorkspaceBeforeUploadSaga, ({ payload }) =>
+    payload.callbackCancelled?.(),
+  );
   yield takeLatestInSession(triggers.selectWorkspaceBeforeUpload, withAppLoading(selectWorkspace));
   yield fork(sharedSessionSagas);
 }

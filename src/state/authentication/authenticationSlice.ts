@@ -116,6 +116,6 @@ export const setAuthenticationState = createAction<Partial<AuthenticationState>>
 
 export const selectWorkspaceBeforeUpload = createAction<{
   callbackSuccess?: () => void;
-  /** Called if the session ended meanwhile. */
-  callbackSignedOut?: () => void;
+  /** Called if the session ended meanwhile, or something newer needs a workspace. */
+  callbackCancelled?: () => void;
 }>('authentication/selectWorkspaceBeforeUpload');

@@ -27,8 +27,45 @@ const order = [
   'shell',
 ];
 
+/** The same for the folders of `src/viewer`. The files beside them are shared by all, or put everything together. */
+const viewerOrder = [
+  'outbox',
+  'stamps',
+  'annotations',
+  'collaboration',
+  'bookmarks',
+  'comments',
+  'saving',
+  'opening',
+  'device',
+  'cloud',
+  'signatures',
+  'menu',
+];
+
 /** Exceptions, because services choose colours and images. These files import nothing themselves. */
 const designTables = '^src/ui/(theme/colors|images/imageAssets)\\.ts$';
+
+const oneWayRules = (parent, folders, ...others) => [
+  {
+    name: `every-folder-of-${parent}-has-its-place`,
+    comment: 'Add a new folder to its list above.',
+    severity: 'error',
+    from: { path: `^${parent}/[^/]+/`, pathNot: `^${parent}/(${[...folders, ...others].join('|')})/` },
+    to: {},
+  },
+  ...folders.slice(0, -1).map((folder, place) => ({
+    name: `${folder}-imports-what-stands-before-it`,
+    severity: 'error',
+    from: { path: `^${parent}/${folder}/` },
+    to: {
+      path: `^${parent}/(${folders.slice(place + 1).join('|')})/`,
+      pathNot: designTables,
+      // Allows type-only imports, which don't exist at runtime.
+      preCompilationOnly: false,
+    },
+  })),
+];
 
 module.exports = {
   forbidden: [
@@ -39,24 +76,8 @@ module.exports = {
       from: {},
       to: { circular: true },
     },
-    {
-      name: 'every-folder-has-its-place',
-      comment: 'A new folder in src joins the list above.',
-      severity: 'error',
-      from: { path: '^src/', pathNot: `^src/(${order.join('|')}|assets)/` },
-      to: {},
-    },
-    ...order.slice(0, -1).map((folder, place) => ({
-      name: `${folder}-imports-what-stands-before-it`,
-      severity: 'error',
-      from: { path: `^src/${folder}/` },
-      to: {
-        path: `^src/(${order.slice(place + 1).join('|')})/`,
-        pathNot: designTables,
-        // Allows type-only imports, which don't exist at runtime.
-        preCompilationOnly: false,
-      },
-    })),
+    ...oneWayRules('src', order, 'assets'),
+    ...oneWayRules('src/viewer', viewerOrder),
   ],
   options: {
     doNotFollow: { path: 'node_modules' },

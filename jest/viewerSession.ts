@@ -1,7 +1,7 @@
 import { setDocumentDetail } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
-import type { ViewerParams } from '@/viewer/opening/openingParams';
+import type { ViewerParams } from '@/viewer/openingParams';
 import { ViewerSession } from '@/viewer/ViewerSession';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 import { startFeature } from './featureStore';
@@ -42,7 +42,7 @@ export async function openSession(document: DocumentDetail = {}, answers: Answer
     stop() {},
   });
   session.viewer.current = viewer.operations;
-  session.isFileVerified = true;
+  session.pages.isFileVerified = true;
   session.startQueue();
   return { store, session, viewer };
 }

@@ -8,8 +8,8 @@ import { setShareExtensionFileWaitingLogin, setTemplateDeepLink } from '@/state/
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { closePortals } from '@/ui/dialogs/PortalHost';
-import { addUnopenedFile, readUnopenedFiles } from '@/viewer/device/unopenedFiles';
 import { OpenViewerService } from '@/viewer/openViewerService';
+import { addUnopenedFile, readUnopenedFiles } from '@/viewer/outbox/unopenedFiles';
 import type { CopiedFile } from './copyIncomingFile';
 import { readQuery } from './findDeliveredLink';
 

@@ -12,7 +12,7 @@ import { getShareExtensionFileWaitingLogin, getTemplateDeepLink } from '@/state/
 import type { ShareExtensionFile } from '@/state/documentUpload/documentUploadSlice';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
-import { removeUnopenedFile } from '@/viewer/device/unopenedFiles';
+import { removeUnopenedFile } from '@/viewer/outbox/unopenedFiles';
 import { openDocument, showNextFile } from './incomingDocuments';
 
 /** Waits until the sign-in page has closed and Home has shown its first hints, which would cover the file. */

@@ -21,7 +21,7 @@ import { useSwitchLanguage } from '@/profile/useSwitchLanguage';
 import { useFacebook } from '@/services/trackingEvent';
 import { useNewRefreshToken } from '@/session/useNewRefreshToken';
 import { useEndUploadsWithSession } from '@/upload/UploadingContext';
-import { useChangeOutbox } from '@/viewer/collaboration/rejectedChanges';
+import { useChangeOutbox } from '@/viewer/comments/rejectedChanges';
 import { useReUploadBackground } from '@/viewer/device/useReUploadBackground';
 import { useAppOpenEvent } from './useAppOpenEvent';
 

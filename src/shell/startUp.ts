@@ -11,7 +11,7 @@ import { Crashlog, Crashlytics, Sentry } from '@/services/crashlog';
 import { LogRocketService } from '@/services/sessionReplay';
 import { getState } from '@/services/storeAccess';
 import { NavigationService } from '@/state/navigation/navigationService';
-import { deleteOrphanedFiles } from '@/viewer/device/pendingUploads';
+import { deleteOrphanedFiles } from '@/viewer/outbox/pendingUploads';
 import { setUpXfdfToolkit } from '@/xfdf/xfdfToolkitSetup';
 import { DevelopmentPage } from './developmentPages';
 

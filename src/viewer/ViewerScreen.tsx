@@ -10,7 +10,7 @@ import { Colors } from '@/ui/theme/colors';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import { DocumentView } from '@/viewer-bridge/document-view/DocumentView';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
-import type { ViewerParams } from './opening/openingParams';
+import type { ViewerParams } from './openingParams';
 import { useMyToolbar } from './useMyToolbar';
 import { useViewer } from './useViewer';
 import {

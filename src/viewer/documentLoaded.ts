@@ -45,7 +45,7 @@ export function onDocumentLoaded(session: ViewerSession) {
   const counted = countPages(session).catch(() => {});
   if (session.hasImportedAnnotations) {
     // A viewer that started anew has the pages of the opening.
-    if (session.pageChanges.length > 0) void reopenDocument(session);
+    if (session.pages.changes.length > 0) void reopenDocument(session);
     else afterInteractions(() => reimportAnnotations(session, documentId));
     return;
   }

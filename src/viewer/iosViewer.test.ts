@@ -7,9 +7,9 @@ import { FakeService, flushPromises } from '../../jest/featureStore';
 import { openSession, xfdf } from '../../jest/viewerSession';
 import { onExportXfdfCommand } from './annotations/annotationExport';
 import { importFirstAnnotations } from './annotations/annotationImport';
-import { revertRejectedChanges, startOutbox } from './collaboration/rejectedChanges';
+import { StampConversion } from './annotations/storedStamps';
+import { revertRejectedChanges, startOutbox } from './comments/rejectedChanges';
 import { savedSignatures } from './signatures/signatureTool';
-import { convertStampsAfterImport, transformXfdfCommandsBeforeImport } from './stamps/storedStamps';
 
 jest.mock('@/platform/platformInfo', () => ({
   ...jest.requireActual('@/platform/platformInfo'),
@@ -134,10 +134,11 @@ it('refreshes the addresses of stored pictures, and stores those that came insid
     adding(stamp('a', 'https://expired', 'known') + stamp('b', 'https://own', 'unknown')),
     adding(stamp('c', inline)),
   ];
-  const transformed = await transformXfdfCommandsBeforeImport(session, commands);
+  const conversion = new StampConversion(session);
+  const transformed = await conversion.beforeImport(commands);
   expect(transformed[0]).toContain('https://fresh');
   expect(store.getState().document.documentDetail.imageSignedUrls).toMatchObject({ unknown: 'https://own' });
-  await convertStampsAfterImport(session);
+  await conversion.afterImport();
   expect(viewer.told('getCustomDataForAnnotation')[0]).toEqual(['c', 1, 'remoteId']);
   expect(service.emitted.map(([, payload]) => payload)).toMatchObject([
     { annotationId: 'c', annotationAction: 'modify' },

@@ -13,7 +13,7 @@ import { LocalStorageService } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { currentEdits } from './device/deviceEdits';
+import { currentEdits } from './outbox/deviceEdits';
 import { QueueService, QueueTaskTag } from './stamps/queueService';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
@@ -71,9 +71,9 @@ export async function confirmLeaving(session: ViewerSession) {
   const isFileRefused = isOnDevice(openedDocument()) && currentEdits().wouldBeLost;
   if (session.isLeaving) return;
   if (!isFileRefused) {
-    if (!session.isSyncing()) return leaveViewer();
+    if (!session.driveCopy.isBehind()) return leaveViewer();
     session.isLeaving = true;
-    const isDone = await session.finishSyncing();
+    const isDone = await session.driveCopy.finishSync();
     session.isLeaving = false;
     if (!session.viewer.current) return;
     if (isDone) return leaveViewer();

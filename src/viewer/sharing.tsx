@@ -3,10 +3,10 @@ import { isSignedIn } from '@/services/storeAccess';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { ModalShareController } from '@/sharing/ModalShareController';
-import type { ViewerMenuEntry } from './menu/viewerMenuEntry';
 import { handleSendACopy } from './saving/exportDocument';
 import { openedDocument, type ViewerDialog, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
+import type { ViewerMenuEntry } from './viewerMenuEntry';
 
 /** Somebody signed out has to sign in first. */
 export const withAccount =

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { useObservable } from '@/platform/observableValue';
 import { emptyViewerContext, type ViewerContextValue } from '@/viewer-bridge/ViewerContext';
-import type { ViewerParams } from './opening/openingParams';
+import type { ViewerParams } from './openingParams';
 import { useViewerLifecycle } from './useViewerLifecycle';
 import { ViewerSession } from './ViewerSession';
 import { joinFeatures } from './viewerFeatures';

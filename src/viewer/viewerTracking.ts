@@ -11,7 +11,7 @@ import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
-import type { ViewerParams } from './opening/openingParams';
+import type { ViewerParams } from './openingParams';
 import { openedDocument } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 

@@ -11,8 +11,8 @@ import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { createAnnotationMap } from '@/xfdf/annotationMap';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentEventNames } from '@/xfdf/xfdfVocabulary';
-import { changeOutbox } from '../collaboration/changeOutbox';
-import { currentEdits } from '../device/deviceEdits';
+import { changeOutbox } from '../outbox/changeOutbox';
+import { currentEdits } from '../outbox/deviceEdits';
 import { openedDocument, signedInUser } from '../ViewerSession';
 
 /** As the comment panels show it. */

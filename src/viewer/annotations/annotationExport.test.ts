@@ -57,7 +57,7 @@ it('sends one message for each removed mark and tells its author', async () => {
   const marks = ['a', 'b'].map((name) =>
     adding(`<ink name="${name}" page="0" title="${name === 'a' ? ann : user.email}"/>`),
   );
-  session.scheduleMerge(marks.map((mark, index) => ({ annotationId: 'ab'[index], xfdf: mark })));
+  session.merges.schedule(marks.map((mark, index) => ({ annotationId: 'ab'[index], xfdf: mark })));
   onExportXfdfCommand(session, { xfdfCommand: xfdf('<add/><modify/><delete><id>a</id><id>b</id></delete>') });
   expect(sent().map(({ annotationId, annotationAction }) => [annotationId, annotationAction])).toEqual([
     ['a', 'delete'],
@@ -71,7 +71,7 @@ it('sends one message for each removed mark and tells its author', async () => {
 it('tells the people mentioned before the reply itself, and only once', async () => {
   const { session } = await openSession();
   session.mentionCandidates.set([{ _id: 'ann', email: ann }]);
-  session.scheduleMerge([{ annotationId: 'a', xfdf: adding('<text name="a" page="0" subject="Comment"/>') }]);
+  session.merges.schedule([{ annotationId: 'a', xfdf: adding('<text name="a" page="0" subject="Comment"/>') }]);
   const data = JSON.stringify({ styledComment: `@${ann} look` }).replace(/"/g, '&quot;');
   const reply = `<text name="r" page="0" inreplyto="a" subject="Comment"><trn-custom-data bytes="${data}"/></text>`;
   onExportXfdfCommand(session, { action: 'add', xfdfCommand: adding(reply) });
@@ -82,7 +82,7 @@ it('tells the people mentioned before the reply itself, and only once', async ()
   const moved = xfdf(`<add/><modify>${reply.replace('page="0"', 'page="0" color="#FF0000"')}</modify><delete/>`);
   const removed = xfdf('<add/><modify/><delete><id>r</id></delete>');
   for (const xfdfCommand of [moved, removed, adding(reply)]) {
-    session.flushMerges();
+    session.merges.write();
     onExportXfdfCommand(session, { xfdfCommand });
   }
   expect(service.emitted.slice(2).map(([event]) => event)).toEqual(Array(3).fill('annotationChanged'));

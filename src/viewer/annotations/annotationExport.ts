@@ -12,8 +12,8 @@ import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { hasViewerPermission } from '@/xfdf/viewerPermissions';
 import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
-import { changeOutbox } from '../collaboration/changeOutbox';
-import { currentEdits } from '../device/deviceEdits';
+import { changeOutbox } from '../outbox/changeOutbox';
+import { currentEdits } from '../outbox/deviceEdits';
 import { QueueService, type QueueTaskTag } from '../stamps/queueService';
 import { hasEmbeddedImage, StampImageService } from '../stamps/stampImageService';
 import { NO_TOOL, openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
@@ -103,8 +103,8 @@ export function onExportXfdfCommand(
     for (const author of authors) notifyAuthor(author, action);
     change.comment = { ...change.comment, commentAuthor: authors.at(-1) ?? '' };
   }
-  for (const annotationId of ids) session.recordChange(annotationId, xfdfCommand, true);
-  session.scheduleMerge(ids.map((annotationId) => ({ annotationId, xfdf: xfdfCommand })));
+  for (const annotationId of ids) session.lastChanges.record(annotationId, xfdfCommand, true);
+  session.merges.schedule(ids.map((annotationId) => ({ annotationId, xfdf: xfdfCommand })));
   if (!needsUpload(change)) {
     void emitAnnotation(change);
     onDone();

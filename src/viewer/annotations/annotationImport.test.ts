@@ -72,14 +72,14 @@ it.each([
 ])('of two changes that cross, takes %s: %#', async (_name, incoming, imports) => {
   const { hear, session, viewer } = await openShared();
   const own = item('a', 'date="D:20270101000005Z"').xfdf;
-  session.recordChange('a', own, true);
+  session.lastChanges.record('a', own, true);
   await hear('annotationChanged', { ...incoming, documentId: 'doc' });
   expect(viewer.told('importAnnotationCommand')).toHaveLength(imports);
 });
 
 it('moves comments with the pages that a collaborator moves', async () => {
   const { hear, session, store, viewer } = await openShared();
-  session.scheduleMerge([item('a')]);
+  session.merges.schedule([item('a')]);
   const step = { type: 'INSERT_BLANK_PAGE', roomId: 'doc', option: { insertPages: [1, 2] } };
   await hear('manipulationChanged', step);
   expect(store.getState().viewer.normalAnnotationsObject.a.pageNumber).toBe(2);

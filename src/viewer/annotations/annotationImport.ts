@@ -83,7 +83,7 @@ export async function importAnnotationItems(session: ViewerSession, items: Annot
   if (items.length === 0) return;
   try {
     const { merged, commands, undoValues } = await prepareItems(items);
-    if (isMerged) session.scheduleMerge(merged);
+    if (isMerged) session.merges.schedule(merged);
     if (!viewerPlatform.hasUndoStore) {
       await importAnnotationCommandsInBatches(session, commands, !isMerged);
       return;

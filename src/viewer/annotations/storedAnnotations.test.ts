@@ -1,6 +1,6 @@
 import { socket } from '@/services/socketClient';
 import { FakeService, startFeature, user } from '../../../jest/featureStore';
-import { changeOutbox } from '../collaboration/changeOutbox';
+import { changeOutbox } from '../outbox/changeOutbox';
 import { loadStoredAnnotations } from './storedAnnotations';
 
 const service = new FakeService();

@@ -3,7 +3,7 @@ import { delay } from '@/services/requestHelpers';
 import { dispatch } from '@/services/storeAccess';
 import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
-import { changeOutbox } from '../collaboration/changeOutbox';
+import { changeOutbox } from '../outbox/changeOutbox';
 import { openedDocument } from '../ViewerSession';
 import { getNewAnnotationsByDocumentIdApi } from '../viewerApi';
 

@@ -10,7 +10,7 @@ import {
   DocumentAnnotationTypeEnum,
   DocumentEventNames,
 } from '@/xfdf/xfdfVocabulary';
-import { changeOutbox } from '../collaboration/changeOutbox';
+import { changeOutbox } from '../outbox/changeOutbox';
 import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 
@@ -36,7 +36,7 @@ function emit(xfdf: XfdfCommand, { pageRevision }: AtPageRevision) {
 }
 
 function publish(session: ViewerSession, { annotationId, pageRevision }: Step, xfdf: XfdfCommand) {
-  session.recordChange(annotationId, xfdf, true);
+  session.lastChanges.record(annotationId, xfdf, true);
   emit(xfdf, { pageRevision });
   dispatch(mergeCommentsObject({ annotations: [{ annotationId, xfdf }] }));
 }

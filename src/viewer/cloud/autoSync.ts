@@ -14,7 +14,7 @@ import { setDocumentEnableGoogleSync } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { changeOutbox } from '../collaboration/changeOutbox';
+import { changeOutbox } from '../outbox/changeOutbox';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import { canAutoSync } from './cloudRules';
 import { isInFront, offerNewerVersion } from './newerVersion';

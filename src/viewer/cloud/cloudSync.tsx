@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { DocService } from '@/state/document/documentEnums';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import type { ViewerMenuEntry } from '../menu/viewerMenuEntry';
 import type { CreateViewerFeature } from '../viewerFeature';
+import type { ViewerMenuEntry } from '../viewerMenuEntry';
 import { AutoSync, toggleAutoSync } from './autoSync';
 import { canAutoSync, canSync } from './cloudRules';
 import { ModalAutoSync } from './ModalAutoSync';
@@ -11,12 +11,14 @@ import { Syncing, writeBack } from './writeBack';
 /** Keeps a document's file in Google Drive up to date. */
 export const cloudSync: CreateViewerFeature = (session) => {
   const autoSync = new AutoSync(session);
-  session.isSyncing = () => autoSync.isBehind;
-  session.finishSyncing = async () => {
-    session.dialog.set(Syncing);
-    const isDone = await autoSync.finish();
-    session.dialog.set(undefined);
-    return isDone;
+  session.driveCopy = {
+    isBehind: () => autoSync.isBehind,
+    async finishSync() {
+      session.dialog.set(Syncing);
+      const isDone = await autoSync.finish();
+      session.dialog.set(undefined);
+      return isDone;
+    },
   };
   return {
     Overlay() {

@@ -1,6 +1,6 @@
 import { FakeService, startFeature } from '../../../jest/featureStore';
-import { changeOutbox } from './changeOutbox';
-import { bufferEvents, flushEvents, joinRoom } from './documentRoom';
+import { changeOutbox } from '../outbox/changeOutbox';
+import { eventBuffer, joinRoom } from './documentRoom';
 
 const done = { message: '', statusCode: 200 };
 
@@ -12,10 +12,10 @@ it.each([
   const service = new FakeService();
   await startFeature(function* nothing() {});
   const taken = isCommented && changeOutbox.deliver({ annotationId: 'a', xfdf: '', roomId: 'doc', userId: 'me' });
-  bufferEvents('doc');
+  eventBuffer.start('doc');
   for (const [, , confirm] of service.emitted.splice(0)) (confirm as (answer: object) => void)(done);
   await taken;
   if (!isSlow) service.respondWith({ connection: done });
   await joinRoom('doc', undefined, 1);
-  expect(flushEvents().areComplete).toBe(areComplete);
+  expect(eventBuffer.flush().areComplete).toBe(areComplete);
 });

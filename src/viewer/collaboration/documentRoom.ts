@@ -3,8 +3,8 @@ import { SocketEvent } from '@/services/socketEvent';
 import { dispatch } from '@/services/storeAccess';
 import { addSocketsOn, removeSockets } from '@/state/websocket/websocketSlice';
 import type { PageChange } from '@/xfdf/pageSteps';
+import { changeOutbox } from '../outbox/changeOutbox';
 import { signedInUser } from '../ViewerSession';
-import { changeOutbox } from './changeOutbox';
 
 interface JoinResponse {
   /** How many page changes the document has seen. */
@@ -29,7 +29,7 @@ export const joinRoom = (documentId: string, pageRevision?: number, timeoutMs = 
       resolve(welcome ?? {});
     };
     const goOnOutside = () => {
-      hasGaps = true;
+      eventBuffer.recordGap();
       end();
     };
     const timer = setTimeout(goOnOutside, timeoutMs);
@@ -56,50 +56,47 @@ interface BufferedEvent {
 }
 
 const owner = 'opening';
-let bufferedEvents: BufferedEvent[] = [];
-let bufferedKeys: string[] = [];
-/**
- * The opening goes on without a connection, and before the room is entered. What others did meanwhile has to be asked for,
- * and so has what was still on its way from here: nobody is told of their own changes.
- */
-let hasGaps = false;
-let stopBuffering = () => {};
 
-/** From the moment at which the document is asked for until it shows, others go on: what they do is kept for it. */
-export function bufferEvents(documentId: string) {
-  flushEvents();
-  hasGaps = changeOutbox.hasPending(documentId);
-  bufferedKeys = Object.values(roomEvents(documentId));
-  dispatch(
-    addSocketsOn(
-      bufferedKeys.map((key) => ({
-        key,
-        owner,
-        callBack: (payload: unknown) => bufferedEvents.push({ key, payload, at: Date.now() }),
-      })),
-    ),
-  );
-  const stops = [
-    changeOutbox.onDeliver(() => {
-      hasGaps = true;
-    }),
-    socket.onConnect(() => {
-      hasGaps = true;
-      // Its end may have been told meanwhile.
-      bufferedEvents = bufferedEvents.filter(({ key }) => key !== SocketEvent.STATUS_SYNC_FILE_TO_S3);
-    }),
-  ];
-  stopBuffering = () => {
-    for (const stop of stops) stop();
+/** Keeps the room's events while a document opens: other users go on working meanwhile. */
+class EventBuffer {
+  private events: BufferedEvent[] = [];
+  /** Each ends something that `start` has begun. */
+  private stops: (() => void)[] = [];
+  /**
+   * True if events were missed, because the document opens without a connection or before the room was joined. A change by
+   * this user that was still being sent counts too, since the server doesn't send it back.
+   */
+  private hasGaps = false;
+
+  readonly recordGap = () => {
+    this.hasGaps = true;
   };
+
+  start(documentId: string) {
+    this.flush();
+    this.hasGaps = changeOutbox.hasPending(documentId);
+    const keys = Object.values(roomEvents(documentId));
+    const bufferEvent = (key: string) => (payload: unknown) => this.events.push({ key, payload, at: Date.now() });
+    dispatch(addSocketsOn(keys.map((key) => ({ key, owner, callBack: bufferEvent(key) }))));
+    this.stops = [
+      () => dispatch(removeSockets(keys.map((key) => ({ key, owner })))),
+      changeOutbox.onDeliver(this.recordGap),
+      socket.onConnect(() => {
+        this.recordGap();
+        // The event that ends this one may have been missed.
+        this.events = this.events.filter(({ key }) => key !== SocketEvent.STATUS_SYNC_FILE_TO_S3);
+      }),
+    ];
+  }
+
+  /** Stops buffering. Returns the events, and whether they are complete. */
+  flush() {
+    const flushed = { events: this.events, areComplete: !this.hasGaps };
+    for (const stop of this.stops.splice(0)) stop();
+    this.events = [];
+    this.hasGaps = false;
+    return flushed;
+  }
 }
 
-/** Hands out what was held, and whether that is all. */
-export function flushEvents() {
-  const released = { bufferedEvents, areComplete: !hasGaps };
-  dispatch(removeSockets(bufferedKeys.map((key) => ({ key, owner }))));
-  stopBuffering();
-  bufferedEvents = [];
-  hasGaps = false;
-  return released;
-}
+export const eventBuffer = new EventBuffer();

@@ -79,5 +79,5 @@ it.each([
   const { session, store } = await openSession({ pageRevision: 4 });
   await applyPageChange(session, { type, pageRevision: 5 });
   expect(store.getState().document.documentDetail.pageRevision).toBe(pageRevision);
-  expect(session.isOutdated).toBe(isOutdated);
+  expect(session.pages.isOutdated).toBe(isOutdated);
 });

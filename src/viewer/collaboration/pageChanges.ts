@@ -19,11 +19,12 @@ import {
   StoredFile,
 } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
-import { openedDocument, type PageChangeOutcome, signedInUser, type ViewerSession } from '../ViewerSession';
-import { changeOutbox } from './changeOutbox';
+import { changeOutbox } from '../outbox/changeOutbox';
+import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
 import { joinRoom } from './documentRoom';
 import { fetchMissedSteps } from './recordedSteps';
 import { promptToReload, reopenDocument } from './reopen';
+import type { PageChangeOutcome } from './SharedPages';
 
 /*
  * The service alone puts page changes in order, and counts them. Nobody does one on their own screen before the service
@@ -72,14 +73,14 @@ function movePagesToName({ pagesToName }: ViewerSession, mapPageIndex: MapPageIn
 /** Changes the pages here: first in the viewer, then at once everything that names them, together with their number. */
 async function change(session: ViewerSession, pageChange: PageChange) {
   await session.viewer.current?.importManipulationSteps(JSON.stringify(pageChange));
-  session.flushMerges();
+  session.merges.write();
   const mapPageIndex = mapPageIndexAfter(pageChange);
   dispatch(changePagesOfDetail({ documentId: openedDocument()._id ?? '', pageChange }));
   movePanelRecords(mapPageIndex, pageChange.deletedAnnotIds);
-  session.moveChanges(mapPageIndex);
+  session.lastChanges.movePages(mapPageIndex);
   changeOutbox.moveHeld(openedDocument()._id ?? '', mapPageIndex);
   movePagesToName(session, mapPageIndex);
-  session.pageChanges.push(pageChange);
+  session.pages.changes.push(pageChange);
 }
 
 const isNewContent = ({ type }: PageChange) => type === StoredFile.NEW_CONTENT || type === MANIPULATION_TYPE.MERGE_PAGE;
@@ -88,21 +89,21 @@ const isNewContent = ({ type }: PageChange) => type === StoredFile.NEW_CONTENT |
 export async function applyPageChange(session: ViewerSession, pageChange: PageChange): Promise<void> {
   const { _id: documentId = '', pageRevision: present } = openedDocument();
   const { changeId = '', pageRevision: next } = pageChange;
-  if (!session.viewer.current || session.isOutdated) return;
+  if (!session.viewer.current || session.pages.isOutdated) return;
   if (next !== undefined && present !== undefined) {
     if (next <= present) return;
     if (next > present + 1) return applyPageChanges(session, (await joinRoom(documentId, present)).pageChanges);
   }
-  const settle = session.pendingPageChanges.get(changeId);
-  if (!session.isFileVerified && (isNewContent(pageChange) || pageChange.type === StoredFile.SAME_CONTENT)) {
+  const settle = session.pages.pendingChanges.get(changeId);
+  if (!session.pages.isFileVerified && (isNewContent(pageChange) || pageChange.type === StoredFile.SAME_CONTENT)) {
     // It may have been read before that file was stored, or after.
-    session.isOutdated = true;
+    session.pages.isOutdated = true;
     return reopenDocument(session);
   }
   if (isNewContent(pageChange) && !settle) return promptToReload(session);
   if (pageChange.type === MANIPULATION_TYPE.MERGE_PAGE) {
     // The document opens anew to get the pages that were added here.
-    session.isOutdated = true;
+    session.pages.isOutdated = true;
     return settle?.('done');
   }
   try {
@@ -142,7 +143,7 @@ async function applyRecordedSteps(session: ViewerSession) {
  */
 export async function applyPageEvent(session: ViewerSession, change: PageChange, at: number, isRepeated: boolean) {
   if (change.pageRevision !== undefined) return applyPageChange(session, change);
-  const { start, end } = session.recordReadAt;
+  const { start, end } = session.pages.recordReadAt;
   if (at < start) return;
   const isInDoubt = isRepeated || at < end + MAX_EVENT_DELAY_MS;
   const isSettled = isInDoubt && (await applyRecordedSteps(session));
@@ -151,14 +152,14 @@ export async function applyPageEvent(session: ViewerSession, change: PageChange,
 
 /** Joins the document's room and does what was done to the pages while nobody told it here. */
 export async function applyMissedPageChanges(session: ViewerSession, documentId: string) {
-  const unsure = [...session.pendingPageChanges];
+  const unsure = [...session.pages.pendingChanges];
   const welcome = joinRoom(documentId, openedDocument().pageRevision);
   await session.runExclusive(async () => {
     const { pageChanges } = await welcome;
     if (pageChanges || !documentId || openedDocument().pageRevision !== undefined) {
       await applyPageChanges(session, pageChanges);
     } else await applyRecordedSteps(session);
-    session.isFileVerified = true;
+    session.pages.isFileVerified = true;
     if (!pageChanges) return;
     for (const [, settle] of unsure) settle('lost');
   });
@@ -171,7 +172,7 @@ const CATCH_UP_DELAY_MS = 1000;
 export async function awaitNewerPages(session: ViewerSession, documentId: string, { pageRevision }: AtPageRevision) {
   for (let attempt = 0; attempt < CATCH_UP_ATTEMPTS; attempt += 1) {
     await applyMissedPageChanges(session, documentId);
-    if (!session.viewer.current || session.isOutdated || openedDocument().pageRevision !== pageRevision) return;
+    if (!session.viewer.current || session.pages.isOutdated || openedDocument().pageRevision !== pageRevision) return;
     // A lost connection is mostly back by then.
     await delay(CATCH_UP_DELAY_MS);
   }
@@ -196,8 +197,8 @@ export async function requestPageStep(
     return 'done';
   }
   if (!socket.connected()) return 'lost';
-  const outcome = new Promise<PageChangeOutcome>((resolve) => session.pendingPageChanges.set(changeId, resolve));
-  const settle = (result: PageChangeOutcome) => session.pendingPageChanges.get(changeId)?.(result);
+  const outcome = new Promise<PageChangeOutcome>((resolve) => session.pages.pendingChanges.set(changeId, resolve));
+  const settle = (result: PageChangeOutcome) => session.pages.pendingChanges.get(changeId)?.(result);
   const timer = setTimeout(async () => {
     await applyMissedPageChanges(session, roomId);
     settle('lost');
@@ -209,6 +210,6 @@ export async function requestPageStep(
     return await outcome;
   } finally {
     clearTimeout(timer);
-    session.pendingPageChanges.delete(changeId);
+    session.pages.pendingChanges.delete(changeId);
   }
 }

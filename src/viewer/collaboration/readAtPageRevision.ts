@@ -19,7 +19,7 @@ export async function readAtPageRevision<Value extends AtPageRevision>(
   take: (value: Value) => unknown,
 ) {
   const { _id: documentId } = openedDocument();
-  const isOpen = () => !!session.viewer.current && !session.isOutdated && openedDocument()._id === documentId;
+  const isOpen = () => !!session.viewer.current && !session.pages.isOutdated && openedDocument()._id === documentId;
   let readsOfNewerPages = 0;
   for (let attempt = 0; isOpen(); attempt += 1) {
     const value = await read();

@@ -23,12 +23,12 @@ export async function fetchMissedSteps(session: ViewerSession): Promise<PageChan
   const start = Date.now();
   const { data } = await queryGetDocumentDetail(documentId);
   if (!data) throw new Error('No record');
-  session.recordReadAt = { start, end: Date.now() };
-  const lastStored = session.pageChanges.findLastIndex(({ type }) => type === StoredFile.SAME_CONTENT);
+  session.pages.recordReadAt = { start, end: Date.now() };
+  const lastStored = session.pages.changes.findLastIndex(({ type }) => type === StoredFile.SAME_CONTENT);
   const isFileOfOpening = lastStored < 0;
   // Another file holds steps that nobody lists any more.
   if (isFileOfOpening && service === DocService.LOCAL && data.document.size !== size) return undefined;
-  const done = [...(isFileOfOpening ? readList(manipulationStep) : []), ...session.pageChanges.slice(lastStored + 1)];
+  const done = [...(isFileOfOpening ? readList(manipulationStep) : []), ...session.pages.changes.slice(lastStored + 1)];
   const listed = readList(data.document.manipulationStep);
   // The last ones done here may still be on their way to the service.
   const isSame = listed.slice(0, done.length).every((step, index) => comparable(step) === comparable(done[index]));

@@ -1,7 +1,7 @@
 import { MANIPULATION_TYPE } from '@/xfdf/pageSteps';
 import { FakeService, flushPromises } from '../../../jest/featureStore';
 import { openSession, xfdf } from '../../../jest/viewerSession';
-import { changeOutbox } from './changeOutbox';
+import { changeOutbox } from '../outbox/changeOutbox';
 import { applyPageChange } from './pageChanges';
 import { subscribeToRoom } from './remoteChanges';
 
@@ -73,7 +73,7 @@ it.each([
   service.respondWith({ document: { document: { manipulationStep: JSON.stringify(steps) } } });
   subscribeToRoom(session, 'doc');
   const now = jest.spyOn(Date, 'now');
-  const start = session.recordReadAt.end + 5000;
+  const start = session.pages.recordReadAt.end + 5000;
   for (const time of times) {
     now.mockReturnValue(start + time);
     store.getState().websocket.listSocket.manipulationChanged[session.owner]({ ...rotation, roomId: 'doc' });

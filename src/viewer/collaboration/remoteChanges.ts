@@ -7,16 +7,16 @@ import { isRecentChange, isSuperseded } from '@/xfdf/concurrentEdits';
 import { type AtPageRevision, pageIndexAfterAll, StoredFile } from '@/xfdf/pageSteps';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import { importAnnotationItems } from '../annotations/annotationImport';
+import { changeOutbox } from '../outbox/changeOutbox';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
-import { changeOutbox } from './changeOutbox';
-import { flushEvents, roomEvents } from './documentRoom';
+import { eventBuffer, roomEvents } from './documentRoom';
 import { applyPageEvent } from './pageChanges';
 import { promptToReload } from './reopen';
 
 function isOverriddenHere(session: ViewerSession, { annotationId, xfdf }: AnnotationItem) {
   // Values carry no date: the last that reaches the service holds, and what is still on its way comes after this one.
   if (isFieldCommand(xfdf)) return changeOutbox.isPending(annotationId);
-  const last = session.lastChange(annotationId);
+  const last = session.lastChanges.get(annotationId);
   return !!last?.isOwn && isRecentChange(last.at) && isSuperseded(xfdf, last.xfdf);
 }
 
@@ -32,10 +32,10 @@ type IncomingChange = AnnotationItem & AtPageRevision & { documentId?: string; c
  * The command for the pages of now: it may have waited while they changed. Undefined when the annotation is gone with
  * them, or is so old that it was read together with the pages.
  */
-function forCurrentPages({ pageChanges }: ViewerSession, { annotationId, pageRevision, xfdf }: IncomingChange) {
+function forCurrentPages({ pages }: ViewerSession, { annotationId, pageRevision, xfdf }: IncomingChange) {
   const { pageRevision: present } = openedDocument();
   if (pageRevision === undefined || present === undefined) return xfdf;
-  const later = pageChanges.filter((change) => (change.pageRevision ?? 0) > pageRevision);
+  const later = pages.changes.filter((change) => (change.pageRevision ?? 0) > pageRevision);
   const wasRead = pageRevision + later.length < present;
   if (wasRead || later.some(({ deletedAnnotIds }) => deletedAnnotIds?.includes(annotationId))) return undefined;
   return withNewPageNumber(xfdf, (page) => pageIndexAfterAll(later, page));
@@ -44,10 +44,11 @@ function forCurrentPages({ pageChanges }: ViewerSession, { annotationId, pageRev
 async function applyRemoteAnnotation(session: ViewerSession, documentId: string, change: IncomingChange) {
   // One's own comes back from a connection that is gone.
   const isOwn = changeOutbox.isOwn(change.changeId);
-  if (change.documentId !== documentId || session.isOutdated || isOwn || isOverriddenHere(session, change)) return;
+  if (change.documentId !== documentId || session.pages.isOutdated || isOwn || isOverriddenHere(session, change))
+    return;
   const xfdf = forCurrentPages(session, change);
   if (!xfdf) return;
-  session.recordChange(change.annotationId, xfdf, false);
+  session.lastChanges.record(change.annotationId, xfdf, false);
   await importAnnotationItems(session, [{ ...change, xfdf }]);
 }
 
@@ -61,7 +62,7 @@ function applySyncStatus(session: ViewerSession, { isSyncing, isFailed }: SyncSt
   session.isCollaboratorSyncing.set(isSyncing);
   if (isSyncing) return;
   if (!isFailed && openedDocument().pageRevision === undefined) {
-    session.pageChanges.push({ type: StoredFile.SAME_CONTENT });
+    session.pages.changes.push({ type: StoredFile.SAME_CONTENT });
   }
   if (viewerPlatform.waitsForStoredFile) void session.viewer.current?.onFinishSyncFileS3(true);
   if (!isFailed) ToastService.success({ msg: 'Document has been updated' });
@@ -109,7 +110,7 @@ export function subscribeToRoom(session: ViewerSession, documentId: string) {
     session.runExclusive(() => handlers[key]?.(payload as never, at, isRepeated)).catch(Crashlog.reportError);
   };
 
-  const { bufferedEvents, areComplete } = flushEvents();
+  const { events: bufferedEvents, areComplete } = eventBuffer.flush();
   for (const { key, payload, at } of bufferedEvents) handleEvent(key, payload, at);
   session.listen(
     Object.keys(handlers).map((key) => ({ key, callBack: (payload: unknown) => handleEvent(key, payload) })),

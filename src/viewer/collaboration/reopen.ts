@@ -4,7 +4,7 @@ import { delay } from '@/services/requestHelpers';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
-import type { DocumentLoadingParams } from '../opening/openingParams';
+import type { DocumentLoadingParams } from '../openingParams';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 
 /** A slow phone takes seconds while it also has to write the file. */
@@ -27,8 +27,8 @@ export async function reopenDocument(session: ViewerSession, documentId = opened
 
 /** Somebody has stored another content: until the user loads it, the screen stays as it is. */
 export function promptToReload(session: ViewerSession) {
-  if (session.isOutdated) return;
-  session.isOutdated = true;
+  if (session.pages.isOutdated) return;
+  session.pages.isOutdated = true;
   LocalStorageService.save(StorageKey.isRedactionMode, true);
   Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.RELOAD_DOCUMENT_VIEW_EVENT_REDACTION, eventInfo: '' });
   void session.viewer.current?.onShowReloadDocumentNotice();

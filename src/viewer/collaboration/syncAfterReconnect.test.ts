@@ -5,7 +5,7 @@ import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { MANIPULATION_TYPE } from '@/xfdf/pageSteps';
 import { FakeService } from '../../../jest/featureStore';
 import { openSession, xfdf } from '../../../jest/viewerSession';
-import { changeOutbox } from './changeOutbox';
+import { changeOutbox } from '../outbox/changeOutbox';
 import { applyPageChange } from './pageChanges';
 import { reloadAnnotationsSilently, syncAfterReconnect, trackLocalChanges } from './syncAfterReconnect';
 
@@ -20,12 +20,12 @@ it('takes up what was missed, removals too, but nothing older than what came mea
   const { session, store, viewer } = await openSession();
   session.hasImportedAnnotations = true;
   store.dispatch(setDocumentDetail({ _id: 'doc', newAnnotations: [mark('same'), mark('changed')] }));
-  session.recordChange('justDrawn', mark('justDrawn').xfdf, false);
+  session.lastChanges.record('justDrawn', mark('justDrawn').xfdf, false);
   session.isCollaboratorSyncing.set(true);
   service.respondWith({
     connection: {},
     getAnnotations() {
-      session.recordChange('newer', removal('newer').xfdf, true);
+      session.lastChanges.record('newer', removal('newer').xfdf, true);
       return { getAnnotations: [mark('same'), mark('changed', 'blue'), removal('justDrawn'), mark('newer')] };
     },
   });
@@ -43,10 +43,10 @@ it('sends again what went into a dying connection, to a service that confirms no
   session.hasImportedAnnotations = true;
   Object.assign(socket, { sendsAcknowledgements: false, lostAt: Date.now() });
   jest.spyOn(Date, 'now').mockReturnValueOnce(0);
-  session.recordChange('goneSinceLongAgo', mark('goneSinceLongAgo').xfdf, true);
-  session.recordChange('drawn', mark('drawn').xfdf, true);
-  session.recordChange('removed', removal('removed').xfdf, true);
-  session.recordChange('onGonePage', mark('onGonePage', 'red', 1).xfdf, true);
+  session.lastChanges.record('goneSinceLongAgo', mark('goneSinceLongAgo').xfdf, true);
+  session.lastChanges.record('drawn', mark('drawn').xfdf, true);
+  session.lastChanges.record('removed', removal('removed').xfdf, true);
+  session.lastChanges.record('onGonePage', mark('onGonePage', 'red', 1).xfdf, true);
   await applyPageChange(session, { type: MANIPULATION_TYPE.REMOVE_PAGE, option: { pagesRemove: [2] } });
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 1000);
   service.respondWith({

@@ -8,9 +8,10 @@ import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { importAnnotationItems, importFirstAnnotations } from '../annotations/annotationImport';
 import { readViewerAnnotations } from '../annotations/fileAnnotations';
+import type { LastChange } from '../annotations/LastChanges';
 import { fetchStoredAnnotations } from '../annotations/storedAnnotations';
-import { type LastChange, openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
-import { type AnnotationChange, changeOutbox } from './changeOutbox';
+import { type AnnotationChange, changeOutbox } from '../outbox/changeOutbox';
+import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
 import { applyMissedPageChanges } from './pageChanges';
 import { readAtPageRevision } from './readAtPageRevision';
 
@@ -56,7 +57,7 @@ function toOutgoingChange({ annotationId, xfdf }: LastChange, roomId: string): A
 /** The pages here are outdated. Marks on a page that has moved can be put right by hand, lost ones can't. */
 async function resendLostChanges(session: ViewerSession, documentId: string) {
   const stored = await fetchStored(documentId);
-  for (const change of stored ? findLostChanges(session.allChanges(), stored.annotations) : []) {
+  for (const change of stored ? findLostChanges(session.lastChanges.all(), stored.annotations) : []) {
     void changeOutbox.deliver(toOutgoingChange(change, documentId));
   }
 }
@@ -71,12 +72,12 @@ async function withStoredAnnotations(
   let known = new Set<LastChange>();
   const read = async () => {
     await changeOutbox.settled(documentId);
-    known = new Set(session.allChanges());
+    known = new Set(session.lastChanges.all());
     return fetch();
   };
   await readAtPageRevision(session, read, ({ annotations }) => {
     const isNewer = (change: LastChange) => !known.has(change) || changeOutbox.isPending(change.annotationId);
-    const changes = session.allChanges();
+    const changes = session.lastChanges.all();
     const newer = changes.filter(isNewer);
     const lost = findLostChanges(
       changes.filter((change) => !isNewer(change)),
@@ -96,7 +97,7 @@ export async function importMissedAnnotations(session: ViewerSession, documentId
       (openedDocument().newAnnotations ?? []).map(({ annotationId, xfdf }) => [annotationId, xfdf]),
     );
     const missed = valid.filter(
-      ({ annotationId, xfdf }) => known.get(annotationId) !== xfdf || session.lastChange(annotationId),
+      ({ annotationId, xfdf }) => known.get(annotationId) !== xfdf || session.lastChanges.get(annotationId),
     );
     dispatch(setDocumentDetailAnnotations([...valid, ...newer]));
     if (missed.length > 0) await importAnnotationItems(session, missed);
@@ -112,7 +113,7 @@ export async function syncAfterReconnect(session: ViewerSession, documentId: str
   await pages;
   changeOutbox.sendHeld(documentId);
   if (!hasImportedAnnotations) return;
-  if (session.isOutdated) await resendLostChanges(session, documentId);
+  if (session.pages.isOutdated) await resendLostChanges(session, documentId);
   else await importMissedAnnotations(session, documentId);
 }
 
@@ -124,8 +125,8 @@ export function trackLocalChanges(session: ViewerSession, documentId: string) {
   const stops = [
     changeOutbox.onDeliver(({ annotationId, imageRemoteId, roomId, xfdf }) => {
       if (roomId !== documentId) return;
-      if (imageRemoteId && !session.lastChange(annotationId)) void importMissedAnnotations(session, documentId);
-      else session.recordChange(annotationId, xfdf, true);
+      if (imageRemoteId && !session.lastChanges.get(annotationId)) void importMissedAnnotations(session, documentId);
+      else session.lastChanges.record(annotationId, xfdf, true);
     }),
   ];
   if (openedDocument().pageRevision === undefined) stops.push(changeOutbox.holdUntilSynced(documentId));
@@ -146,9 +147,9 @@ export async function restoreStoredAnnotations(session: ViewerSession, documentI
     const storedIds = new Set(valid.map(({ annotationId }) => annotationId));
 
     await session.viewer.current?.resetAnnotations(ids);
-    ids.forEach(session.forgetChange, session);
+    for (const id of ids) session.lastChanges.forget(id);
     const inFile = await readViewerAnnotations(session, (id) => !storedIds.has(id));
-    session.scheduleMerge([...ids.map((annotationId) => ({ annotationId, xfdf: '' })), ...inFile.filter(isAbout)]);
+    session.merges.schedule([...ids.map((annotationId) => ({ annotationId, xfdf: '' })), ...inFile.filter(isAbout)]);
     if (stored.length > 0) await importAnnotationItems(session, stored);
     shown = [...stored, ...inFile];
   });

@@ -6,14 +6,14 @@ import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { uploadFile } from '@/upload/uploadPipeline';
 import type { FailureKind } from '@/upload/uploadQueue';
 import { FakeService, flushPromises, startFeature, user } from '../../../jest/featureStore';
-import { resumeUploads, startUpload } from './backgroundUpload';
-import { DeviceEdits } from './deviceEdits';
+import { DeviceEdits } from '../outbox/deviceEdits';
 import {
   addPendingUpload,
   type BackgroundUploadRecord,
   changePendingUpload,
   readPendingUploads,
-} from './pendingUploads';
+} from '../outbox/pendingUploads';
+import { resumeUploads, startUpload } from './backgroundUpload';
 
 jest.mock('@/upload/uploadPipeline', () => ({ UnacceptableFile: class extends Error {}, uploadFile: jest.fn() }));
 jest.mock('@/platform/haveSameContent', () => ({ haveSameContent: jest.fn() }));

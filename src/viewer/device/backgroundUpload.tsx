@@ -14,7 +14,7 @@ import { Text } from '@/ui/components/Text';
 import { zuravaName } from '@/upload/uploadDestination';
 import { UnacceptableFile, uploadFile } from '@/upload/uploadPipeline';
 import type { FailureKind } from '@/upload/uploadQueue';
-import type { DeviceEdits } from './deviceEdits';
+import type { DeviceEdits } from '../outbox/deviceEdits';
 import {
   addPendingUpload,
   type BackgroundUploadRecord,
@@ -22,7 +22,7 @@ import {
   findPendingUpload,
   readPendingUploads,
   removePendingUpload,
-} from './pendingUploads';
+} from '../outbox/pendingUploads';
 import { replayEdits } from './replayEdits';
 
 export const UPLOAD_FAILED_TEXT =

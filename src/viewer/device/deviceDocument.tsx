@@ -24,11 +24,11 @@ import { readUploadDestination } from '@/upload/uploadDestination';
 import { UnacceptableFile } from '@/upload/uploadPipeline';
 import { findViewState } from '../collaboration/reopen';
 import { flowSourceOf } from '../leaveViewer';
+import { currentEdits, type DeviceEdits, startEdits } from '../outbox/deviceEdits';
+import { type BackgroundUploadRecord, uploadFolder } from '../outbox/pendingUploads';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { startUpload, UPLOAD_FAILED_TEXT } from './backgroundUpload';
-import { currentEdits, type DeviceEdits, startEdits } from './deviceEdits';
-import { type BackgroundUploadRecord, uploadFolder } from './pendingUploads';
 
 /** The file as it is now: with what was drawn in it, it is a PDF, whatever it was before. */
 async function copyFileForUpload({ viewer }: ViewerSession, edits: DeviceEdits) {

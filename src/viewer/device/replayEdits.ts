@@ -3,10 +3,10 @@ import { assertCurrentUser } from '@/services/requests/currentUser';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { emitAnnotation, withAuthor } from '../annotations/annotationEmit';
-import { changeOutbox } from '../collaboration/changeOutbox';
+import { changeOutbox } from '../outbox/changeOutbox';
+import type { BufferedChange, BufferedEdits } from '../outbox/pendingUploads';
 import { hasEmbeddedImage, StampImageService } from '../stamps/stampImageService';
 import { signedInUser } from '../ViewerSession';
-import type { BufferedChange, BufferedEdits } from './pendingUploads';
 
 async function replay(change: BufferedChange, document: DocumentDetail) {
   const { annotationIds, ...emitted } = change;

@@ -9,7 +9,7 @@ import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
 import { TextInput } from '@/ui/components/TextInput';
 import { openedDocument, type ViewerDialog } from '../ViewerSession';
-import type { ViewerMenuEntry } from './viewerMenuEntry';
+import type { ViewerMenuEntry } from '../viewerMenuEntry';
 
 /** Gives the open document another name. */
 const ModalRenameDocument: ViewerDialog = ({ onClosed }) => {

@@ -8,8 +8,8 @@ import { updateDocumentStarInViewer } from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { Colors } from '@/ui/theme/colors';
+import type { ViewerMenuEntry } from '../viewerMenuEntry';
 import { ModalDocumentSetting } from './ModalDocumentSetting';
-import type { ViewerMenuEntry } from './viewerMenuEntry';
 
 export const fileInfoEntry: ViewerMenuEntry = ({ document: { _id: documentId } }) => ({
   id: 'pdfInfo',

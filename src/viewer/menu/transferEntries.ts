@@ -3,7 +3,7 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { chooseCopyTarget } from '../cloud/copyDocument';
 import { withAccount } from '../sharing';
-import type { ViewerMenuEntry } from './viewerMenuEntry';
+import type { ViewerMenuEntry } from '../viewerMenuEntry';
 
 export const makeACopyEntry: ViewerMenuEntry = ({ session }) => ({
   id: 'makeACopy',

@@ -1,10 +1,10 @@
 import { syncEntry } from '../cloud/cloudSync';
 import { downloadEntry, sendACopyEntry } from '../saving/exportDocument';
 import { shareEntry } from '../sharing';
+import type { ViewerMenuEntry } from '../viewerMenuEntry';
 import { copyLinkEntry, feedbackEntry, fileInfoEntry, starEntry, stylusSettingsEntry } from './documentEntries';
 import { renameEntry } from './ModalRenameDocument';
 import { makeACopyEntry, moveEntry } from './transferEntries';
-import type { ViewerMenuEntry } from './viewerMenuEntry';
 
 /** For what the service does with its documents: it doesn't know a file of the device yet. */
 const stored =

@@ -8,8 +8,8 @@ import { useAppSelector } from '@/state/storeHooks';
 import { TavixLoadingIcon } from '@/ui/components/Loading';
 import { Colors } from '@/ui/theme/colors';
 import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
+import type { DocumentLoadingParams } from '../openingParams';
 import { DocumentOpening } from './openDocument';
-import type { DocumentLoadingParams } from './openingParams';
 
 type Params = { document_loading: DocumentLoadingParams | undefined };
 

@@ -13,8 +13,8 @@ import { checkPasswordPDF } from '@/upload/checkPasswordPDF';
 import { FakeService, graphqlError, startFeature, waitFor } from '../../../jest/featureStore';
 import { annotationsSagas } from '../annotations/annotationsSaga';
 import { claimOpenDocument } from '../documentClaim';
+import type { DocumentLoadingParams } from '../openingParams';
 import { DocumentOpening } from './openDocument';
-import type { DocumentLoadingParams } from './openingParams';
 
 jest.mock('@/platform/readForPage', () => ({ readForPage: jest.fn(async () => new ArrayBuffer(1)) }));
 jest.mock('@/upload/checkPasswordPDF', () => ({ checkPasswordPDF: jest.fn() }));

@@ -23,12 +23,12 @@ import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import { type PageChange, pageIndexAfterAll } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { loadStoredAnnotations } from '../annotations/storedAnnotations';
-import { bufferEvents, joinRoom } from '../collaboration/documentRoom';
+import { eventBuffer, joinRoom } from '../collaboration/documentRoom';
 import { offerToCopyDrafts } from '../comments/unsavedText';
 import { claimOpenDocument, releaseOpenDocument } from '../documentClaim';
+import type { DocumentLoadingParams, ViewerParams } from '../openingParams';
 import { emptyDocument } from './emptyDocument';
 import { describeUnopenedFile, type FileExceededParams } from './FileExceededScreen';
-import type { DocumentLoadingParams, ViewerParams } from './openingParams';
 import { recoverCorruptedPdf } from './recoverCorruptedPdf';
 import { selectWorkspaceOf } from './selectWorkspaceOf';
 
@@ -98,7 +98,7 @@ export class DocumentOpening {
   }
 
   private async openStored(documentId: string): Promise<void> {
-    bufferEvents(documentId);
+    eventBuffer.start(documentId);
     const { initialViewState } = this.params;
     const [document, { pageChanges = [] }] = await Promise.all([
       this.loadDetail(documentId),

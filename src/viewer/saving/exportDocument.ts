@@ -9,8 +9,8 @@ import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/ser
 import { TrackingEvent } from '@/services/trackingEvent';
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
-import type { ViewerMenuEntry } from '../menu/viewerMenuEntry';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
+import type { ViewerMenuEntry } from '../viewerMenuEntry';
 
 type Mode = 'Download' | 'SendACopy';
 

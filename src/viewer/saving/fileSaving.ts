@@ -71,14 +71,14 @@ export async function saveRedaction(session: ViewerSession, written: WrittenFile
     await awaitNewerPages(session, documentId, rejected);
     return session.runExclusive(async () => {
       const { pageRevision } = openedDocument();
-      const isNewer = pageRevision !== rejected.pageRevision && !session.isOutdated;
+      const isNewer = pageRevision !== rejected.pageRevision && !session.pages.isOutdated;
       const path = isNewer ? await viewer.current?.saveDocument() : undefined;
       if (!path) throw new Error('The pages here are not those of the service');
       return { path, pageRevision };
     });
   };
   try {
-    if (session.isOutdated) {
+    if (session.pages.isOutdated) {
       await discardFile(written.path);
       throw new Error('Another user has stored new content');
     }

@@ -92,7 +92,7 @@ function save(
   session.setBusy(false);
   // The viewer has told of its own failure.
   if (!path) return;
-  if (session.isOutdated && isFromPageTool) {
+  if (session.pages.isOutdated && isFromPageTool) {
     // Another user's file is newer. The service has the page steps, and brings them into that one.
     void discardFile(path);
     return;

@@ -10,7 +10,8 @@ import { isResponseLost } from '@/services/requests/runMutation';
 import { type StoredPages, syncFileToS3V2, uploadDocumentWithThumbnailToS3 } from '@/upload/storageUpload';
 import { type AtPageRevision, StoredFile } from '@/xfdf/pageSteps';
 import { applyMissedPageChanges, applyPageChange, PAGES_CHANGED } from '../collaboration/pageChanges';
-import { openedDocument, type PageChangeOutcome, type ViewerSession } from '../ViewerSession';
+import type { PageChangeOutcome } from '../collaboration/SharedPages';
+import { openedDocument, type ViewerSession } from '../ViewerSession';
 
 /** The document as it was when the file was written: by the time it is stored, another may be open. */
 export function documentToStore({ password }: ViewerSession) {
@@ -78,7 +79,7 @@ export async function storeFile(
   let isUnsure = false;
   let confirmed: PageChangeOutcome | undefined;
   const confirmation = new Promise<PageChangeOutcome>((resolve) =>
-    session.pendingPageChanges.set(changeId, (outcome) => {
+    session.pages.pendingChanges.set(changeId, (outcome) => {
       if (outcome !== 'done' && !isUnsure) return;
       confirmed ??= outcome;
       resolve(confirmed);
@@ -89,7 +90,7 @@ export async function storeFile(
       const change = typeof pageChange === 'string' ? { type: pageChange } : pageChange;
       const counted = { ...change, changeId, pageRevision: pageRevision + 1 };
       await session.runExclusive(() => applyPageChange(session, counted));
-    } else session.pageChanges.push({ type: StoredFile.SAME_CONTENT });
+    } else session.pages.changes.push({ type: StoredFile.SAME_CONTENT });
     return 'done';
   };
   /** No response is neither yes nor no: the room knows, and without a live connection the stored file itself. */
@@ -130,7 +131,7 @@ export async function storeFile(
       } else return outcome === 'lost' && file.pageRevision !== undefined ? await findOutcome(file) : outcome;
     }
   } finally {
-    session.pendingPageChanges.delete(changeId);
+    session.pages.pendingChanges.delete(changeId);
     await discardFile(file.path);
   }
 }

@@ -2,7 +2,7 @@ import type { DocumentPermission } from '@/documents/documentPermissions';
 import type { DocType } from '@/state/document/documentEnums';
 import type { DocumentDetail } from '@/state/document/documentState';
 import type { SelectorItemData } from '@/ui/components/SelectorItem';
-import type { ViewerSession } from '../ViewerSession';
+import type { ViewerSession } from './ViewerSession';
 
 interface MenuContext {
   session: ViewerSession;

@@ -6,10 +6,10 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 import { firstByName, readXml } from '@/xfdf/xmlDocument';
-import { resumeDrafts } from '../comments/newComment';
+import { restoreStoredAnnotations } from '../collaboration/syncAfterReconnect';
+import { type AnnotationChange, changeOutbox } from '../outbox/changeOutbox';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
-import { type AnnotationChange, changeOutbox } from './changeOutbox';
-import { restoreStoredAnnotations } from './syncAfterReconnect';
+import { resumeDrafts } from './newComment';
 
 /** Typed on a page or into a form field; a box that was ticked says nothing. */
 function typedText(xfdf = '') {

@@ -5,10 +5,10 @@ import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { parseXml, serializeXml } from '@/xfdf/xmlDocument';
-import { emitAnnotation } from '../annotations/annotationEmit';
+import { addImageSignedUrls, confirmRetryUpload, StampImageService } from '../stamps/stampImageService';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
-import { addImageSignedUrls, confirmRetryUpload, StampImageService } from './stampImageService';
+import { emitAnnotation } from './annotationEmit';
 
 /** The stamp's command with its picture's address, for when the viewer that drew it is gone. */
 function finishedCommand(xfdfCommand: XfdfCommand, remoteId: string, address: string) {

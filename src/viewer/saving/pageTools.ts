@@ -9,12 +9,12 @@ import { TrackingEvent } from '@/services/trackingEvent';
 import type { AddedFile } from '@/viewer-bridge/document-view/messages';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { MANIPULATION_TYPE, MAX_SIZE_AVAILABLE_MERGE_PAGE } from '@/xfdf/pageSteps';
-import { showSaveError, withSavingOverlay } from '../saving/fileSaving';
-import { documentToStore, storeFile, type WrittenFile } from '../saving/storeFile';
+import { type PageStepRequest, requestPageStep } from '../collaboration/pageChanges';
+import { reopenDocument } from '../collaboration/reopen';
 import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
-import { type PageStepRequest, requestPageStep } from './pageChanges';
-import { reopenDocument } from './reopen';
+import { showSaveError, withSavingOverlay } from './fileSaving';
+import { documentToStore, storeFile, type WrittenFile } from './storeFile';
 
 const failureMessages = {
   conflict: 'Somebody else changed the pages at the same moment. Please try again.',

@@ -1,0 +1,40 @@
+import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
+import type { MapPageIndex } from '@/xfdf/pageSteps';
+import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
+
+export interface LastChange extends AnnotationItem {
+  /** False if it came from another user. */
+  isOwn: boolean;
+  at: number;
+}
+
+/** The last change of each annotation since the document was opened. */
+export class LastChanges {
+  private readonly changes = new Map<string, LastChange>();
+
+  record(annotationId: string, xfdf: XfdfCommand, isOwn: boolean) {
+    this.changes.set(annotationId, { annotationId, xfdf, isOwn, at: Date.now() });
+  }
+
+  /** For a change that was rejected. */
+  forget(annotationId: string) {
+    this.changes.delete(annotationId);
+  }
+
+  get(annotationId: string) {
+    return this.changes.get(annotationId);
+  }
+
+  all() {
+    return [...this.changes.values()];
+  }
+
+  /** Updates the page numbers in all changes. Those on a deleted page are removed. */
+  movePages(mapPageIndex: MapPageIndex) {
+    for (const change of this.all()) {
+      const xfdf = withNewPageNumber(change.xfdf, mapPageIndex);
+      if (xfdf === undefined) this.forget(change.annotationId);
+      else change.xfdf = xfdf;
+    }
+  }
+}

@@ -1,0 +1,62 @@
+import { Crashlog } from '@/services/crashlog';
+import { DocService } from '@/state/document/documentEnums';
+import type { XfdfCommand } from '@/xfdf/annotationDetail';
+import { PDFCore } from '@/xfdf/pdfCore';
+import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import { QueueTaskTag } from '../stamps/queueService';
+import { hasEmbeddedImage, StampImageService } from '../stamps/stampImageService';
+import { openedDocument, type ViewerSession } from '../ViewerSession';
+import type { CreateViewerFeature } from '../viewerFeature';
+import { onExportXfdfCommand } from './annotationExport';
+
+/** Moves the images of stored stamps into the storage. Some stamps still contain theirs. */
+export class StampConversion {
+  private waiting: string[] = [];
+  /** By annotation ID. A repeated import contains the same stamps again. */
+  private readonly converted = new Set<string>();
+
+  constructor(private readonly session: ViewerSession) {}
+
+  /** Runs before each import on iOS. Never fails: the commands are then imported as they are. */
+  readonly beforeImport = async (commands: XfdfCommand[]) => {
+    try {
+      if (openedDocument().service === DocService.LOCAL) {
+        this.waiting = Object.values(PDFCore.findStampAnnotXfdfsWithoutRemoteImageIdInXfdfCommands(commands));
+      }
+      return StampImageService.transformXfdfCommandsBeforeImport(commands);
+    } catch (error) {
+      Crashlog.reportError(error);
+      return commands;
+    }
+  };
+
+  /** One image after the other. */
+  async afterImport() {
+    const { session } = this;
+    for (const element of this.waiting.splice(0)) {
+      const command = PDFCore.buildExportXfdfCommandProps(element, AnnotationEvent.MODIFY);
+      const info = command && PDFCore.getAnnotationInfoFromXfdf(command.xfdfCommand);
+      if (!command || !info) continue;
+      const exported = { xfdfCommand: command.xfdfCommand, action: AnnotationEvent.MODIFY };
+      if (!hasEmbeddedImage(exported)) continue;
+      const { annotId, pageNumber } = info;
+      if (this.converted.has(annotId)) continue;
+      this.converted.add(annotId);
+      if (await session.viewer.current?.getCustomDataForAnnotation(annotId, pageNumber + 1, 'remoteId')) continue;
+      const error = await new Promise<unknown>((onDone) =>
+        onExportXfdfCommand(session, exported, onDone, QueueTaskTag.VIEWER),
+      );
+      if (error) Crashlog.reportError(error);
+    }
+  }
+}
+
+export const storedStamps: CreateViewerFeature = (session) => {
+  const conversion = new StampConversion(session);
+  return {
+    eventHandlers: {
+      transformXfdfCommandsBeforeImport: conversion.beforeImport,
+      onDidImportAnnotations: () => void conversion.afterImport(),
+    },
+  };
+};

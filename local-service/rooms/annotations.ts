@@ -1,8 +1,10 @@
+import { commandFor } from '@/xfdf/commandFor';
 import { isFieldCommand } from '@/xfdf/commandReading';
 import { isSuperseded } from '@/xfdf/concurrentEdits';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { hasViewerPermission } from '@/xfdf/viewerPermissions';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
+import { firstByName, readXml } from '@/xfdf/xmlDocument';
 import { documentRole } from '../database/access';
 import type { Database } from '../database/Database';
 import { fail } from '../database/errors';
@@ -24,11 +26,15 @@ const sameAddress = (one: string | null, other: string) => one?.toLowerCase() ==
 /** Resolving a thread rewrites its first comment without changing what it says; everybody who may comment may do that. */
 function isOnlyResolved(xfdf: string, before: string | undefined): boolean {
   if (!PDFCore.isCommentAnnotation(xfdf)) return false;
-  const words = (command: string) =>
-    JSON.stringify([
+  const words = (command: string) => {
+    const document = readXml(command);
+    return JSON.stringify([
       PDFCore.getCommentContent(command),
+      // Other programs show the plain text.
+      document && firstByName(document, 'contents')?.textContent,
       ...['title', 'rect', 'page', 'color'].map((name) => PDFCore.getAttributeFromXfdf(command, name)),
     ]);
+  };
   return before !== undefined && words(xfdf) === words(before);
 }
 
@@ -43,9 +49,10 @@ function requireAuthor(database: Database, document: StoredDocument, person: Per
   const role = documentRole(database, person, document) ?? fail('forbidden_resource');
   const may = (right: Parameters<typeof hasViewerPermission>[1]) =>
     hasViewerPermission(role, right, document.link.permission);
-  if (isFieldCommand(change.xfdf)) return may('fillForms') ? person.email : fail('no_permission');
-  if (!may('mark')) fail('no_permission');
   const before = document.annotations.get(change.annotationId);
+  const isField = isFieldCommand(change.xfdf);
+  if (!may(isField ? 'fillForms' : 'mark')) fail('no_permission');
+  if (isField && (!before || isFieldCommand(before.xfdf))) return person.email;
   const author = before?.author ?? claimedAuthor(change.xfdf, person);
   const isOwn = sameAddress(author, person.email);
   if (!isOwn && !may('changeMarksOfOthers') && !isOnlyResolved(change.xfdf, before?.xfdf)) fail('no_permission');
@@ -78,11 +85,11 @@ export function storeAnnotation<Change extends AnnotationChange>(
   lastHolds = false,
 ): Change | undefined {
   const { annotationId, changeId, pageRevision } = given;
-  if (!annotationId || !given.xfdf) fail('invalid_input');
+  const command = commandFor(given) || fail('invalid_input');
   // Sent again after a lost connection, though it had arrived.
   if (changeId && document.appliedChangeIds.has(changeId)) return undefined;
   const xfdf =
-    withNewPageNumber(given.xfdf, (page) => currentPageIndex(document, page, pageRevision)) ?? fail('page_deleted');
+    withNewPageNumber(command, (page) => currentPageIndex(document, page, pageRevision)) ?? fail('page_deleted');
   const change = { ...given, xfdf, pageRevision: document.pageChanges.length };
   const author = requireAuthor(database, document, person, change);
   if (changeId) document.appliedChangeIds.add(changeId);

@@ -73,6 +73,30 @@ test.each([
   expect(getAnnotations).not.toContainEqual(expect.objectContaining({ annotationId: 'odd' }));
 });
 
+const note = (name: string, contents: string) =>
+  `<text name="${name}" title="${people.maya}" subject="Comment" page="0" rect="1,1,9,9"><contents>${contents}</contents><trn-custom-data bytes="{&quot;styledComment&quot;:&quot;Kept&quot;}"/></text>`;
+const own = `<square name="own" page="0" title="${people.daniel}" rect="1,1,9,9"/>`;
+const removal = '<delete><id>kept</id></delete>';
+
+test.each([
+  ['removes it under an id of their own', 'own', removal, 400],
+  ['removes it beside a mark of their own', 'own', `<add>${own}</add>${removal}`, 200],
+  ['removes it in a mark of their own', 'own', `<add>${own.replace('/>', `>${removal}</square>`)}</add>`, 400],
+  ['changes it under an id of their own', 'own', `<modify>${note('kept', 'Other')}</modify>`, 400],
+  ['removes it as if resolving it', 'kept', note('kept', 'Kept') + removal, 403],
+  ['changes it as if resolving it', 'kept', `${note('kept', 'Kept')}<modify>${note('kept', 'Other')}</modify>`, 400],
+  ['changes only its plain text', 'kept', `<modify>${note('kept', 'Other')}</modify>`, 403],
+  ['resolves it', 'kept', `<modify>${note('kept', 'Kept')}</modify>`, 200],
+])("whoever may comment %s, and somebody else's comment stays", async (_how, annotationId, content, status) => {
+  await change('maya', 'kept', `<xfdf><add>${note('kept', 'Kept')}</add></xfdf>`);
+  const heard: { annotationId: string; xfdf: string }[] = [];
+  sockets.maya.on('annotationChanged', (payload) => heard.push(payload));
+  expect(await change('daniel', annotationId, `<xfdf>${content}</xfdf>`)).toBe(status);
+  expect(stored('kept')).toContain('<contents>Kept');
+  expect(heard.filter(({ xfdf }) => annotationId === 'own' && xfdf.includes('kept'))).toEqual([]);
+  sockets.maya.off('annotationChanged');
+});
+
 test('of two changes at once the later holds, whichever arrives last', async () => {
   await change('maya', 'both', square('both', people.maya, { date: '20260102030409', color: '#00FF00' }));
   await change('ingrid', 'both', square('both', people.maya, { date: '20260102030407', color: '#0000FF' }));

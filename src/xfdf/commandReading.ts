@@ -21,6 +21,8 @@ import {
 
 /** Questions to a command. Text that doesn't parse gives the empty answer of each. */
 
+const changingActions: string[] = [AnnotationEvent.ADD, AnnotationEvent.MODIFY, AnnotationEvent.DELETE];
+
 const annotationNodeOf = (xfdf: XfdfCommand) => getAnnotationNode(readXml(xfdf));
 
 const hasContent = (document: XmlDocument, name: string) => Boolean(firstByName(document, name)?.firstChild);
@@ -66,7 +68,10 @@ export const getAttributeFromXfdf = (xfdf: XfdfCommand, name: string) =>
 export const getAuthorEmailFromXfdf = (xfdf: XfdfCommand) => getAttributeFromXfdf(xfdf, 'title');
 export const getDateFromXfdf = (xfdf: XfdfCommand, name?: string) => getDateFromAnnotNode(annotationNodeOf(xfdf), name);
 
-export const isFieldCommand = (xfdf: XfdfCommand) => /<field[ >]/.test(xfdf);
+export function isFieldCommand(xfdf: XfdfCommand): boolean {
+  const document = xfdf.includes('<field') ? readXml(xfdf) : undefined;
+  return document !== undefined && firstByName(document, 'field') !== undefined;
+}
 
 export function getAnnotationIdFromXfdf(xfdf: XfdfCommand, action: string, elementName: string): string {
   const document = readXml(xfdf);
@@ -93,10 +98,23 @@ export const getFirstAnnotationNodeFromXMLDoc = (document: XmlDocument): XmlElem
   getAnnotationNodeFromXfdfNode(document, AnnotationEvent.ADD) ??
   getAnnotationNodeFromXfdfNode(document, AnnotationEvent.MODIFY);
 
-/** One item for each annotation or id under the action, each with the whole command. */
-export function parseXfdf(xfdf: XfdfCommand | undefined, action: string): AnnotationItem[] {
-  const document = readXml(xfdf);
-  const holder = document && firstByName(document, action);
-  if (!xfdf || !holder) return [];
-  return elementChildren(holder).map((element) => ({ xfdf, annotationId: idOf(element, action) }));
+interface AnnotationChange {
+  action: string;
+  annotationId: string;
+  /** Of a removal, its id. */
+  element: XmlElement;
 }
+
+/** What a command does to annotations, as the viewer applies it. */
+export function readChanges(xfdf: XfdfCommand | undefined, actions = changingActions): AnnotationChange[] {
+  const document = readXml(xfdf);
+  return actions.flatMap((action) => {
+    const holder = document && firstByName(document, action);
+    const elements = holder ? elementChildren(holder) : [];
+    return elements.map((element) => ({ action, annotationId: idOf(element, action), element }));
+  });
+}
+
+/** One item for each annotation or id under the action, each with the whole command. */
+export const parseXfdf = (xfdf: XfdfCommand = '', action: string): AnnotationItem[] =>
+  readChanges(xfdf, [action]).map(({ annotationId }) => ({ xfdf, annotationId }));

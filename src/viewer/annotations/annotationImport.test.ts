@@ -29,9 +29,14 @@ async function openShared() {
   return { ...opened, hear };
 }
 
-it('starts the undo store with everything stored, resolved comments hidden', async () => {
+it('starts the undo store with everything stored under its own name, resolved comments hidden', async () => {
   const { session, store, viewer } = await openSession();
-  const newAnnotations = [item('a'), item('c', 'subject="Comment" state="Completed"', 'text'), removal('gone')];
+  const newAnnotations = [
+    item('a'),
+    item('c', 'subject="Comment" state="Completed"', 'text'),
+    removal('gone'),
+    { ...removal('a'), annotationId: 'other' },
+  ];
   store.dispatch(setDocumentDetail({ _id: 'doc', newAnnotations, imageSignedUrls: { r: 'address' } }));
   await importFirstAnnotations(session);
   expect(viewer.calls.map(([name]) => name)).toEqual([

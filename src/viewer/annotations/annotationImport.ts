@@ -4,6 +4,7 @@ import { whileLoading } from '@/services/requests/loading';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
+import { commandFor } from '@/xfdf/commandFor';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
@@ -28,6 +29,12 @@ export async function saveUndoRedoValue({ viewer }: ViewerSession, xfdf: XfdfCom
   await viewer.current?.saveUndoRedoValue([undoRedoValue(id, xfdf, action, isReply)], false);
 }
 
+/** As the viewer gets it. Nothing for a command that doesn't name its annotation: it would change another one. */
+function commandToImport(item: AnnotationItem): XfdfCommand | undefined {
+  const xfdf = commandFor(item);
+  return xfdf && getXfdfForResolvedComment({ xfdf });
+}
+
 interface PreparedItems {
   merged: AnnotationItem[];
   commands: XfdfCommand[];
@@ -40,7 +47,8 @@ async function prepareItems(items: AnnotationItem[]): Promise<PreparedItems> {
     // Thousands of annotations must not keep the screen from drawing.
     if (!viewerPlatform.hasUndoStore && index % ITEMS_PER_FRAME === ITEMS_PER_FRAME - 1)
       await new Promise(requestAnimationFrame);
-    const visible = getXfdfForResolvedComment(item);
+    const visible = commandToImport(item);
+    if (!visible) continue;
     const isRemoval = PDFCore.isDeleteXfdfCommand(visible);
     const isReply = PDFCore.isReplyXfdf(visible);
     const xfdf = PDFCore.formatDataAfterAddToViewer(visible);
@@ -100,9 +108,10 @@ export async function importAnnotationItems(session: ViewerSession, items: Annot
 /** Imports everything stored and starts the undo store with it. */
 async function importAnnotationsWithUndoState({ viewer }: ViewerSession, records: AnnotationItem[]) {
   try {
-    const values = records.map(({ annotationId, xfdf }) =>
-      undoRedoValue(annotationId, getXfdfForResolvedComment({ xfdf }), AnnotationEvent.MODIFY),
-    );
+    const values = records.flatMap((record) => {
+      const xfdf = commandToImport(record);
+      return xfdf ? undoRedoValue(record.annotationId, xfdf, AnnotationEvent.MODIFY) : [];
+    });
     const { imageSignedUrls } = openedDocument();
     if (values.length > 0 && imageSignedUrls) await viewer.current?.getImageSignedUrls({ ...imageSignedUrls });
     await viewer.current?.importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties(values);

@@ -29,7 +29,7 @@ export function readCommand(command: string): ReadCommand | undefined {
   };
   return {
     marks: [...inside('add'), ...inside('modify')].map(readElement),
-    deletedNames: inside('delete').flatMap((id) => id.textContent?.trim() || []),
+    deletedNames: inside('delete').flatMap((id) => id.textContent || []),
     fields: allByName(document, 'field').flatMap((field) => {
       const value = firstByName(field, 'value');
       return value ? [{ name: field.getAttribute('name') ?? '', value: value.textContent ?? '' }] : [];

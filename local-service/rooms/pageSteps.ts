@@ -142,6 +142,9 @@ export function isMerge({ type, option }: PageChange): boolean {
   );
 }
 
+/** Room for the numbers of a hundred thousand pages. Everybody gets them, at each opening. */
+const MAX_OPTION_CHARACTERS = 1_000_000;
+
 /** Takes a step whole or not at all. */
 export async function applyPageStep(
   service: Services<'sockets' | 'storage'>,
@@ -149,6 +152,7 @@ export async function applyPageStep(
   step: PageChange,
   sender: Connection,
 ) {
+  if (JSON.stringify(step.option ?? {}).length > MAX_OPTION_CHARACTERS) fail('invalid_input');
   while (document.filePageCount === undefined) await countFilePages(service, document);
   // From here on nothing may be waited for: of two steps at once both would be taken.
   if (!isNewChange(document, step)) return;

@@ -10,6 +10,17 @@ it.each([
   expect(readPageSteps(JSON.stringify([{ type: 'MERGE_PAGE' }, { type, option }]))).toEqual([step]);
 });
 
+const endless = Array.from({ length: 1_000_000 }, () => 1);
+
+it.each([
+  ['inserted pages in any order', 'INSERT_BLANK_PAGE', { insertPages: [4, 0, 2, 2] }, [1, 1, 3]],
+  ['more inserted pages than anybody could mean', 'INSERT_BLANK_PAGE', { insertPages: endless }, undefined],
+  ['the same page again and again', 'REMOVE_PAGE', { pagesRemove: endless }, [0]],
+])('reads %s', (_, type, option, indexes) => {
+  const [step] = readPageSteps(JSON.stringify({ type, option }));
+  expect(step && 'indexes' in step && step.indexes).toEqual(indexes);
+});
+
 it.each(['', 'no json', 'null', '[3]'])('%j holds no steps', (text) => expect(readPageSteps(text)).toEqual([]));
 
 it.each<[string, PageStep, string]>([

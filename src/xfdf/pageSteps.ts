@@ -19,11 +19,16 @@ export type PageStep =
   | { kind: 'delete'; indexes: number[] }
   | { kind: 'move'; from: number; to: number };
 
+/** More than anybody inserts at once. All apps would make them. */
+const MAX_BLANK_PAGES = 1000;
+
 const pageIndexesOf = (value: unknown): number[] =>
   (Array.isArray(value) ? value : [value])
     .map(Number)
-    .filter(Number.isInteger)
+    .filter((number) => Number.isInteger(number) && number > 0)
     .map((number) => number - 1);
+
+const uniqueIndexesOf = (value: unknown) => [...new Set(pageIndexesOf(value))];
 
 /** Steps come as text, one or a list of them, with page numbers from 1. What isn't understood is left out. */
 export function readPageSteps(text: string | undefined): PageStep[] {
@@ -36,12 +41,14 @@ export function readPageSteps(text: string | undefined): PageStep[] {
   return (Array.isArray(content) ? content : [content]).flatMap((entry): PageStep[] => {
     const { type, option = {} } = (entry ?? {}) as { type?: string; option?: Record<string, unknown> };
     switch (type) {
-      case MANIPULATION_TYPE.INSERT_BLANK_PAGE:
-        return [{ kind: 'insertBlank', indexes: pageIndexesOf(option.insertPages) }];
+      case MANIPULATION_TYPE.INSERT_BLANK_PAGE: {
+        const indexes = pageIndexesOf(option.insertPages).sort((a, b) => a - b);
+        return indexes.length > MAX_BLANK_PAGES ? [] : [{ kind: 'insertBlank', indexes }];
+      }
       case MANIPULATION_TYPE.ROTATE_PAGE:
-        return [{ kind: 'rotate', indexes: pageIndexesOf(option.rotatePages) }];
+        return [{ kind: 'rotate', indexes: uniqueIndexesOf(option.rotatePages) }];
       case MANIPULATION_TYPE.REMOVE_PAGE:
-        return [{ kind: 'delete', indexes: pageIndexesOf(option.pagesRemove) }];
+        return [{ kind: 'delete', indexes: uniqueIndexesOf(option.pagesRemove) }];
       case MANIPULATION_TYPE.MOVE_PAGE: {
         const [from] = pageIndexesOf(option.pagesToMove);
         const [to] = pageIndexesOf(option.insertBeforePage);
@@ -61,13 +68,11 @@ export function validStep(step: PageStep, pageCount: number): PageStep | undefin
       return exists(step.from) && exists(step.to) && step.from !== step.to ? step : undefined;
     case 'insertBlank': {
       let count = pageCount;
-      const indexes = [...step.indexes]
-        .sort((a, b) => a - b)
-        .filter((index) => index >= 0 && index <= count && ++count);
+      const indexes = step.indexes.filter((index) => index <= count && ++count);
       return indexes.length > 0 ? { ...step, indexes } : undefined;
     }
     default: {
-      const indexes = [...new Set(step.indexes)].filter(exists);
+      const indexes = step.indexes.filter(exists);
       const isWholeFile = step.kind === 'delete' && indexes.length >= pageCount;
       return indexes.length > 0 && !isWholeFile ? { ...step, indexes } : undefined;
     }

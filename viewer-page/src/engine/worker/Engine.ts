@@ -11,6 +11,11 @@ import type {
 } from '../protocol';
 import { EngineError } from '../protocol';
 import { FileAnnotations } from './annotations/FileAnnotations';
+import { readAnnotations } from './annotations/readAnnotations';
+import { renderAnnotation } from './annotations/renderAnnotation';
+import { updateAnnotations } from './annotations/updateAnnotations';
+import { withAnnotationsWritten } from './annotations/withAnnotationsWritten';
+import { withSteps } from './annotations/withSteps';
 import { inspectFile } from './inspectFile';
 import { describeFile, indexOfPage, keyOfPage, loadFile, pageInfosOf } from './openFile';
 import { PdfForm } from './PdfForm';
@@ -217,22 +222,23 @@ export class Engine {
       return this.form.set(settings);
     },
 
-    readAnnotations: () => this.annotations.read(),
+    readAnnotations: () => readAnnotations(this.annotations),
     hideAnnotations: (pageKey, hidden, shown) => {
       this.drawings.interrupt();
-      this.annotations.hide(pageKey, hidden);
-      this.annotations.show(pageKey, shown);
+      this.annotations.hidden.hide(pageKey, hidden);
+      this.annotations.hidden.show(pageKey, shown);
     },
-    renderAnnotation: (pageKey, name, box) => this.annotations.render(pageKey, name, box),
+    renderAnnotation: (pageKey, name, box) => renderAnnotation(this.annotations, pageKey, name, box),
 
     saveFile: async (marks, replaced) => {
       this.drawings.interrupt();
-      return this.annotations.withAnnotationsWritten(marks, replaced, () => this.write());
+      return withAnnotationsWritten(this.annotations, marks, replaced, () => this.write());
     },
 
     redact: async (areas, marks, replaced) => {
       this.drawings.interrupt();
-      const backup = this.annotations.withoutGeneratedAppearances(() =>
+      // Once written, generated appearances couldn't be told from those of the file.
+      const backup = await withSteps([this.annotations.generatedAppearances.whileSaving()], () =>
         writeFile(this.pdfium, documentPointer(this.pdfium, this.open)),
       );
       const restoreAnnotations = this.annotations.snapshot();
@@ -240,7 +246,7 @@ export class Engine {
       const { isChanged } = this.form;
       try {
         // Some marks lay under the black when the file was opened, but no longer do.
-        this.annotations.move(marks);
+        updateAnnotations(this.annotations, marks);
         const { words, clearedFields } = await this.redactAreas(areas);
         const bytes = await this.methods.saveFile(marks, replaced);
         await this.verifyRedaction(areas, words, bytes);
@@ -287,7 +293,7 @@ export class Engine {
       const fieldNames = await this.form.names();
       const before = open.pageCount;
       const countAdded = () => open.pageCount - before;
-      return this.annotations.withAnnotationsWritten(marks, replaced, async () => {
+      return withAnnotationsWritten(this.annotations, marks, replaced, async () => {
         try {
           if ('bytes' in added) insertImagePage(pdfium, open, index, added);
           else await insertFile(pdfium, open, index, added, fieldNames);

@@ -1,8 +1,15 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
 import { v4 as newName } from 'uuid';
-import { forEachAnnotation, type Pdfium, readEntry, writeEntry } from '../pdfium';
+import { indexOfPage } from '../openFile';
+import { forEachAnnotation, type Pdfium, readEntry, withAnnotationNamed, withPage, writeEntry } from '../pdfium';
 
-/** The names of the annotations in a file. Everybody who opens it must know the nameless by the same one. */
+/** From this many on, one pass through the page is faster than searching it for each name. */
+const minNamesForOnePass = 20;
+
+/**
+ * The names (`NM`) of the annotations in a file. Annotations without one get it from their position in the file, so that
+ * all users know them by the same name.
+ */
 export class AnnotationNames {
   private isComplete = false;
 
@@ -23,14 +30,14 @@ export class AnnotationNames {
     return this.pdfium.raw.EPDFAnnot_GetObjectNumber(annotation) || `${this.file.pages[pageIndex].objectNumber}-${at}`;
   }
 
-  /** Before the page's links or fields are read: the engine would make up names while it does. */
+  /** Call this before reading the page's links or fields: PDFium gives random names to unnamed annotations then. */
   nameUnnamed(pageIndex: number) {
     forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation, at) => {
       if (!this.of(annotation)) this.set(annotation, `file-${this.fallbackIdOf(annotation, pageIndex, at)}`);
     });
   }
 
-  /** Afterwards each has a name of its own, and so has whatever is added. */
+  /** Names unnamed annotations and renames duplicates, in the whole file. Does so only once. */
   ensureUniqueNames() {
     if (this.isComplete) return;
     this.isComplete = true;
@@ -46,10 +53,31 @@ export class AnnotationNames {
     }
   }
 
-  /** Pages that were added bring names along; those of a copy of this file would be here twice. */
+  /** Renames all annotations of inserted pages: pages copied from this file would bring the same names again. */
   renew(firstPage: number, pageCount: number) {
     for (let index = firstPage; index < firstPage + pageCount; index++) {
       forEachAnnotation(this.pdfium, this.file, index, (annotation) => this.set(annotation, newName()));
     }
+  }
+
+  /** Skips names that the page doesn't have. */
+  forEachNamed(pageKey: number, names: ReadonlySet<string>, use: (annotation: number, name: string) => void) {
+    const { raw } = this.pdfium;
+    const pageIndex = indexOfPage(this.file, pageKey);
+    if (pageIndex < 0) return;
+    withPage(this.pdfium, this.file, pageIndex, ({ pagePtr }) => {
+      if (names.size < minNamesForOnePass) {
+        for (const name of names) {
+          withAnnotationNamed(this.pdfium, pagePtr, name, (annotation) => use(annotation, name));
+        }
+        return;
+      }
+      for (let index = raw.FPDFPage_GetAnnotCount(pagePtr) - 1; index >= 0; index--) {
+        const annotation = raw.FPDFPage_GetAnnot(pagePtr, index);
+        const name = this.of(annotation);
+        if (names.has(name)) use(annotation, name);
+        raw.FPDFPage_CloseAnnot(annotation);
+      }
+    });
   }
 }

@@ -350,4 +350,7 @@ it('saves the endless words of notes, which the engine never lays out, until the
   const moved = { pageIndex: 0, annotation: { ...annotation, contents: 'Short' }, isMoved: true };
   expect((await saveWith(moved)).map((saved) => saved.length)).toEqual([5, words.length]);
   expect((await saveWith()).map((saved) => saved.length)).toEqual([5, words.length]);
+  const longer = { ...moved, annotation: { ...annotation, contents: 'b'.repeat(150_000) } };
+  await expect(saveWith(longer, { pageIndex: 0, annotation: {} })).rejects.toThrow();
+  expect((await saveWith()).map((saved) => saved.length)).toEqual([150_000, words.length]);
 });

@@ -1,18 +1,19 @@
 import { PDF_FORM_FIELD_FLAG as Flag, PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
 import { indexOfPage } from '../openFile';
 import { forEachAnnotation, type Pdfium, readFilled, withFloats, withPage } from '../pdfium';
+import type { ReversibleStep } from './withSteps';
 
-/** The engine's mark on annotations that it made a picture for. */
+/** PDFium adds this key to annotations for which it has generated an appearance. */
 const generatedAppearanceKey = 'PDFIUM_HasGeneratedAP';
-/** Others are for when it is pressed or pointed at. */
+/** The other modes are for a pressed button and for one under the pointer. */
 const normalAppearance = 1;
 
 /**
- * Annotations that the file gives no picture. The engine makes one for whatever it draws, and may move the frame for it;
- * saved files are to have neither.
+ * Annotations without an appearance stream in the file. PDFium generates one when it renders them, and may change their
+ * `Rect` to fit. Saved files must contain neither.
  */
 export class GeneratedAppearances {
-  /** Where they lie in the file, by their object's number. */
+  /** The `Rect` that each has in the file, by object number. */
   private readonly frames = new Map<number, number[]>();
   private readonly recordedPages = new Set<number>();
 
@@ -21,7 +22,7 @@ export class GeneratedAppearances {
     private readonly file: PdfDocumentObject,
   ) {}
 
-  /** Before the page is drawn or read for the first time. */
+  /** Call this before the page is rendered or read for the first time. */
   recordFrames(pageKey: number, onRecorded: (annotation: number) => void) {
     const pageIndex = indexOfPage(this.file, pageKey);
     if (pageIndex < 0) return;
@@ -33,7 +34,7 @@ export class GeneratedAppearances {
     });
   }
 
-  /** As it is stated now, or was before. */
+  /** Uses the present `Rect` unless an earlier one is given. */
   recordFrame(annotation: number, frame = this.statedFrame(annotation)) {
     const number = this.pdfium.raw.EPDFAnnot_GetObjectNumber(annotation);
     if (number && frame.length > 0) this.frames.set(number, frame);
@@ -48,11 +49,11 @@ export class GeneratedAppearances {
   }
 
   /**
-   * What stands in the page itself gets a number once the engine looks at all that lies there. By then it has drawn it, and
-   * may have moved its frame.
+   * Annotations written inline in the page have no object number until PDFium loads all annotations of the page. That also
+   * generates appearances, so the frames are read before and recorded after.
    */
   assignObjectNumbers(pageIndex: number) {
-    /** By their place in the page's list. */
+    /** By position in the page's `Annots`. */
     const frames = new Map<number, number[]>();
     forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation, at) => {
       if (!this.hasAppearance(annotation)) frames.set(at, this.statedFrame(annotation));
@@ -63,7 +64,7 @@ export class GeneratedAppearances {
     );
   }
 
-  /** As the file states it; nothing where the file has a picture. */
+  /** The `Rect` in the file; undefined if the file has an appearance for the annotation. */
   frameOf(annotation: number): number[] | undefined {
     return this.frames.get(this.pdfium.raw.EPDFAnnot_GetObjectNumber(annotation));
   }
@@ -83,7 +84,7 @@ export class GeneratedAppearances {
     }
   }
 
-  /** A field that nobody can fill in. With the engine's picture it would be printed like a control of the screen. */
+  /** A read-only field. With PDFium's appearance, it would be printed like a control on the screen. */
   private isFixedField(annotation: number, pageIndex: number): boolean {
     const { raw } = this.pdfium;
     if (raw.FPDFAnnot_GetSubtype(annotation) !== PdfAnnotationSubtype.WIDGET) return false;
@@ -94,25 +95,29 @@ export class GeneratedAppearances {
   }
 
   /**
-   * What nobody touched goes into the file as it came. The engine makes its own pictures anew when it draws, but those of
-   * fields only once: the given function brings them back.
+   * The saved file gets neither generated appearances nor the frames that were changed for them. PDFium generates the
+   * appearance of an annotation again when it renders it, but that of a field only once: `undo` has to do that.
    */
-  remove(): () => void {
+  whileSaving(): ReversibleStep {
     const { raw } = this.pdfium;
     const fields = new Set<number>();
     const isFixed = (annotation: number) => fields.has(raw.EPDFAnnot_GetObjectNumber(annotation));
-    // First of all: asked for a field, the engine draws everything that lies beside it.
-    this.forEachFramed((annotation, pageIndex) => {
-      if (this.isFixedField(annotation, pageIndex)) fields.add(raw.EPDFAnnot_GetObjectNumber(annotation));
-    });
-    this.forEachFramed((annotation) => {
-      const isOwn = raw.FPDFAnnot_HasKey(annotation, generatedAppearanceKey);
-      if (isOwn || isFixed(annotation)) raw.FPDFAnnot_SetAP(annotation, 0, 0);
-      if (isOwn) this.restoreFrame(annotation);
-    });
-    return () =>
-      this.forEachFramed((annotation) => {
-        if (isFixed(annotation)) raw.EPDFAnnot_GenerateFormFieldAP(annotation);
-      });
+    return {
+      apply: () => {
+        // In a pass of its own: reading the flags of a field generates the appearances of all annotations on its page.
+        this.forEachFramed((annotation, pageIndex) => {
+          if (this.isFixedField(annotation, pageIndex)) fields.add(raw.EPDFAnnot_GetObjectNumber(annotation));
+        });
+        this.forEachFramed((annotation) => {
+          const isGenerated = raw.FPDFAnnot_HasKey(annotation, generatedAppearanceKey);
+          if (isGenerated || isFixed(annotation)) raw.FPDFAnnot_SetAP(annotation, 0, 0);
+          if (isGenerated) this.restoreFrame(annotation);
+        });
+      },
+      undo: () =>
+        this.forEachFramed((annotation) => {
+          if (isFixed(annotation)) raw.EPDFAnnot_GenerateFormFieldAP(annotation);
+        }),
+    };
   }
 }

@@ -3,20 +3,21 @@ import { truncateText } from '../../../annotations/annotationLimits';
 import { indexOfPage } from '../openFile';
 import { forEachAnnotation, type Pdfium, readFullEntry, sizeOfEntry, writeEntry } from '../pdfium';
 import type { AnnotationNames } from './AnnotationNames';
+import type { ReversibleStep } from './withSteps';
 
-/** On one page, in bytes as the engine gives them. */
+/** For all annotations of a page together, in bytes of UTF-16. */
 const maxLaidOutBytes = 20_000;
 
 /**
- * Whenever the engine looks at a page's marks, it lays out the words of each for a window of its own that nobody sees. So
- * long words wait here, and stand in the file only while it is written.
+ * PDFium lays out every annotation's `Contents` for a popup that is never shown. Long ones would block it, so they are kept
+ * here and restored only while saving.
  */
 export class OversizedContents {
   constructor(
     private readonly pdfium: Pdfium,
     private readonly file: PdfDocumentObject,
     private readonly names: AnnotationNames,
-    /** By page and name. */
+    /** The whole texts, by page key and name. */
     readonly originals: Map<number, Map<string, string>>,
   ) {}
 
@@ -24,7 +25,7 @@ export class OversizedContents {
     return this.originals.get(pageKey)?.get(name);
   }
 
-  /** The annotation says this from now on. Gives as much of it as the engine may see meanwhile. */
+  /** Sets the text of an annotation. Returns as much of it as may be written into the open file. */
   shorten(pageKey: number, name: string, words: string): string {
     this.originals.get(pageKey)?.delete(name);
     const truncated = truncateText(words);
@@ -33,13 +34,17 @@ export class OversizedContents {
     return truncated;
   }
 
+  forget(pageKey: number, name: string) {
+    this.originals.get(pageKey)?.delete(name);
+  }
+
   truncatePage(pageKey: number) {
     const { raw } = this.pdfium;
     const onPage = this.originals.get(pageKey) ?? new Map<string, string>();
     let room = maxLaidOutBytes;
     forEachAnnotation(this.pdfium, this.file, indexOfPage(this.file, pageKey), (annotation) => {
       const size = sizeOfEntry(this.pdfium, annotation, 'Contents');
-      // The words of a text are its look, and it has no window.
+      // The text of a free text annotation is what the page shows, and it has no popup.
       if (size === 0 || raw.FPDFAnnot_GetSubtype(annotation) === PdfAnnotationSubtype.FREETEXT) return;
       const laidOut = size + sizeOfEntry(this.pdfium, annotation, 'T');
       if (laidOut <= room) {
@@ -47,22 +52,30 @@ export class OversizedContents {
         return;
       }
       if (onPage.size === 0) this.names.ensureUniqueNames();
-      onPage.set(this.names.of(annotation), readFullEntry(this.pdfium, annotation, 'Contents'));
+      const name = this.names.of(annotation);
+      // Where the text is known already, the open file may contain only its beginning.
+      if (!onPage.has(name)) onPage.set(name, readFullEntry(this.pdfium, annotation, 'Contents'));
       writeEntry(this.pdfium, annotation, 'Contents', '');
     });
     if (onPage.size > 0) this.originals.set(pageKey, onPage);
   }
 
-  /** Gives the keys of the pages from which they are to be taken again. */
-  restore(): number[] {
-    const pages = [...this.originals];
-    this.originals.clear();
-    for (const [pageKey, onPage] of pages) {
-      forEachAnnotation(this.pdfium, this.file, indexOfPage(this.file, pageKey), (annotation) => {
-        const words = onPage.get(this.names.of(annotation));
-        if (words !== undefined) writeEntry(this.pdfium, annotation, 'Contents', words);
-      });
-    }
-    return pages.map(([pageKey]) => pageKey);
+  /** The saved file gets the whole texts. */
+  whileSaving(): ReversibleStep {
+    return {
+      apply: () => {
+        for (const [pageKey, onPage] of this.originals) this.restorePage(pageKey, onPage);
+      },
+      undo: () => {
+        for (const pageKey of this.originals.keys()) this.truncatePage(pageKey);
+      },
+    };
+  }
+
+  private restorePage(pageKey: number, onPage: ReadonlyMap<string, string>) {
+    forEachAnnotation(this.pdfium, this.file, indexOfPage(this.file, pageKey), (annotation) => {
+      const text = onPage.get(this.names.of(annotation));
+      if (text !== undefined) writeEntry(this.pdfium, annotation, 'Contents', text);
+    });
   }
 }

@@ -2,11 +2,12 @@ import { PdfAnnotationSubtype, type PdfDocumentObject, type PdfPageObject } from
 import { truncateText } from '../../../annotations/annotationLimits';
 import { keyOfPage } from '../openFile';
 import { documentPointer, forEachAnnotation, type Pdfium, readFullText, withWideText } from '../pdfium';
+import type { ReversibleStep } from './withSteps';
 
 /**
- * The engine lays out what stands in a field as soon as it loads the page for a form, and again when the field is given
- * something else. So what it would never be done with is cut before, also where the field has it from the one above. What
- * nobody changed stands whole in the file while it is written.
+ * PDFium lays out the value of a field when it loads the page with its form, and again when the value changes. Long values
+ * would block it, so they are truncated first, inherited ones too. Those that the user hasn't changed are restored while
+ * saving.
  */
 export class OversizedFieldValues {
   private readonly truncatedPages = new Set<number>();
@@ -14,7 +15,7 @@ export class OversizedFieldValues {
   constructor(
     private readonly pdfium: Pdfium,
     private readonly file: PdfDocumentObject,
-    /** By the field's object. */
+    /** The whole values, by the object number of the field. */
     readonly originals = new Map<number, string>(),
   ) {}
 
@@ -24,7 +25,7 @@ export class OversizedFieldValues {
     });
   }
 
-  /** The first page with a field brings all others along: the engine reads the whole form every time. */
+  /** The first page with a field has all other pages truncated as well: PDFium always reads the whole form. */
   truncatePage(pageKey: number, pageIndex: number) {
     if (this.truncatedPages.has(pageKey)) return;
     let hasFields = false;
@@ -41,13 +42,12 @@ export class OversizedFieldValues {
     });
   }
 
-  /** Before the file is written. */
-  restore() {
-    this.exchange(truncateText, (whole) => whole);
-  }
-
-  truncateAgain() {
-    this.exchange((whole) => whole, truncateText);
+  /** The saved file gets the whole values. */
+  whileSaving(): ReversibleStep {
+    return {
+      apply: () => this.exchange(truncateText, (whole) => whole),
+      undo: () => this.exchange((whole) => whole, truncateText),
+    };
   }
 
   private exchange(present: (whole: string) => string, next: (whole: string) => string) {

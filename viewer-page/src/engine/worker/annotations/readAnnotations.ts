@@ -1,0 +1,91 @@
+import { flagsToNames, type PdfAnnotationObject, PdfAnnotationSubtype } from '@embedpdf/models';
+import { readPdfDate } from '../../../annotations/pdfDate';
+import type { Box } from '../../../view/pageSpace';
+import { boxToEngine } from '../../engineSpace';
+import type { FileAnnotation } from '../../protocol';
+import { keyOfPage, pageInfoOf } from '../openFile';
+import { forEachAnnotation, readEntry, readFloats, toPromise, withMemory } from '../pdfium';
+import { applyAppearanceColors } from './appearanceColors';
+import { type FileAnnotations, isMarkup } from './FileAnnotations';
+
+/** Resolves to the annotations of all pages as the file has them, whatever PDFium sees of them at the moment. */
+export async function readAnnotations(annotations: FileAnnotations): Promise<FileAnnotation[]> {
+  const { pdfium, file, names, hidden, oversizedContents, tooComplex } = annotations;
+  const found: FileAnnotation[] = [];
+  names.ensureUniqueNames();
+  for (const page of file.pages) {
+    const pageKey = keyOfPage(page);
+    annotations.prepare(pageKey);
+    if (!annotations.hasMarkup(page.index)) continue;
+    const onPage = (await toPromise(pdfium.native.getPageAnnotationsRaw(file, page))) as PdfAnnotationObject[];
+    const marks = onPage.filter(({ type }) => isMarkup(type));
+    const frames = framesWithoutAppearance(annotations, page.index);
+    const dates = datesOnPage(annotations, page.index);
+    correctLines(annotations, pageKey, marks, frames);
+    for (const mark of marks) {
+      const { id: name } = mark;
+      const flags = hidden.flags.get(pageKey)?.get(name);
+      if (flags !== undefined) mark.flags = flagsToNames(flags);
+      Object.assign(mark, dates.get(name));
+      mark.contents = oversizedContents.of(pageKey, name) ?? mark.contents;
+      const isTooComplex = tooComplex.has(name);
+      const frame = frames.get(name);
+      if (frame) mark.rect = boxToEngine(pageInfoOf(page), frame);
+      found.push({ name, pageKey, annotation: mark, hasAppearance: !isTooComplex && !frame, isTooComplex });
+    }
+  }
+  return found;
+}
+
+/** By name, the frames of the annotations for which the file has no appearance. */
+function framesWithoutAppearance(annotations: FileAnnotations, pageIndex: number) {
+  const frames = new Map<string, Box>();
+  forEachAnnotation(annotations.pdfium, annotations.file, pageIndex, (annotation) => {
+    if (!annotations.generatedAppearances.frameOf(annotation)) return;
+    frames.set(annotations.names.of(annotation), annotations.frameOf(annotation));
+  });
+  return frames;
+}
+
+/** By name. PDFium ignores the time zone of dates and reads all of them as UTC. */
+function datesOnPage({ pdfium, file, names }: FileAnnotations, pageIndex: number) {
+  const dates = new Map<string, Pick<PdfAnnotationObject, 'modified' | 'created'>>();
+  forEachAnnotation(pdfium, file, pageIndex, (annotation) => {
+    const [modified, created] = ['M', 'CreationDate'].map((key) => readPdfDate(readEntry(pdfium, annotation, key)));
+    dates.set(names.of(annotation), { modified, created });
+  });
+  return dates;
+}
+
+/**
+ * Corrects the colours and line widths of `marks`. PDFium reads the width from `BS` only, not from the older `Border`. The
+ * default is 1, but few programs draw a border around free text then. Lines without a colour are black, where PDFium says
+ * red.
+ */
+function correctLines(
+  { pdfium, names }: FileAnnotations,
+  pageKey: number,
+  marks: PdfAnnotationObject[],
+  framesWithoutAppearance: ReadonlyMap<string, Box>,
+) {
+  const { raw } = pdfium;
+  const isText = ({ type }: PdfAnnotationObject) => type === PdfAnnotationSubtype.FREETEXT;
+  const withLines = new Map(
+    marks.filter((mark) => isText(mark) || 'strokeColor' in mark).map((mark) => [mark.id, mark]),
+  );
+  if (withLines.size === 0) return;
+  names.forEachNamed(pageKey, new Set(withLines.keys()), (annotation, name) => {
+    const mark = withLines.get(name);
+    if (!mark) return;
+    applyAppearanceColors(pdfium, annotation, mark);
+    if (!isText(mark) && !('strokeWidth' in mark)) return;
+    if (!isText(mark) && !raw.FPDFAnnot_HasKey(annotation, 'C')) Object.assign(mark, { strokeColor: '#000000' });
+    if (raw.FPDFAnnot_HasKey(annotation, 'BS')) return;
+    const width = withMemory(pdfium, 12, (pointer) =>
+      raw.FPDFAnnot_GetBorder(annotation, pointer, pointer + 4, pointer + 8)
+        ? readFloats(pdfium, pointer + 8, 1)[0]
+        : undefined,
+    );
+    Object.assign(mark, { strokeWidth: width ?? (isText(mark) && !framesWithoutAppearance.has(name) ? 0 : 1) });
+  });
+}

@@ -21,7 +21,7 @@ const NEW_FOLDER_ID = 'buttonAddFolder';
 const newFolderEntry: FolderData = { _id: NEW_FOLDER_ID, name: 'New Folder' };
 
 interface TabOfFolders {
-  /** Whether new folders belong here, for those who may make them. */
+  /** True if new folders can be created here, by users with permission. */
   acceptsNewFolders?: boolean;
   emptyText?: string;
 }
@@ -47,7 +47,7 @@ function useCanCreate() {
   return new FolderPermissions({ type }).hasPermission(FolderPermission.CREATE);
 }
 
-/** Every folder of the tab that one comes from. It loads nothing: the tab keeps its folders fresh. */
+/** All folders of the tab that the user came from. Loads nothing: the tab keeps its folders up to date. */
 export function AllDocumentFolder() {
   const folders = useAppSelector(getTabFolders);
   const userId = useAppSelector(getCurrentUserId);

@@ -51,7 +51,7 @@ const EmptyFolder = () => (
   </View>
 );
 
-/** The list starts anew at its top whenever this changes. */
+/** The list is recreated, and scrolled to its top, whenever this key changes. */
 function useListKey() {
   const tab = useAppSelector(getTab);
   const layout = useAppSelector(getLayout);

@@ -12,7 +12,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 import { animationDuration, nativeDriver } from '@/ui/theme/motion';
 
-/** Fades with every change of what it shows. */
+/** Fades out and in whenever the header switches between name and selection. */
 function useFade(isSelecting: boolean) {
   const [selection] = useState(() => new Animated.Value(0));
   useEffect(() => {
@@ -22,7 +22,7 @@ function useFade(isSelecting: boolean) {
   return { selection, title: selection.interpolate({ inputRange: [0, 1], outputRange: [1, 0] }) };
 }
 
-/** The folder's name. While documents are being chosen there is only the way out of that. */
+/** Shows the folder's name, or the button that ends the selection of documents. */
 export function FolderHeader({ name }: { name: string }) {
   const dispatch = useAppDispatch();
   const isMultipleMode = useAppSelector(getIsMultipleMode);

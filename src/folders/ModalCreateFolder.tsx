@@ -15,7 +15,7 @@ import { useCreateFolder } from './useCreateFolder';
 
 const swatchesPerLine = isTablet() ? 7 : 5;
 
-/** Lines of swatches end flush with the name field. */
+/** Computes gaps so that each row of swatches is as wide as the name field. */
 function measureSwatches(width: number) {
   const side = isTablet() ? (width * 13) / 118 : Math.min(44, (width - 8 * (swatchesPerLine - 1)) / swatchesPerLine);
   return { side, gap: (width - side * swatchesPerLine) / (swatchesPerLine - 1) - 0.5 };
@@ -55,7 +55,7 @@ function Swatches({ chosen, onChoose }: SwatchesProps) {
   );
 }
 
-/** Makes a folder, or changes one. Only its buttons close it. */
+/** Creates or edits a folder. Only its buttons close it, not a tap outside. */
 export function ModalCreateFolder() {
   const form = useCreateFolder();
   const title = form.isEditing ? 'Edit Folder' : 'Create Folder';

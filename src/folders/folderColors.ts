@@ -1,6 +1,6 @@
 import { Colors } from '@/ui/theme/colors';
 
-/** What a folder can be coloured with, in the order in which it is offered. Stored as it stands here. */
+/** Folder colours in display order. The server stores these exact values. */
 export const FOLDER_COLORS: readonly { color: string; name: string }[] = [
   { color: Colors.PRIMARY, name: 'Red' },
   { color: Colors.OTHER_3, name: 'Coral' },

@@ -47,7 +47,7 @@ it.each([
   const { result } = await renderHook(useCreateFolder, { wrapper });
   await act(() => CreateFolderService.open());
   await act(() => result.current.changeName('Plans'));
-  // A colleague has closed the person's place meanwhile.
+  // Meanwhile, another user has removed the workspace that was open.
   await act(() => store.dispatch(setTeamSelected({ _id: 'other', name: 'Sales' })));
   await act(() => store.dispatch(setOrgSelect({ org: undefined })));
   await act(() => result.current.setIsNotify(true));

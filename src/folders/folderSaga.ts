@@ -36,13 +36,13 @@ const documentFlags: Record<FetchType, FlagSetter> = {
 
 type NewFolder = ReturnType<typeof slice.createFolder>['payload'];
 
-/** The list in which a new folder of this kind stands. */
+/** Returns the list that a new folder is added to. */
 function listOfNew({ orgId, teamId, isNotify }: NewFolder) {
   if (orgId) return typeof isNotify === 'boolean' ? FolderType.ZuravaFolder : FolderType.MyFolder;
   return teamId ? FolderType.TeamFolder : FolderType.MyFolder;
 }
 
-/** Its list may be another workspace's or team's by now. */
+/** False if the user has switched to another workspace or team since. */
 const isOnScreen =
   ({ orgId, teamId }: NewFolder) =>
   ({ authentication: { organizationSelect, teamSelected } }: RootState) =>
@@ -82,7 +82,7 @@ function* createFolderSaga({ payload }: ReturnType<typeof slice.createFolder>) {
   ToastService.success({ msg: 'Folder has been created' });
 }
 
-/** The lists learn of the change by live update. */
+/** Doesn't change the lists: a live event does. */
 function* editFolderInfoSaga({ payload }: ReturnType<typeof slice.editFolderInfo>) {
   yield* runMutationWithRetry(api.mutationEditFolderInfo, payload);
   ToastService.success({ msg: 'Folder has been edited' });
@@ -122,14 +122,14 @@ function* starFolderSaga({ payload: { folderId, isStarred } }: ReturnType<typeof
   });
 }
 
-/** The list that an answer goes to; none when only the caller gets it. */
+/** Returns the list that stores the response, or undefined if only the caller gets it. */
 function targetList({ payload }: { payload: slice.FolderListRequest }) {
   if (payload.disableUpdateState) return undefined;
   if (payload.isMoveType) return FolderType.MoveFolder;
   return payload.searchKey ? FolderType.SearchFolder : payload.folderType;
 }
 
-/** Whose folders a request is about. An answer that comes after a change of it is for nobody on screen. */
+/** The workspace and team of a request. If the user has switched since, the response is discarded. */
 const selectionFor =
   ({ folderType }: slice.FolderListRequest) =>
   ({ authentication }: RootState) =>
@@ -233,7 +233,7 @@ function* updateFolderDocsStarSaga({ payload }: ReturnType<typeof slice.updateFo
   yield* changeDocumentStar(payload, [slice.updateFolderDocStarLocal]);
 }
 
-/** Loads for a caller alone go on side by side, as nothing that one stores is in the other's way. */
+/** Requests with the same key cancel each other. Those that only answer their caller get a key each. */
 const loadedPlace = (action: { payload: slice.FolderListRequest }) => {
   const { folderType, orgId, teamId } = action.payload;
   return targetList(action) ?? [folderType, orgId, teamId].join();
@@ -243,7 +243,7 @@ const isSameRequest = (earlier: { payload: slice.FolderListRequest }, action: { 
   deepEqual(earlier.payload, action.payload);
 
 export function* folderSagas() {
-  // Each is told by itself: the next one must not hide that an earlier one was refused.
+  // Every action runs to its end. `takeLatest` would hide the rejection of an earlier one.
   yield takeEveryInSession(slice.createFolder, withErrorMessage(createFolderSaga));
   yield takeLatestPerItemInSession(
     slice.editFolderInfo,

@@ -14,15 +14,15 @@ import { Colors } from '@/ui/theme/colors';
 
 interface FolderForm {
   isVisible: boolean;
-  /** The folder that is being changed; without one a new folder is made. */
+  /** The folder to edit. If undefined, a new one is created. */
   folder?: FolderData;
   name: string;
   color: string;
   isNotify: boolean;
   fault?: string;
-  /** Of a new folder: where the form was opened, whatever workspace or team shows by the time it is saved. */
+  /** Where the form was opened. The user may have switched to another workspace before saving. */
   place: { orgId?: string; teamId?: string };
-  /** Asked only where others see the folder appear. */
+  /** Only set if other users can see the new folder. */
   question?: string;
 }
 
@@ -34,7 +34,7 @@ const fill = ({ selectFolder: folder }: CreateFolderOptions): Partial<FolderForm
   color: folder?.color || Colors.PRIMARY,
 });
 
-/** By the workspace and its tab; without anything the folder is the user's own. */
+/** Derived from the selected workspace and tab. Empty for a personal folder. */
 function readPlace(state: RootState): Pick<FolderForm, 'place' | 'question'> {
   const tab = getTab(state);
   const organization = getOrgSelect(state)?.organization;

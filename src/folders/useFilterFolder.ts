@@ -16,7 +16,7 @@ import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 
 const { ASC, DESC } = SortStrategy;
 
-/** The sort keys in the order of their numbers, each with its two orders. */
+/** Sort keys by number, each with its two directions. */
 export const sortKeys = [
   {
     title: FilterType.DateCreated,
@@ -39,7 +39,7 @@ export const sortOptionsOf = (choice: FilterFolder): FolderSortOptions => {
 
 const firstChoice: FilterFolder = { sortBy: 0, orderDate: 0, orderName: 0 };
 
-/** The choice is the screen's own until it is applied. */
+/** Keeps the choice in local state until the user applies it. */
 export function useFilterFolder() {
   const dispatch = useAppDispatch();
   const { _id: workspaceId, isPersonal } = useAppSelector(getCurrentOrgUser);

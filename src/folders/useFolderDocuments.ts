@@ -7,7 +7,7 @@ import { getFolderDocsState, getFolderSelectedState, getFolderState } from '@/st
 import { getDocumentsInFolder, updateFolderInfo } from '@/state/folder/folderSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 
-/** Loads the folder when it opens, and again when a change of the user's role in the Zurava has emptied every list. */
+/** Loads the folder when it opens, and again after a change of the user's role, which clears all lists. */
 function useFirstPage(folderId: string, isUnset: boolean, isFocused: boolean) {
   const dispatch = useAppDispatch();
   const selected = useAppSelector(getFolderSelectedState);
@@ -26,7 +26,7 @@ function useFirstPage(folderId: string, isUnset: boolean, isFocused: boolean) {
   }, [dispatch, folderId, isUnset, isFocused]);
 }
 
-/** Loads anew when others have taken away all that had come of the folder, behind which there may be more. */
+/** Reloads if other users have removed all loaded documents: the server may have more. */
 function useEmptiedFolder(folderId: string, hasFirstLoaded: boolean, isUnset: boolean) {
   const dispatch = useAppDispatch();
   const hadPage = useRef(false);
@@ -35,12 +35,12 @@ function useEmptiedFolder(folderId: string, hasFirstLoaded: boolean, isUnset: bo
     hadPage.current = hasFirstLoaded;
     if (!isEmptied) return;
     const input = { ...firstPage, folderId };
-    // Quietly: the documents may have gone with their folder.
+    // Shows no error: the folder itself may have been deleted.
     dispatch(getDocumentsInFolder({ input, fetchBehavior: FetchType.Fetch, isQuiet: true }));
   }, [dispatch, folderId, hasFirstLoaded, isUnset]);
 }
 
-/** With the folder left, lists are those of the tab again. */
+/** Switches the document list back to the tab when the screen closes. */
 function useLeaveFolder() {
   const dispatch = useAppDispatch();
   const navigation = useNavigation();
@@ -57,7 +57,7 @@ export function useFolderDocuments(folderId: string) {
   useLeaveFolder();
   return {
     documents,
-    // A search inside the folder raises the same flag.
+    // A search inside the folder sets the same flag, but shows its own indicator.
     isLoading: loadingDocsFolder !== false && !hasFirstLoaded,
     hasFailed: !hasFirstLoaded,
     isRefreshing: loadingRefreshDocsFolder,

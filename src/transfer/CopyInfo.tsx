@@ -8,7 +8,6 @@ import { Colors } from '@/ui/theme/colors';
 
 const TIP_DURATION = 3000;
 
-/** Tells what a copy takes along. */
 export function CopyInfo() {
   const icon = useRef<View>(null);
   const [isVisible, setIsVisible] = useState(false);

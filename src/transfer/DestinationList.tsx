@@ -9,7 +9,7 @@ import type { useControlMoveAndMakeACopy } from './useControlMoveAndMakeACopy';
 interface DestinationListProps {
   control: ReturnType<typeof useControlMoveAndMakeACopy>;
   isMove: boolean;
-  /** Above the places; scrolls with them. */
+  /** Scrolls with the list. */
   heading: ReactNode;
 }
 
@@ -17,7 +17,7 @@ const keyOf = ({ section, _id }: DestinationItem) => `${section} ${_id}`;
 
 const Separator = () => <View style={styles.separator} />;
 
-/** The places of one level. A tap chooses one, or leads into it. */
+/** Lists the destinations of one level. A tap selects a destination or opens its own list. */
 export function DestinationList({ control, isMove, heading }: DestinationListProps) {
   const { dataRender, itemSelected, selectDestination, openDestinationLevel, setCloseListData } = control;
   return (

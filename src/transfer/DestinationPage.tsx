@@ -12,18 +12,18 @@ import type { useControlMoveAndMakeACopy } from './useControlMoveAndMakeACopy';
 interface DestinationPageProps {
   control: ReturnType<typeof useControlMoveAndMakeACopy>;
   isMove: boolean;
-  /** On the first level. */
+  /** Title of the first level. */
   title: string;
   personalTitle: string;
   headerRight?: ReactNode;
-  /** Between the header and the list. */
+  /** Shown between the header and the list. */
   form?: ReactNode;
   heading: ReactNode;
   button: ReactNode;
   children?: ReactNode;
 }
 
-/** The page on which a place is chosen: its title follows the level. */
+/** Page for choosing a destination. Its title depends on the level. */
 export function DestinationPage({
   control,
   isMove,

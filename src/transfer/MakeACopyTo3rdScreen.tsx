@@ -21,7 +21,7 @@ import { MakeACopyOption } from './ModalSelectMakeACopy';
 import { useCopyTo3rd } from './useCopyTo3rd';
 
 export interface MakeACopyTo3rdParams {
-  /** Of the saved file, with everything that was drawn in it. */
+  /** Path of the saved file, including all annotations. */
   path: string;
   service: MakeACopyOption;
   name: string;
@@ -52,7 +52,7 @@ const driveRoot: ModalPickerLocation = { name: 'My Drive', shared: false };
 
 const leave = () => NavigationService.leave(RouteName.MAKE_A_COPY_TO_3RD);
 
-/** Names a copy of the open document that goes into a cloud drive. */
+/** Lets the user name a copy of the open document for a cloud drive. */
 export function MakeACopyTo3rd({ route }: { route: { params: MakeACopyTo3rdParams } }) {
   const { path: uri, service, name, mimeType: type } = route.params;
   const isDropbox = service === MakeACopyOption.Dropbox;

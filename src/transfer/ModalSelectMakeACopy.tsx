@@ -12,7 +12,7 @@ export const MakeACopyOption = { Tavix: 'roruvOZA', GoogleDrive: 'googleDrive', 
 export type MakeACopyOption = (typeof MakeACopyOption)[keyof typeof MakeACopyOption];
 
 interface ModalSelectMakeACopyProps {
-  /** Where the document's file lies: what is in one drive isn't copied to the other. */
+  /** Storage of the original. A file in one cloud drive can't be copied to the other. */
   service?: string | null;
   target: MakeACopyOption;
   onChangeTarget: (target: MakeACopyOption) => void;
@@ -20,7 +20,6 @@ interface ModalSelectMakeACopyProps {
   onClosed: () => void;
 }
 
-/** Asks which storage gets the copy. */
 export function ModalSelectMakeACopy({
   service,
   target,

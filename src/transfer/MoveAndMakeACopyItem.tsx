@@ -35,11 +35,11 @@ function Mark({ avatar, icon = 'basic-folder', insideWorkSpace }: MarkProps) {
 interface MoveAndMakeACopyItemProps extends DestinationItem {
   isSelected: boolean;
   onPressItem: () => void;
-  /** For places with others below them. */
+  /** Only set if the destination contains others. */
   onPressNext?: () => void;
 }
 
-/** One place that documents can go to. Where they are already, the arrow still leads further down. */
+/** One destination. The one that contains the documents is disabled, except for the arrow that opens its list. */
 export const MoveAndMakeACopyItem = ({
   label,
   avatar,

@@ -19,7 +19,7 @@ function emptyText(title: TargetMoveAndMakeACopyDoc, isMove: boolean) {
   return `There’s no ${noun}${place}.\nCreate a ${noun} to ${isMove ? 'move' : 'copy'} the document to here.`;
 }
 
-/** The title of a section, which collapses and shows it again. */
+/** Title of a section. A tap collapses or expands it. */
 export function MoveSectionHeader({ section, setCloseListData, isMove }: MoveSectionHeaderProps) {
   const { title, canExtend, disableTitle, data } = section;
   if (disableTitle) return null;

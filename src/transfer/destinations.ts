@@ -18,7 +18,7 @@ const {
   TEAMS: TEAM_LEVEL,
 } = ModeMoveAndMakeACopyDoc;
 
-/** The sections, by the titles that they show. */
+/** Sections by title. */
 export const TargetMoveAndMakeACopyDoc = {
   PERSONAL_WORKSPACE: 'PERSONAL WORKSPACE',
   INSIDE_PERSONAL: 'INSIDE PERSONAL',
@@ -30,7 +30,7 @@ export const TargetMoveAndMakeACopyDoc = {
 } as const;
 export type TargetMoveAndMakeACopyDoc = (typeof TargetMoveAndMakeACopyDoc)[keyof typeof TargetMoveAndMakeACopyDoc];
 
-/** Also words of the texts. */
+/** These values also appear in texts on the screen. */
 export const TypeItem = {
   TEAM: 'team',
   ZURAVA: 'zurava',
@@ -40,7 +40,7 @@ export const TypeItem = {
 export type TypeItem = (typeof TypeItem)[keyof typeof TypeItem];
 
 export type Level =
-  /** Coming back from a team's list, the workspace of that list still gives the title. */
+  /** After returning from a team's list, `record` is still its workspace, for the title. */
   | { mode: typeof ROOT_LEVEL; record?: OrganizationData }
   | { mode: typeof PERSONAL_LEVEL; record: CurrentUser }
   | { mode: typeof ZURAVA_LEVEL; record: OrganizationData }
@@ -52,17 +52,17 @@ export interface DestinationItem {
   section: TargetMoveAndMakeACopyDoc;
   typeItem: TypeItem;
   icon?: 'basic-my-documents' | 'basic-folder' | 'basic-recycle-circle' | 'basic-team-documents';
-  /** Drawn in place of an icon. */
+  /** Replaces the icon. */
   avatar?: { remoteId?: string | null; defaultSource: ImageSourcePropType };
-  /** It leads to this level; all others can be chosen. */
+  /** The level that a tap opens. If undefined, a tap selects the item. */
   opens?: Level;
-  /** The document to be moved lies there already. */
+  /** True if the document to move is already there. */
   insideWorkSpace?: boolean;
 }
 
 export interface DestinationSection {
   title: TargetMoveAndMakeACopyDoc;
-  /** None while it is collapsed. */
+  /** Empty while the section is collapsed. */
   data: DestinationItem[];
   canExtend?: boolean;
   disableTitle?: boolean;
@@ -74,19 +74,18 @@ const { PERSONAL_WORKSPACE, INSIDE_PERSONAL, ZURAVAS, PERSONAL_ZURAVA, ZURAVA, T
 export interface DestinationContext {
   user: CurrentUser;
   organizations: OrgSelect[];
-  /** The Zurava selected in the app. */
+  /** The selected Zurava. */
   home?: OrganizationData;
   foldersOf: (section: TargetMoveAndMakeACopyDoc) => FolderData[];
   closed: TargetMoveAndMakeACopyDoc[];
-  /** The first of the documents to be moved; none for a copy, which may go anywhere. */
+  /** The first document to move. Undefined for a copy, which can also go where the original is. */
   moved?: DocumentData;
 }
 
-/** The folder, workspace or team in which a document lies. */
+/** Returns the ID of the folder, team or workspace that contains the document. */
 const documentPlaceId = ({ folderData, isPersonal, belongsTo, ownerId, clientId }: DocumentData) =>
   folderData?._id || (isPersonal && (belongsTo?.workspaceId || ownerId)) || clientId;
 
-/** Where the service was asked to move a document. */
 interface MoveTarget {
   folderId?: string;
   destinationId?: string;
@@ -112,7 +111,7 @@ const foldersIn = (context: DestinationContext, section: TargetMoveAndMakeACopyD
     }),
   );
 
-/** The user's own space, and the folders in it. */
+/** The personal workspace and its folders. */
 const personalItems = (
   context: DestinationContext,
   section: TargetMoveAndMakeACopyDoc,
@@ -196,7 +195,7 @@ function sectionsInTeam(context: DestinationContext, { _id, name }: TeamData): D
   return [{ title: TEAM, disableTitle: true, data: [own, ...foldersIn(context, TEAM)] }];
 }
 
-/** The list of one level. */
+/** Returns the sections of a level. */
 export function sectionsOf(level: Level, context: DestinationContext): DestinationSection[] {
   switch (level.mode) {
     case ROOT_LEVEL:
@@ -218,7 +217,7 @@ export function sectionsOf(level: Level, context: DestinationContext): Destinati
 
 export const isFolder = ({ typeItem }: DestinationItem) => typeItem === TypeItem.FOLDER;
 
-/** A place other than a folder, as the service names it. Personal ones are told apart by whose id it is. */
+/** Returns the server's input for a destination other than a folder. Personal ones differ only in their ID. */
 export function destinationOf({ _id, section }: DestinationItem) {
   const destinationType =
     section === TEAM

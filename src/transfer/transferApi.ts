@@ -4,7 +4,7 @@ import { clientUpload } from '@/services/requests/clientUpload';
 import type { BasicResponse } from '@/state/records';
 import * as operations from './transferOperations';
 
-/** Copies what the service stores; files of a cloud drive travel with duplicateDocumentApi. */
+/** For documents stored by the server. Those in a cloud drive need `duplicateDocumentApi`, which uploads the file. */
 export const duplicateDocumentTavixApi = ({ params }: { params: object }) =>
   mutate<{ duplicateDocument: { _id: string } }>(operations.DUPLICATE_DOCUMENT, { input: params });
 
@@ -29,7 +29,7 @@ export const moveDocumentsToFolderApi = ({ input }: { input: object }) =>
 export const moveDocumentsApi = ({ input }: { input: object }) =>
   mutate<{ moveDocuments: BasicResponse }>(operations.MOVE_DOCUMENTS, { input });
 
-/** For a document of a cloud drive, whose file travels along. */
+/** For documents in a cloud drive: uploads the file, too. */
 export const duplicateDocsInFolderApi = ({ params, file }: { params: object; file: FormFile }) =>
   clientUpload<{ duplicateDocumentToFolder: { _id: string } }>({
     mutation: operations.DUPLICATE_DOCUMENT_TO_FOLDER,

@@ -22,7 +22,7 @@ import { isLocatedIn } from './destinations';
 import * as api from './transferApi';
 import { COPY_UNCERTAIN_MESSAGE } from './transferTexts';
 
-/** The file of a cloud drive's document travels along; everything else the service has. */
+/** Uploads the file if it is in a cloud drive. The server has all others. */
 const sendWithFile =
   <Request extends object>(
     plain: (request: Request) => Promise<{ data?: object | null }>,
@@ -34,12 +34,12 @@ const sendWithFile =
 type Copy = ReturnType<typeof duplicateDocument> | ReturnType<typeof duplicateDocsInFolder>;
 type Move = ReturnType<typeof moveDocuments> | ReturnType<typeof moveDocumentToFolder>;
 
-/** A colleague may have deleted the folder while it stood in the list. */
+/** Another user may have deleted the folder while it was listed. */
 function reportMissingDestination(error: unknown, { onPlaceMissing }: (Copy | Move)['payload']) {
   if (extractError(error).code === ERROR_CODE.NOT_FOUND) onPlaceMissing?.();
 }
 
-/** Runs a copy and tells how it went; the copy itself reaches the lists by live update. */
+/** Copies documents and reports the result. A live event adds the copy to the lists. */
 const copySaga = (send: (request: { params: object }, file?: UploadFile) => Promise<object | null | undefined>) =>
   function* copyDocument({ payload }: Copy) {
     const { params, file, customComponentToastMessage, onFail, closeAction } = payload;
@@ -48,7 +48,7 @@ const copySaga = (send: (request: { params: object }, file?: UploadFile) => Prom
       NavigationService.leave(RouteName.MAKE_A_COPY);
       if (customComponentToastMessage) ToastService.success({ renderContent: () => customComponentToastMessage });
     } catch (error) {
-      // Sent again unasked, it might stand there twice.
+      // Not retried automatically: that could create a second copy.
       if (isResponseLost(error)) onFail?.(COPY_UNCERTAIN_MESSAGE);
       else handleErrorLimitAndOverSize({ error, onFail });
       reportMissingDestination(error, payload);
@@ -57,7 +57,10 @@ const copySaga = (send: (request: { params: object }, file?: UploadFile) => Prom
     }
   };
 
-/** All of them move or none does. Who has moved a document away may lack the right to move it once more. */
+/**
+ * Checks only the first document: either all are moved or none. Used instead of a retry, because the user may have lost
+ * the permission to move them again.
+ */
 function* areMoved({ documentIds, ...destination }: Move['payload']['input']): SagaGenerator<boolean> {
   const { data } = yield* typedCall(queryGetDocumentDetail, documentIds[0]);
   return !!data && isLocatedIn(data.document, destination);

@@ -7,7 +7,6 @@ export const COPY_UNCERTAIN_MESSAGE =
 
 const Name = ({ children }: { children?: string }) => <Text type="body2_medium">{children}</Text>;
 
-/** Tells where the documents are now. */
 export function customComponentToastMessage(
   { label, typeItem, section }: DestinationItem,
   zurava: OrganizationData | undefined,
@@ -38,7 +37,7 @@ interface MoveQuestionProps {
   documents: DocumentData[];
 }
 
-/** What a move into another workspace means for the owner and for everybody else. */
+/** Explains how moving to another workspace changes who can see the documents. */
 export function MoveQuestion({ item, level, documents }: MoveQuestionProps) {
   const isOwnSpace = item.section === TargetMoveAndMakeACopyDoc.PERSONAL_ZURAVA;
   const [{ name }] = documents;

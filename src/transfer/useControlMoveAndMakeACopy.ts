@@ -26,7 +26,7 @@ const { INSIDE_PERSONAL, PERSONAL_ZURAVA, ZURAVA, TEAM } = TargetMoveAndMakeACop
 
 const collapsibleInZurava = [PERSONAL_ZURAVA, ZURAVA, TargetMoveAndMakeACopyDoc.TEAMS];
 
-/** Which folders stand in a section of the level, and how they are asked for. */
+/** Returns the request for the folders of a section, or undefined if it has none. */
 function foldersRequest(section: TargetMoveAndMakeACopyDoc, level: Level): Partial<FolderListRequest> | undefined {
   const id = level.record?._id;
   switch (section) {
@@ -43,7 +43,7 @@ function foldersRequest(section: TargetMoveAndMakeACopyDoc, level: Level): Parti
   }
 }
 
-/** The folders of each place that was looked into: an answer that comes late never stands under another one. */
+/** Caches folders by destination, so that a late response never appears under another one. */
 function useFolders() {
   const dispatch = useAppDispatch();
   const [folders, setFolders] = useState<Record<string, FolderData[]>>({});
@@ -73,7 +73,7 @@ const currentZuravaOf = (level: Level, home: OrganizationData | undefined) => {
   return level.record ?? home;
 };
 
-/** Finds the place that documents are copied or moved to: level by level down, and back. */
+/** Controls the choice of a destination: opens levels, and goes back. */
 export function useControlMoveAndMakeACopy({ documents, isMove }: { documents: DocumentData[]; isMove: boolean }) {
   const user: CurrentUser = useAppSelector(getCurrentUser);
   const organizations = useAppSelector(getOrganizations);
@@ -96,7 +96,7 @@ export function useControlMoveAndMakeACopy({ documents, isMove }: { documents: D
   const handlePressBack = () => {
     const isHome = !!level.record && level.record._id === home?._id;
     if (!level.record || (isHome && isMove)) NavigationService.goBack();
-    // Whoever came from a team finds its Zurava on the way.
+    // From a team's tab, the way back passes the team's Zurava.
     else openLevel({ mode: ROOT, record: !isHome && isTeamTab ? home : undefined });
   };
 
@@ -106,7 +106,7 @@ export function useControlMoveAndMakeACopy({ documents, isMove }: { documents: D
     if (isClosed) load(section, level);
   };
 
-  /** What the service doesn't find any more leaves the list. */
+  /** Removes a destination that the server no longer finds. */
   const onPlaceMissing = () => {
     if (itemSelected) load(itemSelected.section, level);
     setItemSelected(undefined);

@@ -12,7 +12,7 @@ import { COPY_UNCERTAIN_MESSAGE } from './transferTexts';
 
 type Outcome = 'done' | 'cancelled' | 'expired' | 'denied' | 'failed' | 'uncertain';
 
-/** After a server error the copy may stand in the drive, as it may when no response came at all. */
+/** After a server error or a lost response, the copy may still exist in the drive. */
 const outcomeOfStatus = (status = 0): Outcome => (status >= 500 ? 'uncertain' : 'failed');
 
 function outcomeOfError(error: unknown): Outcome {
@@ -28,7 +28,7 @@ async function sendToGoogle(file: FormFile, parentId?: string): Promise<Outcome>
   } catch (error) {
     const { code } = extractError(error);
     if (code === '403') return 'denied';
-    // Revoked meanwhile: the account that the device remembers is of no use.
+    // Access was revoked, so the saved account no longer works.
     return code === '401' ? 'expired' : outcomeOfError(error);
   }
 }
@@ -47,7 +47,7 @@ async function sendToDropbox(file: FormFile): Promise<Outcome> {
 const signInAgain = (isDropbox: boolean) =>
   isDropbox ? DropboxService.signIn() : GoogleService.signInGoogleDriveAgain();
 
-/** Uploads a copy to a cloud drive, with a sign-in on the way where one is missing. */
+/** Uploads a copy to a cloud drive. Asks the user to sign in there first if necessary. */
 export function useCopyTo3rd(isDropbox: boolean, onDone: () => void) {
   const [isCopying, setIsCopying] = useState(false);
 

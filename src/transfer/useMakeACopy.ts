@@ -9,7 +9,6 @@ import { type DestinationItem, destinationOf, isFolder } from './destinations';
 import { customComponentToastMessage } from './transferTexts';
 import { useControlMoveAndMakeACopy } from './useControlMoveAndMakeACopy';
 
-/** Names a copy of the document and sends it to the chosen place. */
 export function useMakeACopy(document: DocumentData) {
   const dispatch = useAppDispatch();
   const control = useControlMoveAndMakeACopy({ documents: [document], isMove: false });

@@ -19,10 +19,10 @@ import { useControlMoveAndMakeACopy } from './useControlMoveAndMakeACopy';
 
 const { INSIDE_PERSONAL, PERSONAL_ZURAVA, ZURAVA } = TargetMoveAndMakeACopyDoc;
 
-/** Until the viewer shows again. */
+/** Time for the viewer to reappear. */
 const RELOAD_NOTICE_DELAY_MS = 1000;
 
-/** Whether others may lose sight of the document by the move. */
+/** Returns true if other users may lose access by the move. */
 function needsConfirmation({ section }: DestinationItem, tab: DocumentFilterTypes) {
   if (section === INSIDE_PERSONAL) return false;
   const isFromMyDocuments = tab === DocumentFilterTypes.MyDocument;
@@ -30,7 +30,7 @@ function needsConfirmation({ section }: DestinationItem, tab: DocumentFilterType
   return section !== ZURAVA || isFromMyDocuments;
 }
 
-/** Sends the documents to the chosen place, after a question where that changes who sees them. */
+/** Moves documents. Asks for confirmation first if that changes who has access. */
 export function useMoveDocuments(documents: DocumentData[]) {
   const dispatch = useAppDispatch();
   const tab = useAppSelector(getTab);
@@ -55,7 +55,7 @@ export function useMoveDocuments(documents: DocumentData[]) {
 
   const move = async (item: DestinationItem) => {
     const [first] = documents;
-    // In the user's own places the file may stay in the drive.
+    // In a personal workspace, the file can stay in its cloud drive.
     const needsFile = isInCloudDrive(first) && item.section !== INSIDE_PERSONAL && item.section !== PERSONAL_ZURAVA;
     setIsFetching(needsFile);
     const file = needsFile ? await fetchFileForTransfer(first) : undefined;

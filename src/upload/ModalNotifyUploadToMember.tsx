@@ -13,10 +13,10 @@ import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 
-/** Larger Zuravas tell only those who run them. */
+/** In larger Zuravas, only administrators are notified. */
 const MAX_NOTIFIED_MEMBERS = 20;
 
-/** Asks whether the members of a Zurava are told of an upload. Only an answer closes it. */
+/** Asks whether to notify the members of a Zurava about an upload. Only its buttons close it. */
 export function ModalNotifyUploadToMember() {
   const organization = useAppSelector(getOrgSelect)?.organization;
   const asked = useRef<DialogCallbacks<boolean>>(undefined);
@@ -27,7 +27,7 @@ export function ModalNotifyUploadToMember() {
     ModalNotifyUploadToMemberRef,
     () => ({
       show(answers) {
-        // The first of two questions at once counts as declined: it must not wait for ever.
+        // If a second prompt replaces the first, the first counts as declined. Otherwise its upload would wait forever.
         asked.current?.onPressNo?.();
         asked.current = answers;
         setIsTicked(false);

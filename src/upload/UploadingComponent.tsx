@@ -6,7 +6,7 @@ import { UploadingSheet } from './UploadingSheet';
 const SHOW_DELAY_MS = 100;
 const DONE_DELAY_MS = 1000;
 
-/** The sheet of the upload queue: there from the first file until everything is done or the person closes it. */
+/** Sheet of the upload queue. Visible from the first file until all are done, or until the user closes it. */
 export function UploadingComponent() {
   const uploading = useContext(UploadingContext);
   const { entries, clearAllStack } = uploading;

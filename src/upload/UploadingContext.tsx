@@ -12,7 +12,7 @@ import { type UploadEntry, UploadQueue } from './uploadQueue';
 
 interface Uploading {
   entries: readonly UploadEntry[];
-  /** Position of the current entry; the number of entries once all are finished. */
+  /** Index of the current entry, or the number of entries if all are finished. */
   documentIndexUploading: number;
   removeFileFromStack: (id: string) => void;
   clearAllStack: () => void;
@@ -27,26 +27,25 @@ export const UploadingContext = createContext<Uploading>({
   clearAllStack: nothing,
 });
 
-/** What was chosen or drawn for an upload lies in the app's cache; a file of the person's own is never touched. */
+/** Copies in the app's cache, which can be deleted after the upload. Never the user's original file. */
 const localCopies = ({ file, thumbnail }: UploadEntry) =>
   [...new Set([file.uri, file.fileCopyUri ?? '', thumbnail ?? ''])].filter((uri) =>
     uri.startsWith(fileStore.cacheDirectory),
   );
 
-/** Not part of a component: Android may close the app's window and keep the app running. */
+/** Outside of any component: Android can destroy the activity while the app keeps running. */
 const queue = new UploadQueue(uploadFile, (entry) => localCopies(entry).forEach(discardFile));
 
-/** For the life of the app: what one person chose is nothing for the next one. */
+/** Switches the queue when the user changes, so that the next user doesn't see the files. */
 export function useEndUploadsWithSession() {
   const owner = useAppSelector((state) => getAccessToken(state) && getCurrentUserId(state));
   useEffect(() => {
     queue.switchUser(owner);
-    // A question about one's file is none for the next person.
+    // Closes the password prompt: it is about the previous user's file.
     return owner ? ModalDecryptService.close : undefined;
   }, [owner]);
 }
 
-/** The upload queue for the screens. */
 export function UploadingContextProvider({ children }: { children: ReactNode }) {
   const dispatch = useAppDispatch();
   const entries = useSyncExternalStore(queue.subscribe, queue.getEntries);
@@ -58,7 +57,7 @@ export function UploadingContextProvider({ children }: { children: ReactNode }) 
 
   const firstUnfinished = entries.findIndex(({ state }) => state === 'waiting' || state === 'uploading');
   const isRunning = firstUnfinished >= 0;
-  // While it is set, new documents of the list on screen are held back and arrive in small batches.
+  // While this is set, new documents are buffered and added to the visible list in small batches.
   useEffect(() => {
     dispatch(setUploadingDocument(isRunning));
   }, [dispatch, isRunning]);

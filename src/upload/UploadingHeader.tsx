@@ -7,7 +7,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 import type { UploadEntry } from './uploadQueue';
 
-/** As high as the tab bar that it covers: both leave room for the edge of phones with a notch. */
+/** Covers the tab bar, so it needs the same height, safe area included. */
 export const HEIGHT_UPLOAD_HEADER = TAB_BAR_HEIGHT;
 
 interface UploadingHeaderProps {

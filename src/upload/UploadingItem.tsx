@@ -15,7 +15,7 @@ import type { UploadEntry } from './uploadQueue';
 export const UPLOAD_HEIGHT_ITEM = 48;
 
 const PICTURE = { width: 44, height: 44, borderRadius: 4 };
-/** A whole sheet of paper, in the same room. */
+/** The proportions of a page, within the space of a thumbnail. */
 const PLACEHOLDER = { width: 34, height: 44, marginLeft: 5, marginRight: 5 };
 
 function useThumbnailUrl(uri?: string) {
@@ -105,7 +105,7 @@ export const UploadingItem = memo(function UploadingItem({ entry, onRemove }: Up
 const styles = StyleSheet.create({
   line: { height: UPLOAD_HEIGHT_ITEM, flexDirection: 'row', alignItems: 'center' },
   middle: { flex: 1, marginHorizontal: 12 },
-  // Two lines of it have to fit between their neighbours.
+  // Two lines must fit into the row.
   failure: { lineHeight: 16 },
   dimmed: { opacity: 0.4 },
 });

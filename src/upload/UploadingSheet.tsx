@@ -20,7 +20,7 @@ import type { UploadEntry } from './uploadQueue';
 const SEPARATOR = 16;
 const SPACE_AROUND_LIST = 40;
 const HIGHEST = height / 2;
-/** The list follows the running upload in steps, so that it doesn't jump with every file. */
+/** The list scrolls to the current upload only every few files. Otherwise it would jump with each one. */
 const FOLLOWED_STEP = 3;
 const SCROLL_DELAY_MS = 500;
 
@@ -36,13 +36,13 @@ const Backdrop = (props: BottomSheetBackdropProps) => (
   />
 );
 
-/** The sheet draws its header by type: a component made anew with each progress report would drop the running tap. */
+/** Defined outside of the sheet: a new component type with each progress event would cancel a tap in progress. */
 function Header() {
   const { entries, clearAllStack } = useContext(UploadingContext);
   const { snapToIndex, animatedIndex } = useBottomSheet();
   const { animatedAnimationState } = useBottomSheetInternal();
   const toggle = useCallback(() => {
-    // While it moves, a tap turns it round.
+    // During the animation, a tap reverses it.
     const { nextIndex = animatedIndex.value } = animatedAnimationState.value;
     snapToIndex(nextIndex > 0.5 ? 0 : 1);
   }, [snapToIndex, animatedIndex, animatedAnimationState]);
@@ -72,14 +72,14 @@ function UploadingList() {
   const place = useRef(0);
   const isFollowing = useRef(false);
   useEffect(() => {
-    // Small files are sent faster than the delay: what comes meanwhile neither calls the movement off nor adds another.
+    // Small files finish within the delay. They must neither cancel the scrolling nor start another.
     if (followed < 0 || isFollowing.current) return;
     isFollowing.current = true;
     setTimeout(() => {
       isFollowing.current = false;
       const index = nextPlace.current;
       if (index < 0) return;
-      // Over a longer way the rows would only fly by.
+      // Longer distances aren't animated.
       list.current?.scrollToIndex({ index, animated: Math.abs(index - place.current) <= 2 * FOLLOWED_STEP });
       place.current = index;
     }, SCROLL_DELAY_MS);
@@ -111,7 +111,10 @@ interface UploadingSheetProps {
   isAllDone: boolean;
 }
 
-/** Its header and list follow the uploads by themselves: each redraw of the sheet would attach its gestures anew. */
+/**
+ * Memoized, because every render would reattach the gesture handlers. Header and list subscribe to the uploads
+ * themselves.
+ */
 export const UploadingSheet = memo(function UploadingSheet({ count, isAllDone }: UploadingSheetProps) {
   const sheet = useRef<GorhomSheet>(null);
 
@@ -150,7 +153,7 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 16,
     backgroundColor: Colors.WHITE,
     ...Shadows.darkShadow,
-    // The shadow's own level would lift the panel above what stands on it.
+    // Without this, the elevation of the shadow would put the panel above its children.
     zIndex: 0,
   },
   separator: { height: SEPARATOR },

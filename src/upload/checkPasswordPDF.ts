@@ -7,13 +7,13 @@ import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 export interface PasswordCheckResult {
   isUnlockSuccess: boolean;
   password: string;
-  /** Where the opened file lies from now on. */
+  /** URL of the decrypted file. */
   localUrl: string;
   errorMessage?: string;
   isPDFCorrupted?: boolean;
 }
 
-/** What the engine says of a file that no password will open. */
+/** PDFium's errors for files that no password can open. */
 const DAMAGED_FILE_ERRORS = [
   'PDF CORRUPTED',
   'Encrypted files are not supported at this time',
@@ -30,14 +30,14 @@ async function testAgain(localUrl: string, password: string): Promise<PasswordCh
   }
 }
 
-/** Whether a file can be opened; asks for its password where one is missing. Never fails. */
+/** Checks whether a file can be opened, and asks the user for a missing password. Never throws. */
 export async function checkPasswordPDF(file: {
   uri: string;
   mimeType: string;
   passwordInit?: string;
-  /** For a question that comes out of the blue. */
+  /** Shown in the prompt if the user doesn't expect it. */
   fileName?: string;
-  /** The question waits for it. */
+  /** The prompt waits for this promise. */
   beforePasswordPrompt?: () => Promise<void>;
 }): Promise<PasswordCheckResult> {
   try {

@@ -6,12 +6,12 @@ import { randomId } from '@/platform/randomId';
 import { formatToMb, getArrayFilesOffice, isImage } from '@/services/fileNames';
 import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 
-/** Android cameras write pictures far larger than any document needs. */
+/** Larger photos are scaled down. Android cameras produce far more pixels than a document needs. */
 const LARGE_IMAGE_MB = 1.5;
 const LARGE_IMAGE_BOX = { maxWidth: 1920, maxHeight: 1080 };
 
 async function formatFilePickFromLocal(picked: PickedFile) {
-  // A separator would make folders of the name wherever the document is saved later.
+  // A slash in the name would create folders when the document is saved.
   const file = { id: randomId(), ...picked, name: picked.name.replace(/[\\/]/g, '_') };
   if (isAndroid && !isBrowser && isImage(file.type) && formatToMb(file.size) > LARGE_IMAGE_MB) {
     const format = convertMimeTypeToLowerCase(file.type) === 'png' ? 'png' : 'jpeg';
@@ -22,7 +22,7 @@ async function formatFilePickFromLocal(picked: PickedFile) {
   return file;
 }
 
-/** The chosen files in the picker's order, ready for the queue; none when the person changed their mind. */
+/** Resolves to the chosen files in the picker's order, or to an empty list if the user cancels. */
 export async function pickFilesFromLocal() {
   const picked = await pickFiles(['application/pdf', 'image/*', ...getArrayFilesOffice()]);
   return Promise.all(picked.map(formatFilePickFromLocal));

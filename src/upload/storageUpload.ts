@@ -8,7 +8,7 @@ import { getPresignedUrlForUploadDoc } from './uploadApi';
 
 const STORED_THUMBNAIL = { maxWidth: 300, maxHeight: 300, quality: 80 };
 
-/** Streams a local file to a signed storage address; the caller judges the status. */
+/** Uploads a local file to a signed storage URL. The caller checks the status. */
 export const uploadFileToS3 = (address: string, localPath: string, contentType?: string) =>
   fileStore.putFile(address, localPath, contentType ? { 'Content-Type': contentType } : {});
 
@@ -20,7 +20,7 @@ interface EditedFile {
   remoteId: string;
 }
 
-/** Puts an edited file and its thumbnail into storage; the answer's `encodedUploadData` then makes them count. */
+/** Uploads an edited file and its thumbnail. They only take effect once `encodedUploadData` is sent to the server. */
 export async function uploadDocumentWithThumbnailToS3(file: EditedFile) {
   const format = file.thumbnailPath.endsWith('.png') ? 'png' : 'jpeg';
   const thumbnailMimeType = `image/${format}`;
@@ -49,7 +49,7 @@ export async function uploadDocumentWithThumbnailToS3(file: EditedFile) {
   return addresses;
 }
 
-/** Which pages the file holds, for a service that counts their changes, and what storing it means for them. */
+/** The page revision of the file, and the page change that storing it causes. For servers that number page changes. */
 export interface StoredPages extends AtPageRevision {
   changeId?: string;
   pageChange?: string | Pick<PageChange, 'type' | 'option' | 'deletedAnnotIds'>;

@@ -8,10 +8,7 @@ import type { LocalFileRecord } from './uploadStackItem';
 
 const THUMBNAIL = { maxWidth: 200, maxHeight: 200, quality: 100, format: 'jpeg' } as const;
 
-/**
- * Nothing on the device draws office files: a sheet of paper stands for their first page. Where the package doesn't give
- * it out as a file, the service draws one itself.
- */
+/** The app can't render office files, so a blank page replaces their first page. */
 async function drawPlaceholder() {
   const picture = await copyPackagedImage(ImageAssets.DOCUMENT_THUMBNAIL as number).catch(() => undefined);
   if (!picture) return undefined;
@@ -29,7 +26,7 @@ function draw(path: string, type: string, password: string): Promise<{ uri: stri
   throw new Error('File is not supported.');
 }
 
-/** A small picture of a file's first page, or of the picture that the file is. */
+/** Creates a thumbnail of an image or of a document's first page. */
 export async function thumbnailGenerator(
   path: string,
   mimeType: string,

@@ -1,9 +1,9 @@
 import { createRef } from 'react';
 import type { UploadStackItem } from './uploadStackItem';
 
-/** Filled by the mounted queue, so that files can be added from anywhere. */
+/** Set by the mounted queue, so that files can be added from anywhere. */
 export const UploadComponentRef = createRef<{
   addFilesToStack(files: UploadStackItem[]): void;
-  /** Of all files that are still to be sent, also of people who have signed out. */
+  /** Paths of all files that are still to be uploaded, also for users who have signed out. */
   getLocalCopies(): string[];
 }>();

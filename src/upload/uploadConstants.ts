@@ -1,7 +1,7 @@
-/** Megabytes of 1048576 bytes. */
+/** In mebibytes (1,048,576 bytes). */
 export const MAXIMUM_FILE_SIZE = 200;
 
-/** Of feedback attachments, in megabytes of 1000000 bytes. */
+/** For feedback attachments, in megabytes (1,000,000 bytes). */
 export const MAX_FILE_SIZE_UPLOAD_FEEDBACK = { IMAGE: 5, VIDEO: 200 };
 
 export const UPLOAD_FAILED_MESSAGE = 'Failed to up the file to Tavix. Please try again!';

@@ -13,7 +13,10 @@ export type UploadDestination = Pick<
   'ownerId' | 'currentDocType' | 'folderId' | 'teamId' | 'orgId' | 'userInfo'
 >;
 
-/** The place on screen. Read when files are chosen: they go there, wherever the person is when they arrive. */
+/**
+ * Returns the visible workspace, team or folder. Call it when files are chosen: the user may go elsewhere before they
+ * are uploaded.
+ */
 export function readUploadDestination(): UploadDestination {
   const state = getState();
   const { _id: userId = '', isPersonal = false } = getCurrentOrgUser(state);
@@ -27,7 +30,6 @@ export function readUploadDestination(): UploadDestination {
   };
 }
 
-/** Of one of the person's Zuravas. */
 export function zuravaName(orgId?: string) {
   const { authentication, organization } = getState();
   return [authentication.organizationSelect, ...organization.organizations].find(
@@ -35,7 +37,7 @@ export function zuravaName(orgId?: string) {
   )?.organization?.name;
 }
 
-/** Whether the members of the place hear of a batch of files. */
+/** Resolves to true if the members should be notified about the uploads. */
 export async function decideNotifyMembers({ currentDocType, userInfo }: UploadDestination) {
   if (currentDocType === DocumentFilterTypes.Team) return true;
   if (currentDocType !== DocumentFilterTypes.Zurava || userInfo.isPersonal) return false;

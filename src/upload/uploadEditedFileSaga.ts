@@ -37,7 +37,7 @@ function* uploadFileToServerSaga({ payload }: ReturnType<typeof slice.uploadFile
   const { uploadDocumentToPersonal, uploadDocumentToOrgTeam, uploadDocumentToOrganization } = data.data ?? {};
   const uploaded = uploadDocumentToOrganization ?? uploadDocumentToOrgTeam ?? uploadDocumentToPersonal ?? detail;
   const stored = yield* typedSelect(getDocumentDetailState);
-  // Another document may have been opened meanwhile.
+  // The user may have opened another document meanwhile.
   if (stored._id === detail._id) {
     const { imageSignedUrls, newAnnotations } = stored;
     yield put(

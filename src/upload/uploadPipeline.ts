@@ -29,7 +29,7 @@ import type { FailureKind, UploadCallbacks } from './uploadQueue';
 import type { UploadStackItem } from './uploadStackItem';
 import { type UploadResponse, type UploadRootField, uploadToServer } from './uploadToServer';
 
-/** Of a type, a size or a content that no later try will get accepted. */
+/** Thrown for files with a type, size or content that the server will never accept. */
 export class UnacceptableFile extends Error {}
 
 const DEFAULT_MESSAGE = 'Something went wrong';
@@ -55,7 +55,7 @@ function findUploadTarget({ currentDocType, userInfo }: UploadStackItem): Upload
   return { rootField: 'uploadDocumentToPersonal', trackingName: 'personal' };
 }
 
-/** Some native readers stumble over special characters in an address: such a file is read from a copy with a plain one. */
+/** Some native modules can't read paths with special characters. They get a copy with a plain name. */
 async function copyWithPlainName({ uri, name, type }: UploadStackItem) {
   const isInAddress = uri.includes(name) || uri.includes(encodeURIComponent(name)) || uri.includes(encodeURI(name));
   if (!isInAddress || getNameWithoutTypeFile(name).search(SPECIAL_CHARACTER_REGEX) < 0) return undefined;
@@ -64,7 +64,7 @@ async function copyWithPlainName({ uri, name, type }: UploadStackItem) {
   return copy;
 }
 
-/** Refuses what can't be uploaded, and finds the password of a protected file. */
+/** Throws if the file can't be uploaded. Resolves to the password of a protected file. */
 async function unlock(file: UploadStackItem, turn: Promise<void>, passwordInit: string) {
   if (!canBeUpload(file.type)) {
     throw new UnacceptableFile('File type must be: .pdf, .png, .jpeg, .jpg, .pptx, .docx, .xlsx');
@@ -105,7 +105,7 @@ function readUploadedDocument({ status, data }: UploadResponse, { rootField }: U
   return document;
 }
 
-/** The text for the person, and what it says about another try. */
+/** Returns the message for the user, and whether a retry makes sense. */
 function describeFailure(failure: unknown): [string, FailureKind] {
   const { code, message } = extractError(failure);
   const isAny = (known: string) => [code, message].includes(known);
@@ -118,7 +118,7 @@ function describeFailure(failure: unknown): [string, FailureKind] {
   return [text, isPermanent ? 'forGood' : undefined];
 }
 
-/** Takes one file from the device to the service; the outcome is told through exactly one of the two last callbacks. */
+/** Uploads one file. Calls exactly one of the last two callbacks at the end. */
 export async function uploadFile(
   given: UploadStackItem,
   callbacks: UploadCallbacks,

@@ -53,7 +53,7 @@ describe('the upload queue', () => {
     queue.remove('c');
     queue.add([file('e')]);
 
-    // The cancelled request reports when the next upload already runs.
+    // The cancelled request fails only after the next upload has started.
     upload('a').uploadFailure('canceled');
     upload('b').uploadSuccess({});
     upload('d').uploadSuccess({});

@@ -13,13 +13,12 @@ export interface UploadEntry {
   progress: UploadProgress;
   thumbnail?: string;
   failure?: string;
-  /** Refused because the session had ended: that says nothing about the file. */
+  /** The upload failed because the session had ended, not because of the file. */
   isSessionExpired?: boolean;
 }
 
 /**
- * `forGood`: another try would end in the same way. `signedOut`: the service no longer knew who sent it. `unanswered`: the
- * connection broke.
+ * `forGood`: a retry would fail, too. `signedOut`: the session had ended. `unanswered`: there was no response.
  */
 export type FailureKind = 'forGood' | 'signedOut' | 'unanswered' | undefined;
 
@@ -32,8 +31,8 @@ export interface UploadCallbacks {
 }
 
 /**
- * Prepares a file at once, but asks, sends and reports only when `turn` comes. It fails for a file that is removed
- * before.
+ * Prepares a file at once, but shows prompts, uploads and reports only after `turn` resolves. `turn` rejects if the file
+ * is removed first.
  */
 type StartUpload = (file: UploadStackItem, callbacks: UploadCallbacks, turn: Promise<void>) => void;
 
@@ -44,26 +43,26 @@ interface UploadSlot {
 
 const PREPARED_FILES = 5;
 const PREPARED_BYTES = 20_000_000;
-/** Drawing every step of a small file would take longer than sending it. */
+/** Small files upload faster than the UI could show each progress event. */
 const PROGRESS_INTERVAL_MS = 200;
 
-/** Sent again unasked, it might stand there twice. */
+/** Not retried automatically: that could create a second copy. */
 const UNCERTAIN_UPLOAD_MESSAGE = 'Connection lost. Please look whether it has arrived before you try again.';
 
 const isFinished = ({ state }: UploadEntry) => state === 'succeeded' || state === 'failed';
 
-/** The service has all of it, and only its answer is still to come. */
+/** True if everything was sent, and only the response is missing. */
 const isSent = ({ state, progress }: UploadEntry) => state === 'uploading' && progress.loaded >= progress.total;
 
 /**
- * Sends files one at a time, in the order they came. What one person chose waits while they are away, and nobody else
- * sees it. An outcome belongs to the id of its entry, never to a position:
- * the answer of a removed upload arrives late, when another entry has long moved into its place.
+ * Uploads files one at a time, in the order in which they were added. Files of a user who has signed out wait, and are not
+ * shown to other users. Results are matched by entry ID, not by index: the response to a removed upload can arrive when
+ * another entry has taken its index.
  */
 export class UploadQueue {
-  /** Of everybody. */
+  /** Entries of all users. */
   private entries: readonly UploadEntry[] = [];
-  /** Of whoever is signed in. */
+  /** Entries of the current user. */
   private shown: readonly UploadEntry[] = [];
   private ownerId = '';
   private readonly listeners = new Listeners();
@@ -73,13 +72,13 @@ export class UploadQueue {
 
   constructor(
     private readonly startUpload: StartUpload,
-    /** Called with every entry that leaves the queue, so that its local copies can go. */
+    /** Called when an entry leaves the queue, so that its local copies can be deleted. */
     private readonly entryLeft: (entry: UploadEntry) => void = () => {},
   ) {}
 
   readonly getEntries = () => this.shown;
 
-  /** Local files that are still to be sent, whoever chose them. */
+  /** Files that are still to be uploaded, of all users. */
   readonly getWaitingFiles = () => this.entries.filter((entry) => !isFinished(entry));
 
   readonly subscribe = this.listeners.add;
@@ -87,7 +86,7 @@ export class UploadQueue {
   readonly add = (files: UploadStackItem[]) => {
     const added = files.map((file): UploadEntry => {
       const size = file.size || 1;
-      // What never reached the device stands there only to say so.
+      // A file that couldn't be read is only listed to show its error.
       const state = file.errorMessage ? 'failed' : 'waiting';
       return {
         file,
@@ -110,14 +109,14 @@ export class UploadQueue {
     this.startNext();
   };
 
-  /** Empties the queue of what is done; files that came in the meantime stay. */
+  /** Removes finished entries. */
   readonly clearFinished = () => {
     const left = this.shown.filter(isFinished);
     this.replace(this.entries.filter((entry) => !left.includes(entry)));
     left.forEach(this.entryLeft);
   };
 
-  /** Somebody else, or nobody, is signed in. */
+  /** Call this when the current user changes. */
   readonly switchUser = (ownerId = '') => {
     if (ownerId === this.ownerId) return;
     this.keep(
@@ -152,7 +151,10 @@ export class UploadQueue {
     this.prepareNextFiles();
   }
 
-  /** Preparing a small file takes longer than sending it, mostly waiting; of large ones only the next fits the memory. */
+  /**
+   * Small files are prepared ahead, because that takes longer than the upload. Of large files, only the next one fits
+   * into memory.
+   */
   private prepareNextFiles() {
     let room = PREPARED_BYTES;
     for (const { file } of this.shown.filter(({ state }) => state === 'waiting').slice(0, PREPARED_FILES)) {
@@ -169,7 +171,7 @@ export class UploadQueue {
     const turn = new Promise<void>((resolve, reject) => Object.assign(start, { take: resolve, revoke: reject }));
     turn.catch(() => {});
     this.slots.set(id, start);
-    // Removed, or begun anew, it is nothing to this start any more.
+    // True if the entry was removed or restarted.
     const isCancelled = () => this.slots.get(id) !== start;
     const finish = (outcome: Partial<UploadEntry>) => {
       if (isCancelled()) return;

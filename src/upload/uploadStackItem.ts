@@ -1,6 +1,6 @@
 import type { DocumentFilterTypes } from '@/state/document/documentEnums';
 
-/** A local file as it is sent in a form. */
+/** A local file in a multipart form. */
 export interface LocalFileRecord {
   uri: string;
   fileCopyUri?: string;
@@ -9,10 +9,10 @@ export interface LocalFileRecord {
   size?: number;
 }
 
-/** One file on its way into a workspace, with the place that was on screen when it was chosen. */
+/** A file to upload, with the workspace, team and folder that were visible when the user chose it. */
 export interface UploadStackItem extends LocalFileRecord {
   id: string;
-  /** Who has chosen it. It never goes up under another person's account. */
+  /** The user who chose the file. It is never uploaded with another user's account. */
   ownerId: string;
   thumbnail?: LocalFileRecord;
   isNotify: boolean;
@@ -20,7 +20,7 @@ export interface UploadStackItem extends LocalFileRecord {
   teamId?: string;
   orgId?: string;
   currentDocType: (typeof DocumentFilterTypes)[keyof typeof DocumentFilterTypes];
-  /** `userId` is the Zurava's id while one is selected. */
+  /** `userId` is the Zurava's ID if one is selected. */
   userInfo: { userId: string; isPersonal: boolean };
   sourceFile?: 'google' | 'dropbox';
   errorMessage?: string;

@@ -8,13 +8,13 @@ import type { DocumentData } from '@/state/records';
 
 const uploaded = new Map<string, string>();
 
-/** For live events that add a document: they may be older than its picture, and still arrive after it. */
+/** For live events that add a document. They can arrive after its thumbnail, and don't contain it yet. */
 export const withUploadedThumbnail = (document: DocumentData): DocumentData => ({
   ...document,
   thumbnail: document.thumbnail || uploaded.get(document._id),
 });
 
-/** Gives a stored document its small picture, here and on the service. */
+/** Sets a document's thumbnail, locally and on the server. */
 export async function uploadThumbnail(documentId: string, uri: string, type = 'image/jpeg') {
   const form = new FormData();
   const file = { uri, name: `${documentId}.jpeg`, type };

@@ -14,7 +14,7 @@ import {
 } from './uploadOperations';
 import type { LocalFileRecord, UploadStackItem } from './uploadStackItem';
 
-/** Larger thumbnails would make the multipart mutation too heavy; the service then draws one itself. */
+/** Larger thumbnails aren't sent, to keep the request small. The server then creates one itself. */
 const MAX_THUMBNAIL_SIZE = 500000;
 
 interface UploadOptions {
@@ -28,7 +28,7 @@ interface UploadOptions {
   isZurava?: boolean;
   isMyDocsInZurava?: boolean;
   isTeamUpload?: boolean;
-  /** Everything is put together before it, and sent only then. */
+  /** The request is prepared at once, but only sent after this promise resolves. */
   turn?: Promise<void>;
   onUploadProgress?(progress: AxiosProgressEvent): void;
   setCancelTokenSource?(source: CancelTokenSource): void;
@@ -36,7 +36,7 @@ interface UploadOptions {
 
 export type UploadRootField = 'uploadDocumentToPersonal' | 'uploadDocumentToOrgTeam' | 'uploadDocumentToOrganization';
 
-/** Every destination answers in the form of the GraphQL mutations, the personal workspace included. */
+/** The REST endpoint of the personal workspace responds in the same form as the GraphQL mutations. */
 export interface UploadResponse {
   status: number;
   data: {

@@ -1,7 +1,12 @@
 import { changeStatusConnected } from '@/state/app/appSlice';
 import { setOrgSelect } from '@/state/authentication/authenticationSlice';
 import { DocType, FetchType } from '@/state/document/documentEnums';
-import { fetchDocument, removeDocumentsFromList, updateDocsList } from '@/state/document/documentSlice';
+import {
+  addDocsListAfterUpload,
+  fetchDocument,
+  removeDocumentsFromList,
+  updateDocsList,
+} from '@/state/document/documentSlice';
 import { FakeService, flushPromises, graphqlError, startFeature } from '../../jest/featureStore';
 import { buildDocumentListRequest } from './documentListRequest';
 import { documentListSagas } from './documentListSaga';
@@ -72,9 +77,10 @@ it('keeps what others changed while the answer was on its way', async () => {
   ask(DocType.MyDocs);
   store.dispatch(removeDocumentsFromList({ documentIds: ['a'], docType: DocType.MyDocs }));
   store.dispatch(updateDocsList({ type: 'add', params: { _id: 'c' }, docType: DocType.MyDocs }));
+  store.dispatch(addDocsListAfterUpload({ docs: [{ _id: 'd', name: 'd' }], docType: DocType.MyDocs }));
   old.release();
   await flushPromises();
-  expect(shown(DocType.MyDocs)).toEqual(['c', 'b']);
+  expect(shown(DocType.MyDocs)).toEqual(['d', 'c', 'b']);
 });
 
 it('drops the documents of a workspace that one has left', async () => {

@@ -61,7 +61,10 @@ function* loadPage(action: FetchDocument): SagaGenerator<boolean> {
   return true;
 }
 
-const loadNewestPage = withReplayedChanges([slice.updateDocsList, slice.removeDocumentsFromList], loadPage);
+const loadNewestPage = withReplayedChanges(
+  [slice.updateDocsList, slice.addDocsListAfterUpload, slice.updateDocumentThumbnail, slice.removeDocumentsFromList],
+  loadPage,
+);
 
 function* loadUnlessOffline(action: FetchDocument) {
   try {

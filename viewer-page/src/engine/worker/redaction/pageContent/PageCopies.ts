@@ -1,0 +1,72 @@
+import type { PdfDocumentObject } from '@embedpdf/models';
+import type { Box } from '../../../../view/pageSpace';
+import { pageInfoOf } from '../../openFile';
+import { documentPointer, type Pdfium, withMemory } from '../../pdfium';
+import { findDamagedObjects } from './findDamagedObjects';
+import { PageObjects } from './PageObjects';
+
+/** Copies of one page, to try changes on before they are made to the page itself. */
+export class PageCopies {
+  private readonly document: number;
+  private readonly visibleBox: Box;
+
+  constructor(
+    private readonly pdfium: Pdfium,
+    file: PdfDocumentObject,
+    private readonly pageIndex: number,
+    private readonly redactedAreas: Box[],
+  ) {
+    const { left, bottom, width, height } = pageInfoOf(file.pages[pageIndex]);
+    this.document = documentPointer(pdfium, file);
+    this.visibleBox = [left, bottom, left + width, bottom + height];
+  }
+
+  objectsOf = (pagePtr: number, document = this.document) =>
+    new PageObjects(this.pdfium, document, pagePtr, this.visibleBox, this.redactedAreas);
+
+  /** Lends the page as the open file has it, loaded once more. */
+  withCopy<T>(use: (copy: PageObjects) => T): T {
+    return this.withPageOf(this.document, this.pageIndex, use);
+  }
+
+  /** Changes a copy, has PDFium write it and lends the result. Only that shows what PDFium doesn't keep. */
+  withRewritten<T>(change: (copy: PageObjects) => void, use: (rewritten: PageObjects) => T): T {
+    return this.withSeparateFile((document) => {
+      this.withPageOf(document, 0, (copy) => {
+        change(copy);
+        copy.rewrite();
+      });
+      return this.withPageOf(document, 0, use);
+    });
+  }
+
+  /** Returns the indexes of objects that look different after `change` and after PDFium has written the page. */
+  findDamaged(change: (copy: PageObjects) => void = () => {}): number[] {
+    return this.withRewritten(change, (rewritten) => this.withCopy((copy) => findDamagedObjects(copy, rewritten)));
+  }
+
+  private withPageOf<T>(document: number, pageIndex: number, use: (page: PageObjects) => T): T {
+    const { raw } = this.pdfium;
+    const pagePtr = raw.EPDF_LoadPageNormalized(document, pageIndex, 0);
+    try {
+      return use(this.objectsOf(pagePtr, document));
+    } finally {
+      raw.FPDF_ClosePage(pagePtr);
+    }
+  }
+
+  /** Lends a new file that contains only this page. */
+  private withSeparateFile<T>(use: (document: number) => T): T {
+    const { raw } = this.pdfium;
+    const document = raw.FPDF_CreateNewDocument();
+    try {
+      withMemory(this.pdfium, 4, (index) => {
+        raw.pdfium.setValue(index, this.pageIndex, 'i32');
+        raw.FPDF_ImportPagesByIndex(document, this.document, index, 1, 0);
+      });
+      return use(document);
+    } finally {
+      raw.FPDF_CloseDocument(document);
+    }
+  }
+}

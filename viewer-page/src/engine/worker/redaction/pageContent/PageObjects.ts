@@ -1,0 +1,129 @@
+import { applyToBox, type Box, type Matrix, overlaps } from '../../../../view/pageSpace';
+import { PageObjectType, type Pdfium, readFilled, withMemory } from '../../pdfium';
+import { matrixOf } from '../../vectorPaths';
+import { ImageObjects } from './ImageObjects';
+import { PageRenderer } from './PageRenderer';
+
+type Color = [red: number, green: number, blue: number, alpha: number];
+
+/** The objects of a page that PDFium has loaded. Changes reach the file only when the page's content is written. */
+export class PageObjects {
+  readonly renderer: PageRenderer;
+  readonly images: ImageObjects;
+
+  constructor(
+    readonly pdfium: Pdfium,
+    document: number,
+    readonly pagePtr: number,
+    readonly visibleBox: Box,
+    private readonly redactedAreas: Box[],
+  ) {
+    this.renderer = new PageRenderer(pdfium, pagePtr, visibleBox);
+    this.images = new ImageObjects(pdfium, document, this.renderer);
+  }
+
+  all(): number[] {
+    const { raw } = this.pdfium;
+    const count = raw.FPDFPage_CountObjects(this.pagePtr);
+    return Array.from({ length: count }, (_, index) => raw.FPDFPage_GetObject(this.pagePtr, index));
+  }
+
+  at(indexes: number[]): number[] {
+    const objects = this.all();
+    return indexes.map((index) => objects[index]);
+  }
+
+  inForm(form: number): number[] {
+    const { raw } = this.pdfium;
+    const count = raw.FPDFFormObj_CountObjects(form);
+    return Array.from({ length: count }, (_, index) => raw.FPDFFormObj_GetObject(form, index));
+  }
+
+  typeOf(object: number) {
+    return this.pdfium.raw.FPDFPageObj_GetType(object);
+  }
+
+  /** The visible part of an object. `formMatrix` is needed for an object within a form. */
+  boxOf(object: number, formMatrix: Matrix = [1, 0, 0, 1, 0, 0]): Box {
+    const bounds = readFilled(this.pdfium, 4, (pointer) =>
+      this.pdfium.raw.FPDFPageObj_GetBounds(object, pointer, pointer + 4, pointer + 8, pointer + 12),
+    ) as Box;
+    const [left, bottom, right, top] = applyToBox(formMatrix, bounds);
+    const [minX, minY, maxX, maxY] = this.visibleBox;
+    return [Math.max(left, minX), Math.max(bottom, minY), Math.min(right, maxX), Math.min(top, maxY)];
+  }
+
+  isInRedactedArea(object: number) {
+    const box = this.boxOf(object);
+    return this.redactedAreas.some((area) => overlaps(area, box));
+  }
+
+  isFormInRedactedArea = (object: number) =>
+    this.typeOf(object) === PageObjectType.form && this.isInRedactedArea(object);
+
+  insert(index: number, objects: number[]) {
+    for (const [offset, object] of objects.entries()) {
+      this.pdfium.raw.FPDFPage_InsertObjectAtIndex(this.pagePtr, object, index + offset);
+    }
+  }
+
+  /** Takes the object off the page, but doesn't destroy it. */
+  detach(object: number) {
+    this.pdfium.raw.FPDFPage_RemoveObject(this.pagePtr, object);
+  }
+
+  remove(objects: number[]) {
+    for (const object of objects) {
+      this.detach(object);
+      this.pdfium.raw.FPDFPageObj_Destroy(object);
+    }
+  }
+
+  /** Takes all objects out of a form. They stay where they were on the page. */
+  detachFromForm(form: number): number[] {
+    const { raw } = this.pdfium;
+    const matrix = matrixOf(this.pdfium, form);
+    const objects = this.inForm(form);
+    for (const object of objects) {
+      raw.FPDFFormObj_RemoveObject(form, object);
+      raw.FPDFPageObj_Transform(object, ...matrix);
+      raw.FPDFPageObj_TransformClipPath(object, ...matrix);
+    }
+    return objects;
+  }
+
+  /** PDFium stores the parts of a colour at the four `pointers`; `read` returns them. */
+  private withColor<T>(use: (pointers: Color, read: () => Color) => T): T {
+    return withMemory(this.pdfium, 16, (pointer) => {
+      const pointers: Color = [pointer, pointer + 4, pointer + 8, pointer + 12];
+      return use(pointers, () => pointers.map((part) => this.pdfium.raw.pdfium.getValue(part, 'i32')) as Color);
+    });
+  }
+
+  fillColorOf(object: number): Color | undefined {
+    return this.withColor((pointers, read) =>
+      this.pdfium.raw.FPDFPageObj_GetFillColor(object, ...pointers) ? read() : undefined,
+    );
+  }
+
+  /** Sets the colours of text and paths to their RGB values. PDFium loses those of other colour spaces, such as CMYK. */
+  convertColors(objects: number[]) {
+    const { raw } = this.pdfium;
+    this.withColor((pointers, read) => {
+      for (const object of objects) {
+        if (raw.FPDFPageObj_GetFillColor(object, ...pointers)) raw.FPDFPageObj_SetFillColor(object, ...read());
+        if (raw.FPDFPageObj_GetStrokeColor(object, ...pointers)) raw.FPDFPageObj_SetStrokeColor(object, ...read());
+      }
+    });
+  }
+
+  /** Has PDFium write the page's content with all objects, unchanged ones too. */
+  rewrite() {
+    const { raw } = this.pdfium;
+    for (const object of this.all()) {
+      raw.FPDFPageObj_SetIsActive(object, false);
+      raw.FPDFPageObj_SetIsActive(object, true);
+    }
+    raw.FPDFPage_GenerateContent(this.pagePtr);
+  }
+}

@@ -1,0 +1,89 @@
+import type { Box } from '../../../../view/pageSpace';
+import { heap, type Pdfium, withFloats } from '../../pdfium';
+import type { Rendering } from './compareRenderings';
+
+/** In pixels per point. */
+const previewScale = 1;
+export const maxPixels = 16_000_000;
+const white = 0xffffffff;
+/** White, because antialiased edges take on some of the colour beside them. */
+const transparent = 0x00ffffff;
+
+/** Renders parts of a page, or some of its objects alone. */
+export class PageRenderer {
+  constructor(
+    private readonly pdfium: Pdfium,
+    private readonly pagePtr: number,
+    private readonly visibleBox: Box,
+  ) {}
+
+  /** Pixels consist of blue, green, red and alpha. They and the bitmap are valid only within `use`. */
+  render<T>(
+    [left, bottom, right, top]: Box,
+    pixelsPerPoint: number,
+    use: (pixels: Uint8Array, bitmap: number) => T,
+    background = transparent,
+  ): T {
+    const { raw } = this.pdfium;
+    const [wide, high] = [right - left, top - bottom];
+    const scale = Math.min(pixelsPerPoint, Math.sqrt(maxPixels / (wide * high)));
+    const [width, height] = [wide, high].map((length) => Math.max(1, Math.round(length * scale)));
+    const [x, y] = [width / wide, height / high];
+    const bitmap = raw.FPDFBitmap_Create(width, height, 1);
+    if (!bitmap) throw new RangeError('Out of memory');
+    try {
+      raw.FPDFBitmap_FillRect(bitmap, 0, 0, width, height, background);
+      const placement = [x, 0, 0, y, (this.visibleBox[0] - left) * x, (top - this.visibleBox[3]) * y];
+      withFloats(this.pdfium, [...placement, 0, 0, width, height], (matrix) =>
+        raw.FPDF_RenderPageBitmapWithMatrix(bitmap, this.pagePtr, matrix, matrix + 24, 0),
+      );
+      const start = raw.FPDFBitmap_GetBuffer(bitmap);
+      return use(heap(this.pdfium).subarray(start, start + width * height * 4), bitmap);
+    } finally {
+      raw.FPDFBitmap_Destroy(bitmap);
+    }
+  }
+
+  inspectPixels<T>(box: Box, use: (pixels: Uint8Array) => T): T {
+    return this.render(box, previewScale, use);
+  }
+
+  preview(box = this.visibleBox, background = white): Rendering {
+    const toRendering = (pixels: Uint8Array, bitmap: number) => ({
+      pixels: pixels.slice(),
+      width: this.pdfium.raw.FPDFBitmap_GetWidth(bitmap),
+    });
+    return this.render(box, previewScale, toRendering, background);
+  }
+
+  previewOnTransparent(box: Box): Rendering {
+    return this.preview(box, transparent);
+  }
+
+  alphaRange(box: Box): [min: number, max: number] {
+    return this.inspectPixels(box, (pixels) => {
+      let [min, max] = [255, 0];
+      for (let at = 3; at < pixels.length; at += 4) {
+        min = Math.min(min, pixels[at]);
+        max = Math.max(max, pixels[at]);
+      }
+      return [min, max];
+    });
+  }
+
+  /**
+   * Calls `use` for each of the `chosen` objects while the page shows none of the other `objects`. PDFium takes all of them
+   * for changed afterwards, and writes them again with the page.
+   */
+  forEachAlone(objects: number[], chosen: number[], use: (object: number) => void) {
+    if (chosen.length === 0) return;
+    const show = (object: number, isShown: boolean) => this.pdfium.raw.FPDFPageObj_SetIsActive(object, isShown);
+    for (const object of objects) show(object, false);
+    for (const object of chosen) {
+      show(object, true);
+      use(object);
+      show(object, false);
+    }
+    for (const object of objects) show(object, true);
+  }
+}

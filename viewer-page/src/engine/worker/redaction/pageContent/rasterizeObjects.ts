@@ -1,0 +1,112 @@
+import type { Box } from '../../../../view/pageSpace';
+import { PageObjectType, withMemory } from '../../pdfium';
+import { matrixOf } from '../../vectorPaths';
+import { toInvisibleText } from './flattenForms';
+import { imageScale } from './ImageObjects';
+import { blendsWithBackdrop, hasMask, hasTilingPattern, isClipped, maxFrameSegments } from './objectEffects';
+import type { PageObjects } from './PageObjects';
+
+/** In pixels per point. */
+const shadingScale = 150 / 72;
+const invisibleScale = 1;
+
+/**
+ * Replaces objects by images: the `damaged` ones, shadings, and what PDFium can't redact well under the areas. `withCopy`
+ * lends a copy of the page to render them on, since PDFium would take all objects of this one for changed.
+ */
+export function rasterizeObjects(
+  page: PageObjects,
+  damaged: ReadonlySet<number>,
+  withCopy: (use: (copy: PageObjects) => void) => void,
+) {
+  const objects = page.all();
+  const chosen = [...objects.keys()].filter((index) => {
+    const type = page.typeOf(objects[index]);
+    return (
+      type === PageObjectType.shading ||
+      damaged.has(objects[index]) ||
+      (type !== PageObjectType.text && page.isInRedactedArea(objects[index]))
+    );
+  });
+  if (chosen.length === 0) return;
+  const images = new Map<number, number>();
+  withCopy((copy) => {
+    const copies = copy.all();
+    copy.images.limitResolutionFor(chosen.map((index) => page.boxOf(objects[index])));
+    const indexes = new Map(chosen.map((index) => [copies[index], index]));
+    copy.renderer.forEachAlone(copies, [...indexes.keys()], (object) => {
+      const index = indexes.get(object) ?? 0;
+      const image = damaged.has(objects[index]) ? copy.images.render(copy.boxOf(object)) : imageFor(copy, object);
+      if (image === 'unshare') page.images.unshare(objects[index]);
+      else if (image) images.set(index, image);
+    });
+  });
+  // From the last to the first: invisible text is inserted with an image, which moves the objects behind it.
+  for (const index of chosen.reverse()) {
+    const image = images.get(index);
+    if (!image) continue;
+    page.detach(objects[index]);
+    page.insert(index, [image, ...toInvisibleText(page, objects[index])]);
+  }
+}
+
+/**
+ * Returns an image to replace the object, or 'unshare' if it only needs pixels of its own. Returns undefined if PDFium can
+ * redact the object as it is. The page must show nothing else.
+ */
+function imageFor(page: PageObjects, object: number): number | 'unshare' | undefined {
+  const box = page.boxOf(object);
+  if (box[2] <= box[0] || box[3] <= box[1]) return undefined;
+  switch (page.typeOf(object)) {
+    case PageObjectType.shading:
+      return page.images.render(box, shadingScale);
+    case PageObjectType.form:
+      return imageForForm(page, box);
+    case PageObjectType.path:
+      return imageForPath(page, object, box);
+    case PageObjectType.image:
+      return imageForImage(page, object, box);
+    default:
+      return undefined;
+  }
+}
+
+function imageForForm(page: PageObjects, box: Box): number {
+  const image = page.images.render(box);
+  // PDFium doesn't tell the blend mode. Highlighters use this one.
+  if (blendsWithBackdrop(page, box)) page.pdfium.raw.FPDFPageObj_SetBlendMode(image, 'Multiply');
+  return image;
+}
+
+function imageForPath(page: PageObjects, path: number, box: Box): number | undefined {
+  const isFrame = page.pdfium.raw.FPDFPath_CountSegments(path) <= maxFrameSegments;
+  // PDFium loses the clip path when it writes what redaction leaves of a path.
+  const needsImage =
+    hasTilingPattern(page, path, box) || hasMask(page, path, box) || (!isFrame && isClipped(page, path, box));
+  // Redaction removes other paths under the areas, but leaves frames, with all that a pattern or mask shows in them.
+  return needsImage && (isFrame || !blendsWithBackdrop(page, box)) ? page.images.render(box) : undefined;
+}
+
+function imageForImage(page: PageObjects, image: number, box: Box): number | 'unshare' | undefined {
+  const { raw } = page.pdfium;
+  const [minAlpha, maxAlpha] = page.renderer.alphaRange(box);
+  const isEven = minAlpha === maxAlpha;
+  if (isEven && raw.FPDFPageObj_HasTransparency(image) && blendsWithBackdrop(page, box)) return 'unshare';
+  if (isEven && maxAlpha === 0) {
+    // An image in a hidden layer of the page stays hidden. If only the image itself names the layer, PDFium loses that, and
+    // the image would become visible.
+    return raw.FPDFPageObj_CountMarks(image) > 0 ? undefined : page.images.render(box, invisibleScale);
+  }
+  return minAlpha === 255 ? page.images.copy(image) : page.images.render(box, resolutionOf(page, image));
+}
+
+/** In pixels per point. */
+function resolutionOf({ pdfium }: PageObjects, image: number): number {
+  const { raw } = pdfium;
+  const [a, b, c, d] = matrixOf(pdfium, image);
+  return withMemory(pdfium, 8, (pointer) => {
+    raw.FPDFImageObj_GetImagePixelSize(image, pointer, pointer + 4);
+    const [width, height] = [0, 4].map((offset) => raw.pdfium.getValue(pointer + offset, 'i32'));
+    return Math.max(imageScale, width / Math.hypot(a, b), height / Math.hypot(c, d));
+  });
+}

@@ -6,6 +6,8 @@ const addressOf = (source: CoverImageProps['source']) =>
 
 const fill = {
   display: 'block',
+  // In a narrow row, a browser would shrink it to nothing, unlike a phone.
+  flexShrink: 0,
   boxSizing: 'border-box',
   borderStyle: 'solid',
   borderWidth: 0,

@@ -72,8 +72,9 @@ class ReplyDrafts extends Drafts<ReplyDraft[]> {
 /** Written on a page or into a form, and refused, or written in a thread that is gone. */
 class UnsavedTexts extends Drafts<string> {
   add(documentId: string, text: string) {
-    const earlier = this.take(documentId);
-    this.save(documentId, earlier ? `${earlier}\n\n${text}` : text);
+    const earlier = this.peek(documentId)?.split('\n\n') ?? [];
+    // A text that was moved afterwards is rejected twice.
+    if (!earlier.includes(text)) this.save(documentId, [...earlier, text].join('\n\n'));
   }
 }
 

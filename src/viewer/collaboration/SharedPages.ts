@@ -11,6 +11,8 @@ export class SharedPages {
   isFileVerified = false;
   /** Applied on the screen since the document was opened. A viewer that has to restart doesn't have them. */
   readonly changes: PageChange[] = [];
+  /** Of the file that was stored last since the document was opened. For servers that don't count page changes. */
+  storedFileSize?: Promise<number | undefined>;
   /** When the list of page steps in the document's record was last requested, and when the response came. */
   recordReadAt = { start: 0, end: Date.now() };
   /** Sent from here, but not yet confirmed by the server, by change ID. */

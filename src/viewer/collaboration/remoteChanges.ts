@@ -4,13 +4,14 @@ import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { isFieldCommand } from '@/xfdf/commandReading';
 import { isRecentChange, isSuperseded } from '@/xfdf/concurrentEdits';
-import { type AtPageRevision, pageIndexAfterAll, StoredFile } from '@/xfdf/pageSteps';
+import { type AtPageRevision, pageIndexAfterAll } from '@/xfdf/pageSteps';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import { importAnnotationItems } from '../annotations/annotationImport';
 import { changeOutbox } from '../outbox/changeOutbox';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import { eventBuffer, roomEvents } from './documentRoom';
 import { applyPageEvent } from './pageChanges';
+import { recordStoredFile } from './recordedSteps';
 import { promptToReload } from './reopen';
 
 function isOverriddenHere(session: ViewerSession, { annotationId, xfdf }: AnnotationItem) {
@@ -62,7 +63,7 @@ function applySyncStatus(session: ViewerSession, { isSyncing, isFailed }: SyncSt
   session.isCollaboratorSyncing.set(isSyncing);
   if (isSyncing) return;
   if (!isFailed && openedDocument().pageRevision === undefined) {
-    session.pages.changes.push({ type: StoredFile.SAME_CONTENT });
+    recordStoredFile(session);
   }
   if (viewerPlatform.waitsForStoredFile) void session.viewer.current?.onFinishSyncFileS3(true);
   if (!isFailed) ToastService.success({ msg: 'Document has been updated' });

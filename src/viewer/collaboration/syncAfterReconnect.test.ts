@@ -94,7 +94,13 @@ it('reads the marks again until they are those of the pages on the screen', asyn
   expect(viewer.told('importAnnotationCommand').join()).toMatch(/of 2|of 1/);
 });
 
-it('puts what was drawn offline on its page when nobody counts the pages, and says what has none any more', async () => {
+const removalOfPage2 = JSON.stringify({ type: MANIPULATION_TYPE.REMOVE_PAGE, option: { pagesRemove: [2] } });
+
+it.each([
+  ['on its page', { manipulationStep: removalOfPage2 }, [mark('offline 2', 'red', 1)], ['offline 1']],
+  ['nowhere when the pages are in a new file', { size: 9 }, [], ['offline 1', 'offline 2']],
+])('puts what was drawn offline %s when nobody counts the pages, and says what has none', async (...given) => {
+  const [, document, arrived, refused] = given;
   const { session } = await openSession({ manipulationStep: '' });
   const stopTracking = trackLocalChanges(session, 'doc');
   const rejected: string[] = [];
@@ -102,19 +108,18 @@ it('puts what was drawn offline on its page when nobody counts the pages, and sa
   const connected = jest.spyOn(socket, 'connected').mockReturnValue(false);
   for (const page of [1, 2]) {
     void changeOutbox.deliver({
-      changeId: `${page}`,
+      changeId: `${page} of ${refused.length}`,
       roomId: 'doc',
       userId: 'me',
       ...mark(`offline ${page}`, 'red', page),
     });
   }
   connected.mockReturnValue(true);
-  const manipulationStep = JSON.stringify({ type: MANIPULATION_TYPE.REMOVE_PAGE, option: { pagesRemove: [2] } });
-  service.respondWith({ connection: {}, document: { document: { manipulationStep } } });
+  service.respondWith({ connection: {}, document: { document } });
   service.emitted.length = 0;
   await syncAfterReconnect(session, 'doc');
   const sent = service.emitted.filter(([name]) => name === SocketEvent.ANNOTATION_CHANGED);
-  expect(sent).toEqual([[expect.anything(), expect.objectContaining(mark('offline 2', 'red', 1)), expect.anything()]]);
-  expect(rejected).toEqual(['offline 1']);
+  expect(sent.map(([, change]) => change)).toEqual(arrived.map(expect.objectContaining));
+  expect(rejected).toEqual(refused);
   for (const stop of [stopTracking, stopListening]) stop();
 });

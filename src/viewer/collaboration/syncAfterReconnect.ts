@@ -54,12 +54,11 @@ function toOutgoingChange({ annotationId, xfdf }: LastChange, roomId: string): A
   return { roomId, userId, email, annotationId, annotationAction: PDFCore.getActionFromXfdf(xfdf), xfdf };
 }
 
-/** The pages here are outdated. Marks on a page that has moved can be put right by hand, lost ones can't. */
+/** The pages here are outdated: only what names no page can still be sent. */
 async function resendLostChanges(session: ViewerSession, documentId: string) {
   const stored = await fetchStored(documentId);
-  for (const change of stored ? findLostChanges(session.lastChanges.all(), stored.annotations) : []) {
-    void changeOutbox.deliver(toOutgoingChange(change, documentId));
-  }
+  const lost = stored ? findLostChanges(session.lastChanges.all(), stored.annotations) : [];
+  changeOutbox.deliverWithoutPages(lost.map((change) => toOutgoingChange(change, documentId)));
 }
 
 /** Everything stored with the document as it is now; taken while the pages are those that it names. */
@@ -111,6 +110,8 @@ export async function syncAfterReconnect(session: ViewerSession, documentId: str
   const pages = applyMissedPageChanges(session, documentId);
   const { hasImportedAnnotations } = session;
   await pages;
+  // Nobody can tell where these pages are in the new file.
+  if (session.pages.isOutdated) changeOutbox.moveHeld(documentId, () => undefined);
   changeOutbox.sendHeld(documentId);
   if (!hasImportedAnnotations) return;
   if (session.pages.isOutdated) await resendLostChanges(session, documentId);

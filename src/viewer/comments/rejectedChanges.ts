@@ -27,7 +27,7 @@ function saveRejectedInput(documentId: string, { xfdf }: AnnotationChange, store
 
 /** What somebody has written is offered to them again, to be sent once more or copied. */
 function saveRejectedComment(documentId: string, change: AnnotationChange, stored?: string) {
-  const { annotationAction, annotationId, pageRevision, xfdf } = change;
+  const { annotationAction, annotationId, isPageLost, pageRevision, xfdf } = change;
   const written = PDFCore.getCommentContent(xfdf);
   // Resolving a thread leaves a reply that nobody has written.
   const isByHand = PDFCore.isCommentAnnotation(xfdf) && PDFCore.getAttributeFromXfdf(xfdf, 'statemodel') !== 'Marked';
@@ -36,7 +36,8 @@ function saveRejectedComment(documentId: string, change: AnnotationChange, store
   if (!written || !isByHand || isKept) return;
   const text = redoMarkupSymbol(written);
   const answered = PDFCore.getAttributeFromXfdf(xfdf, 'inreplyto');
-  if (isNew && !answered) {
+  if (isNew && !answered && isPageLost) unsavedTexts.add(documentId, plainComment(text));
+  else if (isNew && !answered) {
     // One comes back to be sent; the words of others can be copied.
     const earlier = commentDrafts.take(documentId);
     if (earlier) unsavedTexts.add(documentId, plainComment(earlier.text));
@@ -107,7 +108,8 @@ export function revertRejectedChanges(session: ViewerSession) {
     for (const change of changes) {
       saveRejectedText(change, stored.find(({ annotationId }) => annotationId === change.annotationId)?.xfdf);
     }
-    if (!session.hasAccessChanged) await resumeDrafts(session, documentId);
+    // A document that is to be reloaded offers them afterwards.
+    if (!session.hasAccessChanged && !session.pages.isOutdated) await resumeDrafts(session, documentId);
   };
 
   const take = (change: AnnotationChange) => {

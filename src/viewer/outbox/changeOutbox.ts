@@ -26,6 +26,8 @@ export interface AnnotationChange extends AtPageRevision {
   annotationType?: DocumentAnnotationType;
   imageRemoteId?: string;
   comment?: object;
+  /** It was rejected because nobody knows where its page is now. */
+  isPageLost?: boolean;
 }
 
 interface PendingChange {
@@ -112,8 +114,16 @@ class ChangeOutbox {
     for (const open of this.own(documentId)) {
       if (this.isOwn(open.change.changeId)) continue;
       const xfdf = withNewPageNumber(open.change.xfdf, mapPageIndex);
-      if (xfdf === undefined) this.end(open, false);
+      if (xfdf === undefined) this.rejectWithoutPage(open);
       else open.change = { ...open.change, xfdf };
+    }
+  }
+
+  /** From a document whose pages are outdated: a guess could put an annotation on a wrong page for everybody. */
+  deliverWithoutPages(changes: AnnotationChange[]) {
+    for (const change of changes) {
+      if (withNewPageNumber(change.xfdf, () => undefined)) void this.deliver(change);
+      else this.rejectWithoutPage(this.admit(change));
     }
   }
 
@@ -155,6 +165,11 @@ class ChangeOutbox {
     return this.changes.filter(
       ({ change }) => change.userId === userId && (!documentId || change.roomId === documentId),
     );
+  }
+
+  private rejectWithoutPage(open: PendingChange) {
+    open.change = { ...open.change, isPageLost: true };
+    this.end(open, false);
   }
 
   private transmit(open: PendingChange) {

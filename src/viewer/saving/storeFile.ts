@@ -8,8 +8,9 @@ import { delay } from '@/services/requestHelpers';
 import { currentUserId, UserChangedError } from '@/services/requests/currentUser';
 import { isResponseLost } from '@/services/requests/runMutation';
 import { type StoredPages, syncFileToS3V2, uploadDocumentWithThumbnailToS3 } from '@/upload/storageUpload';
-import { type AtPageRevision, StoredFile } from '@/xfdf/pageSteps';
+import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { applyMissedPageChanges, applyPageChange, PAGES_CHANGED } from '../collaboration/pageChanges';
+import { recordStoredFile } from '../collaboration/recordedSteps';
 import type { PageChangeOutcome } from '../collaboration/SharedPages';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 
@@ -90,7 +91,7 @@ export async function storeFile(
       const change = typeof pageChange === 'string' ? { type: pageChange } : pageChange;
       const counted = { ...change, changeId, pageRevision: pageRevision + 1 };
       await session.runExclusive(() => applyPageChange(session, counted));
-    } else session.pages.changes.push({ type: StoredFile.SAME_CONTENT });
+    } else recordStoredFile(session);
     return 'done';
   };
   /** No response is neither yes nor no: the room knows, and without a live connection the stored file itself. */

@@ -1,9 +1,14 @@
+import { availableParallelism, totalmem } from 'node:os';
 import { defineConfig } from '@playwright/test';
+
+/** Each worker runs a browser, a service and the runner: more than one core's work, and up to this much memory. */
+const [CORES_PER_WORKER, BYTES_PER_WORKER] = [4 / 3, 3e9];
+const room = Math.min(availableParallelism() / CORES_PER_WORKER, totalmem() / BYTES_PER_WORKER);
 
 export default defineConfig<{ isPlain: boolean }>({
   testDir: 'e2e',
   fullyParallel: true,
-  workers: process.env.CI ? 4 : 3,
+  workers: Math.max(1, Math.floor(room)),
   timeout: 60_000,
   // On a busy machine, a test may act before the app is ready. The report lists tests that needed a retry.
   retries: process.env.CI ? 1 : 0,

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import { expect, secondUser, test } from './fixtures';
 import { daniel, maya } from './people';
-import { expectHome, startAs } from './signIn';
+import { expectHome, startAndSignIn } from './signIn';
 
 const picture = 'src/assets/images/image/good.png';
 const gif = { name: 'me.gif', mimeType: 'image/gif', buffer: Buffer.from('GIF89a') };
@@ -28,7 +28,7 @@ test('a new name and picture show for others; what is no picture or is refused c
   control,
 }) => {
   test.slow();
-  await startAs(page, maya, 'Maya Lindqvist');
+  await startAndSignIn(page, maya, 'Maya Lindqvist');
   await openAccount(page, 'Maya Lindqvist');
   const avatars = async (from: Page) =>
     new Set(
@@ -67,7 +67,7 @@ test('a new name and picture show for others; what is no picture or is refused c
   await expectHome(page, 'Maya Berg');
 
   const colleague = await secondUser(browser, String(baseURL));
-  await startAs(colleague, daniel, 'Harbor & Pine');
+  await startAndSignIn(colleague, daniel, 'Harbor & Pine');
   await colleague.getByRole('tab', { name: 'Shared with me' }).click();
   await expect(colleague.getByText(/Maya Berg/).first()).toBeVisible();
 });
@@ -75,7 +75,7 @@ test('a new name and picture show for others; what is no picture or is refused c
 test('a deactivated account ends on all its devices', async ({ page, browser, baseURL, control }) => {
   test.slow();
   const other = await secondUser(browser, String(baseURL));
-  await Promise.all([startAs(page, daniel, 'Harbor & Pine'), startAs(other, daniel, 'Harbor & Pine')]);
+  await Promise.all([startAndSignIn(page, daniel, 'Harbor & Pine'), startAndSignIn(other, daniel, 'Harbor & Pine')]);
   await openAccount(page, 'Daniel Okafor');
   const profile = page.locator('iframe[title="Profile settings"]').contentFrame();
 
@@ -109,7 +109,7 @@ test('a deactivated account ends on all its devices', async ({ page, browser, ba
 });
 
 test('feedback is thanked for only once it has arrived', async ({ page, control }) => {
-  await startAs(page, maya, 'Maya Lindqvist');
+  await startAndSignIn(page, maya, 'Maya Lindqvist');
   await page.getByRole('tab', { name: 'Settings' }).click();
   await page.getByText('Share feedback').click();
   await page.getByRole('radio', { name: 'Good' }).click();

@@ -117,7 +117,7 @@ test('after an outage Home shows what happened meanwhile', async ({ page, contro
 test('a broken service shows a notice that ends with the next check of the session', async ({ page, control }) => {
   const notice = page.getByText('Internal Server Error');
   await startAsMaya(page);
-  // The check that follows the sign-in would use up the failure.
+  // The check of the first start would use up the failure.
   await expect.poll(async () => (await control.log()).some(({ name }) => name === 'verifyToken')).toBe(true);
   await control.post('next', { name: 'verifyToken', code: 'internal_server_error', statusCode: 500 });
   await page.reload();

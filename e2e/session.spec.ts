@@ -4,7 +4,7 @@ import { pdfFile } from './files';
 import { type Control, expect, test } from './fixtures';
 import { setHidden, share } from './homeSteps';
 import { clara, maya, sofia } from './people';
-import { expectHome, signIn, signOut, start, startAs, startLiveAs } from './signIn';
+import { expectHome, signIn, signOut, start, startAndSignIn, startLiveAs } from './signIn';
 
 const namesSince = async (control: Control, after: number) => (await control.log(after)).map(({ name }) => name);
 const lastEntry = async (control: Control) => (await control.log()).at(-1)?.n ?? 0;
@@ -27,7 +27,7 @@ async function leaveAndReturn(page: Page) {
 
 test('a reload checks the session once and keeps it', async ({ page, control }) => {
   const values = collectXmb(page);
-  await startAs(page, clara, 'Harbor & Pine');
+  await startAndSignIn(page, clara, 'Harbor & Pine');
   const last = await lastEntry(control);
   await page.reload();
   await expectHome(page, 'Harbor & Pine');
@@ -37,7 +37,7 @@ test('a reload checks the session once and keeps it', async ({ page, control }) 
 });
 
 test('a refused access token is renewed once, and the lists go on', async ({ page, control }) => {
-  await startAs(page, clara, 'Harbor & Pine');
+  await startAndSignIn(page, clara, 'Harbor & Pine');
   // The sign-in's own check may come after Home: refused, it would renew the session before the reload.
   await expect.poll(() => namesSince(control, 0)).toContain('verifyToken');
   const last = await lastEntry(control);
@@ -52,7 +52,7 @@ test('a session that can no longer be renewed ends with a notice; after a new si
   page,
   control,
 }) => {
-  await startAs(page, clara, 'Harbor & Pine');
+  await startAndSignIn(page, clara, 'Harbor & Pine');
   await refuseToken(control, 'verifyToken');
   await refuseToken(control, '/auth/get-refresh-token');
   await page.reload();
@@ -79,7 +79,7 @@ test('a session that can no longer be renewed ends with a notice; after a new si
 
 test('renewals side by side, in one tab and in two, keep a healthy session', async ({ page, context, control }) => {
   test.slow();
-  await startAs(page, clara, 'Harbor & Pine');
+  await startAndSignIn(page, clara, 'Harbor & Pine');
   const other = await context.newPage();
   await start(other);
   await expectHome(other, 'Harbor & Pine');
@@ -137,7 +137,7 @@ test('two people after each other in one browser, who know nothing of one anothe
 });
 
 test('two tabs sign out and in together', async ({ page, context }) => {
-  await startAs(page, clara, 'Harbor & Pine');
+  await startAndSignIn(page, clara, 'Harbor & Pine');
   const other = await context.newPage();
   await start(other);
   await expectHome(other, 'Harbor & Pine');
@@ -153,7 +153,7 @@ test('two tabs sign out and in together', async ({ page, context }) => {
 });
 
 test('a tab that slept while somebody else signed in goes over to them', async ({ page, context }) => {
-  await startAs(page, maya, 'Maya Lindqvist');
+  await startAndSignIn(page, maya, 'Maya Lindqvist');
   await new DocumentSteps(page).open('Book Club Notes');
   const other = await context.newPage();
   await start(other);
@@ -185,7 +185,7 @@ test('nobody is asked to come back who has done so in another tab', async ({ pag
 });
 
 test('nobody waits for a document that was on its way when the session ended', async ({ page, context, control }) => {
-  await startAs(page, clara, 'Harbor & Pine');
+  await startAndSignIn(page, clara, 'Harbor & Pine');
   const other = await context.newPage();
   await start(other);
   await expectHome(other, 'Harbor & Pine');
@@ -252,7 +252,7 @@ for (const [what, fate] of [
 
 test('with every answer late one can still sign in, look around and sign out', async ({ page, control }) => {
   await control.post('slow', { maxMs: 2000 });
-  await startAs(page, clara, 'Harbor & Pine');
+  await startAndSignIn(page, clara, 'Harbor & Pine');
   await expect(page.getByText('Salary Review')).toBeVisible();
   await signOut(page);
   await expect(page.getByRole('progressbar', { name: 'Loading' })).toHaveCount(0);
@@ -263,7 +263,7 @@ test('while the provider cannot end its session, the person stays signed in and 
   page,
   control,
 }) => {
-  await startAs(page, clara, 'Harbor & Pine');
+  await startAndSignIn(page, clara, 'Harbor & Pine');
   await control.post('next', { name: '/identity/end-session', statusCode: 500, times: 3 });
   await page.getByRole('tab', { name: 'Settings' }).click();
   await page.getByText('Sign Out', { exact: true }).click();

@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 import type { Control } from './localService';
+import { saveSession } from './savedSession';
 
 export const start = (page: Page) => page.goto('/?transitions=off');
 
@@ -20,21 +21,26 @@ export async function expectHome(page: Page, workspace: string) {
   await expect(page.getByRole('progressbar', { name: 'Loading' })).toHaveCount(0);
 }
 
+/** Starts the app where the person is signed in already. */
 export async function startAs(page: Page, email: string, workspace: string) {
+  const saving = await saveSession(page, email);
+  await start(page);
+  // The app keeps its session itself from here on.
+  await saving.dispose();
+  await expectHome(page, workspace);
+}
+
+/** For journeys about signing in. */
+export async function startAndSignIn(page: Page, email: string, workspace: string) {
   await start(page);
   await signIn(page, email);
   await expectHome(page, workspace);
 }
 
-/** With the live connection that stays: the check that follows a sign-in replaces the first one. */
+/** Also waits for the live connection. */
 export async function startLiveAs(page: Page, control: Control, email: string, workspace: string) {
   await startAs(page, email, workspace);
-  const said = (after = 0) => expect.poll(async () => (await control.log(after)).map(({ name }) => name));
-  await said().toContain('userLogin');
-  const last = (await control.log()).at(-1)?.n;
-  await page.reload();
-  await said(last).toContain('userLogin');
-  await expectHome(page, workspace);
+  await expect.poll(async () => (await control.log()).map(({ name }) => name)).toContain('userLogin');
 }
 
 /** The service no longer knows the person, who is live. */

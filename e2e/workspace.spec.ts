@@ -1,6 +1,6 @@
 import { expect, test } from './fixtures';
 import { clara, daniel, maya, nora, sofia, walter } from './people';
-import { expectHome, signIn, start, startAs } from './signIn';
+import { expectHome, signIn, start, startAndSignIn } from './signIn';
 
 for (const [email, workspace] of [
   [maya, 'Maya Lindqvist'],
@@ -10,7 +10,7 @@ for (const [email, workspace] of [
   [walter, 'Walter Brandt'],
 ] as const) {
   test(`${email} starts in ${workspace}`, async ({ page }) => {
-    await startAs(page, email, workspace);
+    await startAndSignIn(page, email, workspace);
   });
 }
 
@@ -25,7 +25,7 @@ test('people of a blocked mail domain are led away', async ({ page }) => {
 });
 
 test('a Zurava that is closed to the person is left for the personal workspace', async ({ page, control }) => {
-  await startAs(page, clara, 'Harbor & Pine');
+  await startAndSignIn(page, clara, 'Harbor & Pine');
   await page.goto('about:blank');
   await control.post('member', { email: clara, orgUrl: 'harbor-pine' });
   await start(page);

@@ -62,10 +62,13 @@ function PhonePanel({ requested, written, close }: PanelProps) {
   );
 }
 
+/** Enough for a name with its date and buttons: a phone on its side is as wide as a tablet, but much lower. */
+const MIN_PANEL_WIDTH = 320;
+
 /** Half of the window, less what is kept free around two columns. */
 function panelWidth({ width, height }: { width: number; height: number }) {
   const shortSide = Math.min(width, height);
-  return (shortSide - 3 * (shortSide <= 744 ? 16 : 32)) / 2;
+  return Math.max((shortSide - 3 * (shortSide <= 744 ? 16 : 32)) / 2, MIN_PANEL_WIDTH);
 }
 
 /** At the right edge, so that the document's tools stay in sight. */

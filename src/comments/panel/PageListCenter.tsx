@@ -7,7 +7,7 @@ import { Colors } from '@/ui/theme/colors';
 import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import { useStableCallback } from '@/ui/useStableCallback';
 import type { AnnotationDetail } from '@/xfdf/annotationDetail';
-import { ModalCommentMode } from './panelModes';
+import { isWritingMode, ModalCommentMode } from './panelModes';
 import { ReplyCommentListForTablet } from './ReplyCommentListForTablet';
 import { ThreadCard } from './ThreadCard';
 import { NoThreads } from './threadParts';
@@ -38,6 +38,8 @@ const pace = isTablet()
 /** Long threads are written in at their end. */
 const SHORT_TEXT = 200;
 const FEW_REPLIES = 2;
+/** By then the list knows how long the thread is with its editor. */
+const LAYOUT_MS = 200;
 
 function isShort({ commentContent = '', replyLists }: AnnotationDetail) {
   const replies = Object.values(replyLists);
@@ -73,6 +75,14 @@ export function PageListCenter({ panel, close }: PageListProps) {
     const { remove } = Keyboard.addListener('keyboardDidShow', () => showOpenThread(true));
     return remove;
   }, []);
+  const isWriting = isWritingMode(mode);
+  // Not every device shows a keyboard of its own, and a turned one has another room.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the width stands for the turning
+  useEffect(() => {
+    if (!isWriting) return undefined;
+    const timer = setTimeout(() => showOpenThread(true), LAYOUT_MS);
+    return () => clearTimeout(timer);
+  }, [isWriting, window.width]);
 
   return (
     <FlatList

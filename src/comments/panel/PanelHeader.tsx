@@ -92,7 +92,7 @@ export const HeaderCommentsCenterTablet = ({ title, close }: { title: string; cl
 const line = { borderBottomWidth: 1, borderBottomColor: Colors.NEUTRAL_20 } as const;
 
 const styles = StyleSheet.create({
-  header: line,
+  header: { ...line, userSelect: 'none' },
   bar: {
     alignSelf: 'center',
     width: 56,

@@ -17,6 +17,8 @@ const HIGH = 0.35;
 const LOW = 0.65;
 const MOVE_MS = 300;
 
+const isDrag = ({ dy }: { dy: number }) => Math.abs(dy) > 4;
+
 interface PanelSheetProps {
   mode: ModalCommentMode;
   /** Gets what makes it the sheet's handle. */
@@ -67,13 +69,15 @@ export function PanelSheet({ mode, header, onRelease, onClose, children }: Panel
   const drop = useEffectEvent(release);
   const [{ panHandlers }] = useState(() =>
     PanResponder.create({
+      // A mouse may have left the header with its first movement.
+      onStartShouldSetPanResponder: () => true,
       // The header's buttons keep their taps.
-      onMoveShouldSetPanResponder: (_event, { dy }) => Math.abs(dy) > 4,
+      onMoveShouldSetPanResponder: (_event, gesture) => isDrag(gesture),
       onPanResponderGrant: () => {
         grabbedAt.current = current.current;
       },
       onPanResponderMove: (_event, { dy }) => drag(dy),
-      onPanResponderRelease: (_event, { moveY }) => drop(moveY),
+      onPanResponderRelease: (_event, gesture) => isDrag(gesture) && drop(gesture.moveY),
     }),
   );
 

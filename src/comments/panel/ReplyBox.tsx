@@ -5,6 +5,7 @@ import { handleError } from '@/services/handleError';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
+import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import type { AnnotationDetail } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { replyDrafts } from '../commentDrafts';
@@ -37,12 +38,13 @@ export function ReplyBox({ panel, thread, style }: ReplyBoxProps) {
   // The device's own answer comes late on iOS, and would look like a turn.
   const { width, height } = useWindowDimensions();
   const isLandscape = width > height;
+  const isTabletWindow = useCheckIsWindowTablet();
   const [startedInLandscape] = useState(isLandscape);
 
-  // A turned device has another panel, with no room left for the text.
+  // A turned phone has no room left for the text.
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the turning counts
   useEffect(() => {
-    if (isLandscape !== startedInLandscape) changeMode(ModalCommentMode.Normal);
+    if (!isTabletWindow && isLandscape !== startedInLandscape) changeMode(ModalCommentMode.Normal);
   }, [isLandscape]);
 
   /** The words wait in their thread, whatever closes it. */

@@ -2,6 +2,7 @@ import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { useObservable } from '@/platform/observableValue';
 import { Crashlog } from '@/services/crashlog';
 import { ToastService } from '@/services/dialogs/toastService';
+import { handleError } from '@/services/handleError';
 import { dispatch } from '@/services/storeAccess';
 import {
   ELEMENT_NAME_CLICK,
@@ -32,7 +33,9 @@ const changesOf = (pages: number[], message: string) => {
 
 /** The viewer shows a bookmark before it has a name, or the service's consent. */
 function discard({ viewer }: ViewerSession, pages: number[]) {
-  for (const page of pages) void viewer.current?.discardAddBookmark(page);
+  Promise.all(pages.map((page) => viewer.current?.discardAddBookmark(page))).catch((error) =>
+    handleError({ error, customMessage: 'Can not discard change bookmark!' }),
+  );
 }
 
 function addBookmarks(session: ViewerSession, pages: number[], message: string) {

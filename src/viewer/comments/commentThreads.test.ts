@@ -15,6 +15,8 @@ it('takes back the reply that tells of a resolved thread when only the resolving
   store.dispatch(mergeCommentsObject({ annotations: [root] }));
   service.respondWith({ getAnnotations: { getAnnotations: [root] } });
   const isDone = commentThreads(session).contextValues?.toggleResolveComment?.(root, true);
+  // A reply sent in the next moment stands below it.
+  expect(Object.keys(store.getState().viewer.commentsObject.root.replyLists)).toHaveLength(1);
   while (service.emitted.length < 2) await flushPromises();
   const [, reply] = service.emitted.map(([, change]) => change as { annotationId: string });
   for (const [index, statusCode] of [403, 200].entries()) {

@@ -35,6 +35,19 @@ async function toggleResolveComment(session: ViewerSession, seen: AnnotationItem
   const replyId = PDFCore.getAnnotationIdFromXfdf(replyCommand, ADD, AnnotationNodeName.Comment);
   if (!replyId) return false;
 
+  // At once, before the reply that may reopen the thread.
+  dispatch(
+    mergeCommentsObject({
+      annotations: [
+        { annotationId: root.annotationId, xfdf: rootCommand },
+        { annotationId: replyId, xfdf: replyCommand },
+      ],
+    }),
+  );
+  const annotationType = DocumentAnnotationTypeEnum.COMMENT;
+  const isRootAccepted = emitAnnotation({ action: MODIFY, xfdfCommand: rootCommand, annotationType });
+  const isReplyAccepted = emitAnnotation({ action: ADD, xfdfCommand: replyCommand, annotationType });
+
   const viewer = session.viewer.current;
   try {
     if (viewerPlatform.hasUndoStore) await saveUndoRedoValue(session, rootCommand, MODIFY);
@@ -45,25 +58,14 @@ async function toggleResolveComment(session: ViewerSession, seen: AnnotationItem
     // The others get the change all the same.
     handleError({ error, customMessage: 'Failed to import annotation command!' });
   }
-  const annotationType = DocumentAnnotationTypeEnum.COMMENT;
-  const isRootAccepted = emitAnnotation({ action: MODIFY, xfdfCommand: rootCommand, annotationType });
   await viewer?.endGroupingUndo();
-  dispatch(
-    mergeCommentsObject({
-      annotations: [
-        { annotationId: root.annotationId, xfdf: rootCommand },
-        { annotationId: replyId, xfdf: replyCommand },
-      ],
-    }),
-  );
-  const isReplyAccepted = await emitAnnotation({ action: ADD, xfdfCommand: replyCommand, annotationType });
-  if (isReplyAccepted && !(await isRootAccepted)) {
+  if ((await isReplyAccepted) && !(await isRootAccepted)) {
     // The reply alone would tell everybody what isn't so.
     const removal = PDFCore.generateDeleteXfdfCommand(replyCommand, replyId);
     void emitAnnotation({ action: DELETE, xfdfCommand: removal, annotationType }, document);
     await restoreStoredAnnotations(session, document._id ?? '', [replyId]);
   }
-  return isReplyAccepted && (await isRootAccepted);
+  return (await isReplyAccepted) && (await isRootAccepted);
 }
 
 async function removeAnnotation({ viewer }: ViewerSession, id: string, pageNumber: number, option = true) {

@@ -219,3 +219,19 @@ test('what is to be redacted turns and goes with its page', async ({ viewer }) =
   await step(viewer, 'REMOVE_PAGE', { pagesRemove: [1] });
   await expect(viewer.frame.getByRole('button', { name: 'Apply' })).toBeDisabled();
 });
+
+test('a page that is held at the edge of the list is carried on', async ({ viewer }) => {
+  await viewer.open(await makeFile(30));
+  await viewer.press('Pages');
+  const { mouse } = viewer.page;
+  const list = await viewer.frame.locator('.panel-body').boundingBox();
+  const first = await viewer.frame.locator('.thumbnail').first().boundingBox();
+  if (!list || !first) throw new Error('No pages');
+  await mouse.move(first.x + 20, first.y + 40);
+  await mouse.down();
+  await mouse.move(first.x + 20, list.y + list.height - 10, { steps: 3 });
+  await expect(viewer.frame.locator('.thumbnail').last()).toBeInViewport({ timeout: 20_000 });
+  await mouse.up();
+  const { insertBeforePage } = await viewer.event('onMovePages');
+  expect(insertBeforePage).toBeGreaterThan(24);
+});

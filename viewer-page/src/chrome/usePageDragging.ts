@@ -17,11 +17,29 @@ export function usePageDragging(grid: RefObject<HTMLElement>, onDrop: (page: num
     const key = element?.closest<HTMLElement>('[data-key]')?.dataset.key;
     return key === undefined ? undefined : Number(key);
   };
+  const keyUnder = ({ x, y }: { x: number; y: number }) => {
+    const { top = 0, bottom = 0 } = grid.current?.parentElement?.getBoundingClientRect() ?? {};
+    return keyOf(document.elementFromPoint(x, Math.min(Math.max(y, top + 1), bottom - 1)));
+  };
   const end = () => {
     clearTimeout(press.current?.timer);
     press.current = undefined;
     setDragged(undefined);
     setTarget(undefined);
+  };
+  /** Also while the finger lies still: at the list's edge the list scrolls on under it. */
+  const followPointer = (now: number, before = now) => {
+    const { current } = press;
+    const list = grid.current?.parentElement;
+    if (!current?.isHeld || !list) return;
+    const { top, bottom } = list.getBoundingClientRect();
+    const above = Math.max(0, top + edge - current.y);
+    const below = Math.max(0, current.y - (bottom - edge));
+    // As fast where pages are slow to draw.
+    list.scrollTop += ((below - above) * Math.min(now - before, 100)) / 60;
+    const over = keyUnder(current);
+    if (over !== undefined) setTarget(over);
+    requestAnimationFrame((next) => followPointer(next, now));
   };
   const hold = () => {
     const { current } = press;
@@ -30,6 +48,7 @@ export function usePageDragging(grid: RefObject<HTMLElement>, onDrop: (page: num
     grid.current?.setPointerCapture(current.pointerId);
     setDragged(current.key);
     setTarget(current.key);
+    followPointer(performance.now());
   };
 
   const dragHandlers = {
@@ -48,16 +67,14 @@ export function usePageDragging(grid: RefObject<HTMLElement>, onDrop: (page: num
         if (event.pointerType !== 'mouse') return end();
         hold();
       }
-      const body = grid.current?.parentElement;
-      const frame = body?.getBoundingClientRect();
-      if (body && frame && event.clientY < frame.top + edge) body.scrollTop -= 12;
-      if (body && frame && event.clientY > frame.bottom - edge) body.scrollTop += 12;
-      const over = keyOf(document.elementFromPoint(event.clientX, event.clientY));
-      if (over !== undefined) setTarget(over);
+      current.x = event.clientX;
+      current.y = event.clientY;
     },
     onPointerUp() {
       const { current } = press;
-      if (current?.isHeld && target !== undefined && target !== current.key) onDrop(current.key, target);
+      // The last movement may not have been drawn yet.
+      const last = current?.isHeld ? (keyUnder(current) ?? target) : undefined;
+      if (current && last !== undefined && last !== current.key) onDrop(current.key, last);
       end();
     },
     onPointerCancel: end,

@@ -115,11 +115,18 @@ for (const [when, fate] of fates) {
     const [mine, theirs] = documents;
     await Promise.all([choosePages(mine, 1), choosePages(theirs, 3)]);
     await mine.button('Insert').click();
-    await control.post('next', { name: '/document/v2/sync-file-s3', ...fate });
+    // The file leaves with the pages as they were, and is stored only once one of them has gone.
+    await control.post('next', { name: '/document/v2/sync-file-s3', isHeld: true, ...fate });
+    const storing = page.waitForRequest('**/document/v2/sync-file-s3');
     const chooser = page.waitForEvent('filechooser');
     await mine.frame.getByRole('menuitem', { name: /file/i }).click();
     await (await chooser).setFiles(await pdfFile('Annex.pdf'));
+    await storing;
     await theirs.button('Delete').click();
+    await expect
+      .poll(async () => (await control.log()).filter(({ name }) => name === 'sendManipulationChanged'))
+      .toHaveLength(1);
+    await control.post('release');
 
     await expect(page.getByText(crossed)).toBeVisible({ timeout: 30_000 });
     await expectSame(documents, summer, background, costs);

@@ -7,9 +7,6 @@ import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
 import { describeNotification } from './notificationTexts';
 
-/** Room for the longest names that the app accepts. One that came by another way must not push all others out of sight. */
-const MAX_LINES = 12;
-
 export const NotificationContentItem = memo(function NotificationContentItem({ data }: { data: NotificationData }) {
   // Re-renders when the language changes, because some sentences are translated.
   useTranslation();
@@ -17,7 +14,7 @@ export const NotificationContentItem = memo(function NotificationContentItem({ d
   const parts = describeNotification(data, userId);
   if (!parts) return null;
   return (
-    <Text color={Colors.NEUTRAL_50} numberOfLines={MAX_LINES}>
+    <Text color={Colors.NEUTRAL_50}>
       {parts.map((part, place) =>
         typeof part === 'string' ? (
           part

@@ -5,7 +5,10 @@ interface Name {
 
 export type Sentence = (string | Name)[];
 
-export const named = (name?: string | null): Name => ({ name: name ?? '' });
+/** As long as the app lets names be. One that came by another way must not push all other notifications out of sight. */
+const MAX_NAME_LENGTH = 255;
+
+export const named = (name?: string | null): Name => ({ name: (name ?? '').slice(0, MAX_NAME_LENGTH) });
 
 /** Template tag whose values are names or text. If a name is missing, the space before it is removed as well. */
 export const sentence = (words: TemplateStringsArray, ...values: Sentence): Sentence =>

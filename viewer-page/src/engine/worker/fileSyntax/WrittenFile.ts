@@ -3,7 +3,7 @@ import {
   type PDFContext,
   PDFDict,
   PDFHexString,
-  PDFName,
+  type PDFName,
   PDFNull,
   PDFNumber,
   type PDFObject,
@@ -13,10 +13,8 @@ import {
   PDFString,
 } from '@cantoo/pdf-lib';
 import { EngineError } from '../../protocol';
-import { bytesToBinaryString } from './bytes';
 import { keepReachable } from './compactFile';
-import { type Change, readLayout, type StoredObject, writeFileOf } from './fileLayout';
-import { type Part, partsOf, type Value } from './ValueReader';
+import { readLayout, writeFileOf } from './fileLayout';
 
 type Container = PDFDict | PDFArray;
 type Key = PDFName | number;
@@ -25,129 +23,118 @@ type Key = PDFName | number;
 export interface Place {
   name: string;
   holder: PDFDict;
-  isInArray: boolean;
-  /** That of the dictionary. */
-  above?: Place;
+  /** The name under which the dictionary stands. */
+  above?: string;
 }
 
-interface Edit {
-  path: Key[];
-  /** Nothing where the entry goes. */
-  text: string;
-  isNew: boolean;
+interface ContainerPlace extends Place {
+  /** Of the object that it belongs to. */
+  id: number;
+  /** The same in the protected file. */
+  twin?: Container;
+}
+
+export interface Entry extends Place {
+  value: PDFObject;
+  isInArray: boolean;
+  container: Container;
+  key: Key;
 }
 
 export const isText = (value: unknown): value is PDFString | PDFHexString =>
   value instanceof PDFString || value instanceof PDFHexString;
 
-/** A name as the package reads it from a file, without its slash. */
-export const readName = (written: string) =>
-  PDFName.of(written.replace(/#([\dA-Fa-f]{2})/g, (_, code) => String.fromCharCode(Number.parseInt(code, 16))));
+const containerOf = (value: unknown): Container | undefined => {
+  const inner = value instanceof PDFRawStream ? value.dict : value;
+  return inner instanceof PDFDict || inner instanceof PDFArray ? inner : undefined;
+};
 
-function changesFor({ bytes }: StoredObject, object: Value, edits: Edit[]): Change[] {
-  const known = new Map<number, Map<Key, Part>>();
-  const follow = (value: Value, key: Key): Part => {
-    const keyOf = ({ nameStart, nameEnd }: Part, index: number) =>
-      nameStart < nameEnd ? readName(bytesToBinaryString(bytes.subarray(nameStart + 1, nameEnd))) : index;
-    const parts = known.get(value.start) ?? new Map(partsOf(bytes, value).map((part, at) => [keyOf(part, at), part]));
-    known.set(value.start, parts);
-    const part = parts.get(key);
-    if (!part) throw new EngineError('other', 'The file could not be changed');
-    return part;
-  };
-  return edits.map(({ path, text, isNew }) => {
-    const container = path.slice(0, -1).reduce(follow, object);
-    const [key] = path.slice(-1);
-    const inside = container.start + 2;
-    if (isNew) return { start: inside, end: inside, text: `${key}${text}` };
-    const { nameStart, start, end } = follow(container, key);
-    return { start: text ? start : nameStart, end, text };
+/** Without blanks, as the engine writes it. */
+function textOf(value: PDFObject): string {
+  if (value instanceof PDFArray) return `[${value.asArray().map(textOf).join(' ')}]`;
+  if (!(value instanceof PDFDict)) return String(value);
+  const entries = value.entries().map(([name, entry]) => {
+    const text = textOf(entry);
+    return `${name}${/^[/<[(]/.test(text) ? '' : ' '}${text}`;
   });
+  return `<<${entries.join('')}>>`;
 }
 
-/** A file as the engine has written it, read as objects. All that isn't changed keeps its bytes. */
+/** A file as the engine has written it, read as objects. Those that aren't changed keep their bytes. */
 export class WrittenFile {
-  private readonly edits = new Map<number, Edit[]>();
-  /** The number of an object, or where it stands within another one. */
-  private readonly places = new Map<unknown, PDFRef | { container: Container; key: Key }>();
+  private readonly changed = new Set<number>();
+  private readonly places = new Map<Container, ContainerPlace>();
 
   private constructor(
     private readonly bytes: Uint8Array,
+    private readonly written: PDFContext,
     /** The same without protection. */
-    readonly decrypted: Uint8Array,
     readonly context: PDFContext,
   ) {}
 
   static async read(bytes: Uint8Array, decrypted = bytes): Promise<WrittenFile> {
-    const parser = PDFParser.forBytesWithOptions(decrypted, Number.POSITIVE_INFINITY, true);
-    return new WrittenFile(bytes, decrypted, await parser.parseDocument());
+    const parse = (from: Uint8Array) =>
+      PDFParser.forBytesWithOptions(from, Number.POSITIVE_INFINITY, true).parseDocument();
+    const context = await parse(decrypted);
+    return new WrittenFile(bytes, bytes === decrypted ? context : await parse(bytes), context);
   }
 
   get isChanged(): boolean {
-    return this.edits.size > 0;
+    return this.changed.size > 0;
   }
 
   /**
-   * Gives all values but numbers that can be reached from the file's root, each as often as something refers to it. What
-   * `change` returns takes the place of the value.
+   * All values but numbers that can be reached from the file's root, each as often as something refers to it. What takes
+   * the place of one meanwhile isn't gone through.
    */
-  forEachValue(change: (value: PDFObject, place: Place) => PDFObject | undefined) {
-    const { context, places } = this;
-    // It grows while it is gone through.
-    const containers = new Map<Container, Place | undefined>();
-    const enter = (written: PDFObject, value: PDFObject, container: Container, key: Key, place?: Place) => {
-      const inner = value instanceof PDFRawStream ? value.dict : value;
-      if (!(inner instanceof PDFDict || inner instanceof PDFArray) || containers.has(inner)) return;
-      containers.set(inner, place);
-      places.set(inner, written instanceof PDFRef ? written : { container, key });
-    };
-    const visit = (written: PDFObject, container: Container, key: Key, place: Place) => {
-      const value = context.lookup(written) ?? PDFNull;
-      const changed = change(value, place);
-      if (changed) this.set(container, key, changed);
-      else enter(written, value, container, key, place);
-    };
+  *entries(): Generator<Entry> {
+    const { context, written, places } = this;
     const trailer = context.obj({ Root: context.trailerInfo.Root, Info: context.trailerInfo.Info });
-    containers.set(trailer, undefined);
-    for (const [container, above] of containers) {
-      if (container instanceof PDFDict) {
-        for (const [key, written] of container.entries()) {
-          if (written instanceof PDFNumber) continue;
-          visit(written, container, key, { name: key.asString().slice(1), holder: container, isInArray: false, above });
-        }
-      } else if (above) {
-        const place = { ...above, isInArray: true };
-        for (let index = 0; index < container.size(); index++) {
-          const written = container.get(index);
-          if (!(written instanceof PDFNumber)) visit(written, container, index, place);
-        }
+    places.clear();
+    // It grows while it is gone through.
+    places.set(trailer, { id: 0, name: '', holder: trailer });
+    for (const [container, place] of places) {
+      const isInArray = container instanceof PDFArray;
+      const entries: Iterable<[Key, PDFObject]> = isInArray ? container.asArray().entries() : container.entries();
+      for (const [key, stated] of entries) {
+        if (stated instanceof PDFNumber) continue;
+        const value = context.lookup(stated) ?? PDFNull;
+        const name = isInArray ? place.name : String(key).slice(1);
+        const holder = isInArray ? place.holder : container;
+        const above = isInArray ? place.above : place.name;
+        yield { value, name, holder, above, isInArray, container, key };
+        const inner = containerOf(value);
+        if (!inner || places.has(inner) || container.get(key as never) !== stated) continue;
+        const isOwn = stated instanceof PDFRef;
+        const same = isOwn ? written.lookup(stated) : place.twin?.get(key as never);
+        const id = isOwn ? stated.objectNumber : place.id;
+        places.set(inner, { id, twin: containerOf(same), name, holder, above });
       }
     }
   }
 
   /** Of an entry that becomes null, nothing stays. */
   set(container: Container, key: Key, value: PDFObject) {
-    const path = [key];
-    let place = this.places.get(container);
-    for (; place && !(place instanceof PDFRef); place = this.places.get(place.container)) path.unshift(place.key);
-    if (!place) throw new EngineError('other', 'The file could not be changed');
-    const isGone = value === PDFNull && key instanceof PDFName;
-    // A protected file's texts are locked one by one: new ones can only be empty.
-    const text = isText(value) && this.bytes !== this.decrypted ? '()' : String(value);
-    const isNew = container instanceof PDFDict && !container.has(key as PDFName);
-    const edits = this.edits.get(place.objectNumber) ?? [];
-    this.edits.set(place.objectNumber, edits);
-    edits.push({ path, text: isGone ? '' : text, isNew });
-    if (container instanceof PDFArray) container.set(key as number, value);
-    else if (isGone) container.delete(key);
-    else container.set(key as PDFName, value);
+    const { id, twin } = this.places.get(container) ?? {};
+    if (!id || !twin) throw new EngineError('other', 'The file could not be changed');
+    this.changed.add(id);
+    for (const target of new Set([container, twin])) {
+      // A protected file's texts are locked one by one: new ones can only be empty.
+      const entry = target !== container && isText(value) ? PDFString.of('') : value;
+      if (target instanceof PDFArray) target.set(key as number, entry);
+      else if (value === PDFNull) target.delete(key as PDFName);
+      else target.set(key as PDFName, entry);
+    }
   }
 
   /** Without what nothing refers to any more. */
   save(): Uint8Array<ArrayBuffer> {
     const layout = readLayout(this.bytes);
     if (!layout) throw new EngineError('other', 'The file could not be written');
-    keepReachable(layout, (object, value) => changesFor(object, value, this.edits.get(object.id) ?? []));
+    keepReachable(layout, ({ id, generation }, value) => {
+      const object = this.changed.has(id) && containerOf(this.written.lookup(PDFRef.of(id, generation)));
+      return object ? [{ ...value, text: textOf(object) }] : [];
+    });
     return writeFileOf(layout);
   }
 }

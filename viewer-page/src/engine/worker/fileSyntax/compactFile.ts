@@ -1,13 +1,14 @@
 import {
+  applyChanges,
   type Change,
   type FileLayout,
+  type Part,
   readLayout,
   readObject,
   type StoredObject,
-  withChanges,
   writeFileOf,
 } from './fileLayout';
-import { entryOf, isWrittenAt, partsOf, type Value, ValueReader } from './ValueReader';
+import { entryOf, isWrittenAt, readTokens, type Token } from './readTokens';
 
 /**
  * The engine writes everything it ever held, also what nothing refers to any more: deleted pages, replaced comments, the
@@ -15,12 +16,10 @@ import { entryOf, isWrittenAt, partsOf, type Value, ValueReader } from './ValueR
  */
 export function keepReachable(
   { objects, trailer }: FileLayout,
-  change: (object: StoredObject, value: Value) => Change[],
+  change: (object: StoredObject, value: Token) => Change[],
 ) {
   const reached = new Set<number>();
-  const reader = new ValueReader(trailer.bytes, trailer.start);
-  reader.read();
-  const waiting = reader.references;
+  const waiting = readTokens(trailer.bytes, 0).references;
   for (let id = waiting.pop(); id !== undefined; id = waiting.pop()) {
     const object = objects.get(id);
     if (!object || reached.has(id)) continue;
@@ -28,7 +27,7 @@ export function keepReachable(
     let { value, references } = readObject(object);
     const changes = change(object, value);
     if (changes.length > 0) {
-      Object.assign(object, withChanges(object, changes));
+      applyChanges(object, changes);
       references = readObject(object).references;
     }
     // One by one: a report's list of tags can be longer than what a call takes.
@@ -37,50 +36,47 @@ export function keepReachable(
   for (const id of objects.keys()) if (!reached.has(id)) objects.delete(id);
 }
 
-/** A field that belongs to no other one: those of added pages. */
-function isLooseField({ bytes }: StoredObject, value: Value): boolean {
-  const subtype = entryOf(bytes, value, '/Subtype');
-  if (!subtype || !isWrittenAt(bytes, subtype.start, '/Widget')) return false;
-  return entryOf(bytes, value, '/T') !== undefined && !entryOf(bytes, value, '/Parent');
-}
-
 /**
  * A form must have a list of its fields. The engine begins one without it for the letters of its comments, and leaves out
  * what came with the pages of other files. And some programs keep a form a second time in a way of their own, and believe
  * only that: a form that was filled in says so only once.
  */
 function completeForm({ objects, trailer }: FileLayout, loose: number[], isFormChanged: boolean) {
-  const follow = (around: { id: number; bytes: Uint8Array; value: Value } | undefined, name: string, start: string) => {
-    const value = around && entryOf(around.bytes, around.value, name);
-    const object = objects.get(value?.reference ?? 0);
-    const found = object ? { ...object, value: readObject(object).value } : value && { ...around, value };
-    return found && isWrittenAt(found.bytes, found.value.start, start) ? found : undefined;
+  /** Where the value at the end of the path stands: behind all else if there is none. */
+  const find = (...path: string[]) => {
+    let part: Part = trailer;
+    let start = 0;
+    for (const name of path) {
+      const [, value] = entryOf(part.bytes, start, name);
+      const object = objects.get(value?.reference ?? 0);
+      part = object ?? part;
+      start = object ? readObject(object).value.start : (value?.start ?? part.bytes.length);
+    }
+    return { part, start };
   };
-  const catalog = follow({ id: 0, bytes: trailer.bytes, value: trailer }, '/Root', '<<');
-  const form = follow(catalog, '/AcroForm', '<<');
-  const list = follow(form, '/Fields', '[');
-  const changes = new Map<number, Change[]>();
-  const change = ({ id }: { id: number }, start: number, text: string, end = start) =>
-    changes.set(id, [...(changes.get(id) ?? []), { start, end, text }]);
+  const insert = ({ part, start }: ReturnType<typeof find>, opening: string, text: string) => {
+    const inside = start + opening.length;
+    const isFound = isWrittenAt(part.bytes, start, opening);
+    if (isFound) applyChanges(part, [{ start: inside, end: inside, text }]);
+    return isFound;
+  };
+  const remove = (entry: string, ...path: string[]) => {
+    const { part, start } = find(...path);
+    const [name, value] = entryOf(part.bytes, start, entry);
+    if (name) applyChanges(part, [{ start: name.start, end: value.end, text: '' }]);
+  };
 
-  const known = new Set(list && partsOf(list.bytes, list.value).map(({ reference }) => reference));
+  if (isFormChanged) {
+    remove('/XFA', '/Root', '/AcroForm');
+    remove('/NeedsRendering', '/Root');
+  }
+  const list = find('/Root', '/AcroForm', '/Fields');
+  const known = new Set(readTokens(list.part.bytes, list.start + 1).references);
   // As they came: radio buttons are told apart by their order.
   const missing = loose.filter((field) => !known.has(field)).sort((a, b) => a - b);
-  const references = missing.map((field) => `${field} 0 R`).join(' ');
-  if (list) change(list, list.value.start + 1, references && `${references} `);
-  else if (form) change(form, form.value.start + 2, `/Fields[${references}]`);
-  else if (catalog && references) change(catalog, catalog.value.start + 2, `/AcroForm<</Fields[${references}]>>`);
-
-  for (const holder of isFormChanged ? [catalog, form] : []) {
-    for (const name of ['/XFA', '/NeedsRendering']) {
-      const copy = holder && entryOf(holder.bytes, holder.value, name);
-      if (copy) change(holder, copy.nameStart, '', copy.end);
-    }
-  }
-  for (const [id, made] of changes) {
-    const object = objects.get(id);
-    if (object) Object.assign(object, withChanges(object, made));
-  }
+  const references = missing.map((field) => `${field} 0 R `).join('');
+  const isListed = insert(list, '[', references) || insert(find('/Root', '/AcroForm'), '<<', `/Fields[${references}]`);
+  if (!isListed && references) insert(find('/Root'), '<<', `/AcroForm<</Fields[${references}]>>`);
 }
 
 /**
@@ -97,14 +93,18 @@ export function compactFile(
   if (!layout) return undefined;
   const gone = new Set(removed);
   for (const id of gone) layout.objects.delete(id);
+  /** Fields that belong to no other one: those of added pages. */
   const loose: number[] = [];
-  keepReachable(layout, (object, value) => {
-    if (isLooseField(object, value)) loose.push(object.id);
-    const choice = clearedFields.has(object.id) && entryOf(bytes, value, '/V');
+  keepReachable(layout, ({ id, bytes }, value) => {
+    const entry = (name: string) => entryOf(bytes, value.start, name)[1];
+    const subtype = entry('/Subtype');
+    const isField = subtype && isWrittenAt(bytes, subtype.start, '/Widget') && entry('/T');
+    if (isField && !entry('/Parent')) loose.push(id);
+    const choice = clearedFields.has(id) && entry('/V');
     // Not every program bears gaps in the list of what lies on a page.
-    const list =
-      gone.size > 0 ? (isWrittenAt(bytes, value.start, '[') ? value : entryOf(bytes, value, '/Annots')) : undefined;
-    const gaps = (list ? partsOf(bytes, list) : []).filter(({ reference = 0 }) => gone.has(reference));
+    const list = gone.size > 0 && (isWrittenAt(bytes, value.start, '[') ? value : entry('/Annots'));
+    const listed = list ? readTokens(bytes, list.start + 1).tokens : [];
+    const gaps = listed.filter(({ reference = 0 }) => gone.has(reference));
     return [...gaps.map((gap) => ({ ...gap, text: '' })), ...(choice ? [{ ...choice, text: '/Off' }] : [])];
   });
   if (layout.objects.size === 0) return undefined;

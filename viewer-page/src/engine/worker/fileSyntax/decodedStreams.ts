@@ -1,42 +1,34 @@
-import { PDFName, PDFRawStream, PDFRef } from '@cantoo/pdf-lib';
+import { PDFContext, PDFName, PDFRawStream, PDFString, PDFWriter } from '@cantoo/pdf-lib';
 import { EngineError } from '../../protocol';
 import { heap, type Pdfium, withMemory } from '../pdfium';
-import { binaryStringToBytes } from './bytes';
-import { readLayout, writeFileOf } from './fileLayout';
-import type { WrittenFile } from './WrittenFile';
 
 export type ReadStream = (stream: PDFRawStream) => Uint8Array;
-
-const rangeOf = (text: string) => ({ bytes: binaryStringToBytes(text), start: 0, end: text.length });
 
 /**
  * Lends what all streams but pictures hold. They are packed in many ways, often badly, and what counts is how the engine
  * reads them. It tells that of attached files only, so they are attached to a file of their own.
  */
-export function withDecodedStreams<T>(
+export async function withDecodedStreams<T>(
   pdfium: Pdfium,
-  { decrypted, context }: WrittenFile,
+  context: PDFContext,
   use: (read: ReadStream) => T,
-): T {
+): Promise<T> {
   const { raw } = pdfium;
-  const layout = readLayout(decrypted);
-  if (!layout) throw new EngineError('other', 'The written file could not be read');
-  const { objects, header } = layout;
+  const copy = PDFContext.create();
   const places = new Map<PDFRawStream, number>();
-  let attached = '';
-  for (const { id, generation } of objects.values()) {
-    const object = context.lookup(PDFRef.of(id, generation));
-    if (!(object instanceof PDFRawStream)) continue;
-    if (object.dict.get(PDFName.of('Subtype')) === PDFName.of('Image')) objects.delete(id);
-    else {
+  const Names = copy.obj([]);
+  for (const [reference, object] of context.enumerateIndirectObjects()) {
+    if (object instanceof PDFRawStream) {
+      if (object.dict.get(PDFName.of('Subtype')) === PDFName.of('Image')) continue;
       places.set(object, places.size);
-      attached += `()<</F(a)/EF<</F ${id} 0 R>>>>`;
+      Names.push(PDFString.of(''));
+      Names.push(copy.obj({ F: PDFString.of('a'), EF: { F: reference } }));
     }
+    // Others may say how a stream is packed.
+    copy.assign(reference, object);
   }
-  const id = context.largestObjectNumber + 1;
-  const catalog = `${id} 0 obj<</Type/Catalog/Names<</EmbeddedFiles<</Names[${attached}]>>>>>>\r\nendobj\r\n`;
-  objects.set(id, { id, generation: 0, ...rangeOf(catalog) });
-  const file = writeFileOf({ header, objects, trailer: rangeOf(`<</Size 0/Root ${id} 0 R>>`) });
+  copy.trailerInfo.Root = copy.register(copy.obj({ Type: 'Catalog', Names: { EmbeddedFiles: { Names } } }));
+  const file = await PDFWriter.forContext(copy, Number.POSITIVE_INFINITY).serializeToBuffer();
   return withMemory(pdfium, file.length, (pointer) => {
     heap(pdfium).set(file, pointer);
     const document = raw.FPDF_LoadMemDocument(pointer, file.length, '');

@@ -27,16 +27,14 @@ function inheritedEntries(field: PDFDict): Map<PDFName, PDFObject> {
 export async function makeSelfContained(bytes: Uint8Array): Promise<Uint8Array<ArrayBuffer>> {
   const file = await WrittenFile.read(bytes);
   const changes: [PDFDict, PDFName, PDFObject][] = [];
-  file.forEachValue((value, { name, holder, isInArray }) => {
+  for (const { value, name, holder, isInArray } of file.entries()) {
     const isLink = !isInArray && ['Parent', 'Prev', 'First'].includes(name);
-    const isMissing = value === PDFNull;
     const isPageTree = value instanceof PDFDict && value.has(kids) && value.has(count);
-    if (!isLink || isPageTree || !(isMissing || value instanceof PDFDict)) return undefined;
+    if (!isLink || isPageTree || !(value === PDFNull || value instanceof PDFDict)) continue;
     const isField = name === 'Parent' && holder.get(subtype) === PDFName.of('Widget');
     for (const [key, entry] of isField ? inheritedEntries(holder) : []) changes.push([holder, key, entry]);
     changes.push([holder, PDFName.of(name), PDFNull]);
-    return undefined;
-  });
+  }
   for (const change of changes) file.set(...change);
   return file.save();
 }

@@ -5,13 +5,12 @@ import { isDistinctive, PhraseMatcher } from '../PhraseMatcher';
 import type { Pdfium } from '../pdfium';
 import { readPlainText } from '../text';
 import { readEmbeddedFile } from './embeddedFiles';
-import { findHiddenStreams, isRepeatedIn, removeLeakedText } from './leakedText';
+import { isRepeatedIn, removeLeakedText } from './leakedText';
 import { removeUnusedResources } from './unusedResources';
 
-const pagesOf = (pdfium: Pdfium, open: PdfDocumentObject) =>
-  function* () {
-    for (const { index } of open.pages) yield readPlainText(pdfium, open, index);
-  };
+function* readPages(pdfium: Pdfium, open: PdfDocumentObject) {
+  for (const { index } of open.pages) yield readPlainText(pdfium, open, index);
+}
 
 /** The file without all that keeps redacted contents unseen. `decrypted` is the same file without protection. */
 export async function cleanFile(
@@ -22,8 +21,8 @@ export async function cleanFile(
   words: string[],
 ): Promise<ArrayBuffer> {
   const file = await WrittenFile.read(written, decrypted);
-  withDecodedStreams(pdfium, file, (read) => {
-    removeLeakedText(file, read, words, pagesOf(pdfium, open));
+  await withDecodedStreams(pdfium, file.context, (read) => {
+    removeLeakedText(file, read, words, readPages(pdfium, open));
     removeUnusedResources(file, read);
   });
   return file.save().buffer;
@@ -38,9 +37,9 @@ export async function hasLeakedText(
 ): Promise<boolean> {
   const file = await WrittenFile.read(decrypted);
   const matcher = new PhraseMatcher(words.filter(isDistinctive));
-  const hidden = withDecodedStreams(pdfium, file, (read) => {
-    removeLeakedText(file, read, words, pagesOf(pdfium, open));
-    return matcher.lines.size > 0 ? Array.from(findHiddenStreams(file).keys(), read) : [];
+  const hidden = await withDecodedStreams(pdfium, file.context, (read) => {
+    const streams = removeLeakedText(file, read, words, readPages(pdfium, open));
+    return matcher.lines.size > 0 ? Array.from(streams, read) : [];
   });
   for (const content of hidden) {
     for (const text of await readEmbeddedFile(pdfium, content)) if (isRepeatedIn(text, matcher)) return true;

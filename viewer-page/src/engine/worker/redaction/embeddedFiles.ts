@@ -42,10 +42,9 @@ async function readPdf(pdfium: Pdfium, bytes: Uint8Array): Promise<string[]> {
   try {
     const texts = open.pages.map(({ index }) => readPlainText(pdfium, open, index));
     const written = new Uint8Array(writeFile(pdfium, documentPointer(pdfium, open), removeSecurityFlag));
-    (await WrittenFile.read(written)).forEachValue((value) => {
+    for (const { value } of (await WrittenFile.read(written)).entries()) {
       if (isText(value)) texts.push(decodeText(value));
-      return undefined;
-    });
+    }
     return texts;
   } finally {
     await toPromise(pdfium.native.closeDocument(open));

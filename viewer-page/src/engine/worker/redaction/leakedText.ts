@@ -10,7 +10,7 @@ import {
 } from '@cantoo/pdf-lib';
 import type { ReadStream } from '../fileSyntax/decodedStreams';
 import { decodeEntities, decodeStream, decodeText, decodeWithCommonEncodings } from '../fileSyntax/decodeText';
-import { isText, type Place, type WrittenFile } from '../fileSyntax/WrittenFile';
+import { type Entry, isText, type Place, type WrittenFile } from '../fileSyntax/WrittenFile';
 import { isDistinctive, PhraseMatcher } from '../PhraseMatcher';
 
 const has = ({ holder }: Place, ...names: string[]) => names.some((name) => holder.has(PDFName.of(name)));
@@ -58,21 +58,9 @@ const factsOfDrawing = ['BBox', 'PatternType', 'ShadingType', 'FunctionType', 'H
 
 const isDrawnOrNeeded = ({ dict }: PDFRawStream, { name, above }: Place) =>
   drawnOrNeededKeys.has(name) ||
-  ['AP', 'CharProcs'].includes(above?.name ?? '') ||
+  ['AP', 'CharProcs'].includes(above ?? '') ||
   ['/Form', '/Image'].includes(String(dict.get(PDFName.of('Subtype')))) ||
   factsOfDrawing.some((fact) => dict.has(PDFName.of(fact)));
-
-/** Streams that no page shows: attached files, descriptions, and what programs keep for themselves. */
-export function findHiddenStreams(file: WrittenFile): Map<PDFRawStream, Place> {
-  const shown = new Map<PDFRawStream, Place>();
-  const hidden = new Map<PDFRawStream, Place>();
-  file.forEachValue((value, place) => {
-    if (value instanceof PDFRawStream) (isDrawnOrNeeded(value, place) ? shown : hidden).set(value, place);
-    return undefined;
-  });
-  for (const stream of shown.keys()) hidden.delete(stream);
-  return hidden;
-}
 
 /**
  * The names of an invoice's parts, say, aren't what was written into them. Office documents part words anywhere, and scans
@@ -96,130 +84,104 @@ function readAddress(written: string) {
   }
 }
 
-/** The words that were blacked out, and whether something gives them away. */
-class RedactedWords {
-  readonly any: PhraseMatcher;
-  readonly distinctive: PhraseMatcher;
-  private unseen?: PhraseMatcher;
-  private fieldNames?: Set<string>;
-
-  constructor(
-    private readonly file: WrittenFile,
-    private readonly pages: () => Iterable<string>,
-    words: string[],
-  ) {
-    this.any = new PhraseMatcher(words);
-    this.distinctive = new PhraseMatcher(words.filter(isDistinctive));
+function withoutSeen(words: PhraseMatcher, pages: Iterable<string>): PhraseMatcher {
+  const unseen = new Set(words.lines);
+  for (const text of pages) {
+    for (const { line } of words.find(text)) unseen.delete(line);
+    if (unseen.size === 0) break;
   }
-
-  /** Links and scripts go only for what no page says any more: the others would lose more than they hide. */
-  isLeakedIn(written: string): boolean {
-    const text = readAddress(written);
-    if (!this.distinctive.matches(text)) return false;
-    this.unseen ??= this.findUnseen();
-    return this.unseen.matches(text);
-  }
-
-  isLeakedInScript(script: string): boolean {
-    const texts = script.match(anyScriptText) ?? [];
-    return texts.some((text) => this.isLeakedIn(text) && !this.isFieldName(text.slice(1, -1)));
-  }
-
-  private findUnseen(): PhraseMatcher {
-    const unseen = new Set(this.distinctive.lines);
-    for (const text of this.pages()) {
-      for (const { line } of this.distinctive.find(text)) unseen.delete(line);
-      if (unseen.size === 0) break;
-    }
-    return new PhraseMatcher(unseen);
-  }
-
-  /** Scripts call fields by their names, which stay. */
-  private isFieldName(text: string): boolean {
-    if (!this.fieldNames) {
-      const names = new Set<string>();
-      this.file.forEachValue((value, place) => {
-        if (place.name === 'T' && isText(value) && has(place, 'FT', 'Kids', 'Parent')) names.add(decodeText(value));
-        return undefined;
-      });
-      this.fieldNames = names;
-    }
-    const names = this.fieldNames;
-    return text.split('.').every((part) => names.has(part));
-  }
+  return new PhraseMatcher(unseen);
 }
 
-/** Where links lead that call a place by its name. */
-function readDestinations({ context }: WrittenFile): Map<string, PDFArray> {
-  const found = new Map<string, PDFArray>();
-  const entryOf = (value: PDFObject | undefined, name: string) =>
-    value instanceof PDFDict ? value.lookup(PDFName.of(name)) : undefined;
-  const add = (name: string, written: PDFObject) => {
-    const value = context.lookup(written);
-    const place = value instanceof PDFDict ? entryOf(value, 'D') : value;
-    if (place instanceof PDFArray) found.set(name, place);
+/** What has to be known of the whole file before anything in it goes. */
+function survey(file: WrittenFile) {
+  const shown = new Set<PDFRawStream>();
+  /** Streams that no page shows: attached files, descriptions, and what programs keep for themselves. */
+  const hidden = new Map<PDFRawStream, Place>();
+  const fieldNames = new Set<string>();
+  /** Where links lead that call a place by its name. */
+  const destinations = new Map<string, PDFArray>();
+  const addDestination = (name: string, value: PDFObject | undefined) => {
+    const place = value instanceof PDFDict ? value.lookup(PDFName.of('D')) : value;
+    if (place instanceof PDFArray) destinations.set(name, place);
   };
-  const catalog = context.lookup(context.trailerInfo.Root);
-  const older = entryOf(catalog, 'Dests');
-  if (older instanceof PDFDict) for (const [name, value] of older.entries()) add(name.decodeText(), value);
-  const nodes = new Set([entryOf(entryOf(catalog, 'Names'), 'Dests')]);
-  for (const node of nodes) {
-    const [kids, names] = [entryOf(node, 'Kids'), entryOf(node, 'Names')];
-    if (kids instanceof PDFArray) for (const kid of kids.asArray()) nodes.add(context.lookup(kid));
-    const pairs = names instanceof PDFArray ? names.asArray() : [];
-    for (let at = 0; at + 1 < pairs.length; at += 2) {
-      const name = context.lookup(pairs[at]);
-      if (isText(name)) add(decodeText(name), pairs[at + 1]);
-    }
+  for (const entry of file.entries()) {
+    const { value, name, key, above } = entry;
+    if (value instanceof PDFRawStream) {
+      if (isDrawnOrNeeded(value, entry)) shown.add(value);
+      else hidden.set(value, entry);
+    } else if (name === 'T' && isText(value) && has(entry, 'FT', 'Kids', 'Parent')) fieldNames.add(decodeText(value));
+    else if (name === 'Names' && value instanceof PDFArray) {
+      for (let at = 0; at < value.size(); at += 2) {
+        const called = value.lookup(at);
+        if (isText(called)) addDestination(decodeText(called), value.lookup(at + 1));
+      }
+    } else if (above === 'Dests' && key instanceof PDFName) addDestination(key.decodeText(), value);
   }
-  return found;
+  for (const stream of shown) hidden.delete(stream);
+  return { hidden, fieldNames, destinations };
 }
 
 /**
  * Takes out what keeps redacted contents unseen: copies of pages and fields, and every text that repeats the words where no
- * page shows it. `pages` gives what stands on them now.
+ * page shows it. `pages` gives what stands on them now. Returns the streams that no page shows.
  */
-export function removeLeakedText(file: WrittenFile, read: ReadStream, words: string[], pages: () => Iterable<string>) {
-  const redactedWords = new RedactedWords(file, pages, words);
-  const { any, distinctive } = redactedWords;
-  const destinations = readDestinations(file);
+export function removeLeakedText(file: WrittenFile, read: ReadStream, words: string[], pages: Iterable<string>) {
+  const any = new PhraseMatcher(words);
+  const distinctive = new PhraseMatcher(words.filter(isDistinctive));
+  const { hidden, fieldNames, destinations } = survey(file);
   /** Then links say themselves where they lead. */
   const isDestinationLeaked = [...destinations.keys()].some(distinctive.matches);
 
-  const destinationOf = (value: PDFObject, place: Place) => {
-    const isMeant = place.name === 'Dest' || (place.name === 'D' && has(place, 'S') && !has(place, 'F'));
-    if (!isDestinationLeaked || !isMeant || place.isInArray) return undefined;
-    if (value instanceof PDFName) return destinations.get(value.decodeText());
-    return isText(value) ? destinations.get(decodeText(value)) : undefined;
-  };
   const isLeaking = ([stream, { name, above }]: [PDFRawStream, Place]) => {
     // Attached files are somebody's own: where they say the words, nothing is blacked out.
-    if (above?.name === 'EF') return false;
+    if (above === 'EF') return false;
     const texts = [...decodeWithCommonEncodings(read(stream))];
     // Some descriptions hold a small picture of the page.
     if (name === 'Metadata' && /\bthumbnails\b/i.test(texts[0])) return true;
     return texts.some((text) => isRepeatedIn(text, name === 'Metadata' ? any : distinctive));
   };
+  const leaking = new Map([...hidden].filter(isLeaking));
+
+  let unseen: PhraseMatcher | undefined;
+  /** Links and scripts go only for what no page says any more: the others would lose more than they hide. */
+  const isUnseen = (written: string) => {
+    const text = readAddress(written);
+    if (!distinctive.matches(text)) return false;
+    unseen ??= withoutSeen(distinctive, pages);
+    return unseen.matches(text);
+  };
+  /** Scripts call fields by their names, which stay. */
+  const isFieldName = (text: string) => text.split('.').every((part) => fieldNames.has(part));
+  const isInScript = (script: string) =>
+    (script.match(anyScriptText) ?? []).some((text) => isUnseen(text) && !isFieldName(text.slice(1, -1)));
   const redactText = (text: string, place: Place) => {
     // Half an address would lead elsewhere, and half a script do something else.
-    if (place.name === 'URI') return redactedWords.isLeakedIn(text) ? '' : text;
-    if (place.name === 'JS') return redactedWords.isLeakedInScript(text) ? '' : text;
+    if (place.name === 'URI') return isUnseen(text) ? '' : text;
+    if (place.name === 'JS') return isInScript(text) ? '' : text;
     if (alternativeTextKeys.has(place.name)) return any.redactText(text);
     return isShown(place) ? text : distinctive.redactText(text);
   };
-
-  const leaking = new Map([...findHiddenStreams(file)].filter(isLeaking));
-  file.forEachValue((value, place) => {
-    const { name, isInArray } = place;
-    if (!isInArray && (isRedundantCopy(place) || (isDestinationLeaked && name === 'Dests'))) return PDFNull;
-    const destination = destinationOf(value, place);
-    if (destination) return destination;
+  /** What takes the place of a value, if it can't stay. */
+  const redact = (entry: Entry): PDFObject | undefined => {
+    const { value, name, isInArray } = entry;
     const stream = value instanceof PDFRawStream ? value : undefined;
-    if (stream && leaking.has(stream) && !isInArray) return PDFNull;
-    const text = isText(value) ? decodeText(value) : stream && name === 'JS' && decodeStream(read(stream));
-    if (!text) return undefined;
-    const rest = redactText(text, place);
+    if (!isInArray && (isRedundantCopy(entry) || (stream && leaking.has(stream)))) return PDFNull;
+    const text = isText(value) ? decodeText(value) : stream && name === 'JS' ? decodeStream(read(stream)) : '';
+    if (isDestinationLeaked && !isInArray) {
+      if (name === 'Dests') return PDFNull;
+      const isDestination = name === 'Dest' || (name === 'D' && has(entry, 'S') && !has(entry, 'F'));
+      const called = value instanceof PDFName ? value.decodeText() : text;
+      const destination = isDestination && destinations.get(called);
+      if (destination) return destination;
+    }
+    const rest = text && redactText(text, entry);
     if (rest === text) return undefined;
     return rest ? PDFHexString.fromText(rest) : PDFString.of('');
-  });
+  };
+  for (const entry of file.entries()) {
+    const changed = redact(entry);
+    if (changed) file.set(entry.container, entry.key, changed);
+  }
+  return hidden.keys();
 }

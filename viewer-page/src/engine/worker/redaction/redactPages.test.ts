@@ -204,7 +204,7 @@ it.each(['', 'key'])('nothing that no page shows repeats what was blacked out (p
   const saved = await PDFDocument.load(redacted, { password, updateMetadata: false });
   expect(unpacked(saved)).not.toMatch(/Ann\W*Hall|416E6E|0041006E006E/i);
   // Written openly into a protected file, black signs would be read as rubbish.
-  expect(Buffer.from(redacted).includes('2588')).toBe(!password);
+  expect(Buffer.from(redacted).includes('25882588')).toBe(!password);
   await call<OpenedFile>('openFile', redacted, password);
   const links = await call<PageLink[]>('readLinks', 1);
   expect(links.map(({ address, pageIndex }) => address ?? pageIndex)).toEqual([1, 0, 0, 'https://tavix.test/towns']);

@@ -1,7 +1,7 @@
 import { PDFArray, PDFDict, PDFName, PDFNull, PDFRawStream } from '@cantoo/pdf-lib';
 import { bytesToBinaryString } from '../fileSyntax/bytes';
 import type { ReadStream } from '../fileSyntax/decodedStreams';
-import { readName, type WrittenFile } from '../fileSyntax/WrittenFile';
+import type { WrittenFile } from '../fileSyntax/WrittenFile';
 
 const named = PDFName.of;
 const states = named('ExtGState');
@@ -16,7 +16,7 @@ interface Drawings {
 
 function findDrawings(file: WrittenFile): Drawings {
   const found: Drawings = { parts: new Map(), formFonts: new Set() };
-  file.forEachValue((value, { name, holder, isInArray, above }) => {
+  for (const { value, name, holder, isInArray, above } of file.entries()) {
     if (name === 'Contents' && !isInArray) {
       const listed = value instanceof PDFArray ? value.asArray().map((part) => file.context.lookup(part)) : [value];
       const streams = listed.filter((part) => part instanceof PDFRawStream);
@@ -25,12 +25,15 @@ function findDrawings(file: WrittenFile): Drawings {
       const { dict } = value;
       // The looks of some comments don't say what they are.
       const isForm = dict.has(named('BBox')) || dict.get(named('Subtype')) === named('Form');
-      if (isForm || above?.name === 'CharProcs') found.parts.set(dict, [value]);
+      if (isForm || above === 'CharProcs') found.parts.set(dict, [value]);
     } else if (name === 'DR' && value instanceof PDFDict) found.formFonts.add(value.lookup(named('Font')));
-    return undefined;
-  });
+  }
   return found;
 }
+
+/** As the package reads names from a file. */
+const readName = (written: string) =>
+  named(written.replace(/#([\dA-F]{2})/gi, (_, code) => String.fromCharCode(Number.parseInt(code, 16))));
 
 /** Those that tell how to draw are also given by themselves. */
 function readUsedNames(parts: PDFRawStream[], read: ReadStream) {

@@ -23,7 +23,7 @@ const listOfTab = (tab: DocumentFilterTypes) => {
 
 let together: (() => void)[] = [];
 
-/** Marks that came together go together: each change draws the list anew. */
+/** Clears all dots of a batch together, so that the list re-renders only once. */
 function clearLater(clear: () => void) {
   together.push(clear);
   if (together.length > 1) return;
@@ -36,14 +36,14 @@ function clearLater(clear: () => void) {
   });
 }
 
-/** Marks a document that has just arrived; the mark clears itself. */
+/** Marks a new document. Disappears by itself. */
 export function AlertDot({ docId, gridViewMode, currentDocType }: AlertDotProps) {
   const dispatch = useAppDispatch();
   const [isInFolder] = useState(useAppSelector(getCurrentScreenState) === RouteName.FOLDER_DOCUMENT_LIST);
 
   useEffect(() => {
     const seen = { newUpload: false };
-    // Also for an item that has left the screen meanwhile.
+    // Not cancelled on unmount: documents that have scrolled out of view must lose their dot, too.
     clearLater(() => {
       dispatch(
         isInFolder

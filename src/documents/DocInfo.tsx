@@ -6,13 +6,12 @@ import { type Starrable, SummaryCard } from './SummaryCard';
 interface DocInfoProps extends Starrable {
   thumbnail?: string | null;
   name: string;
-  /** As it is shown. */
+  /** Formatted for display. */
   lastAccess: string;
 }
 
 const size = { width: 48, height: 48, borderRadius: 8 };
 
-/** A document in few words. */
 export const DocInfo = ({ thumbnail, lastAccess, ...rest }: DocInfoProps) => (
   <SummaryCard
     {...rest}

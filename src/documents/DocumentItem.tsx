@@ -12,14 +12,14 @@ import { useOwnerName } from './useOwnerName';
 
 interface DocumentItemProps {
   data: DocumentData;
-  /** Of the list's layout. */
+  /** Column width from `useDocumentColumns`. */
   widthItem: number;
   openMenu: (document: DocumentData) => void;
   index: number;
   numColumns: number;
 }
 
-/** A document of a list, as an entry or as a tile. */
+/** A document in a list, shown as a row or a grid tile. */
 export const DocumentItem = memo(function DocumentItem({
   data,
   widthItem,

@@ -11,7 +11,7 @@ import { Colors } from '@/ui/theme/colors';
 import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
 
 export function DocumentNotFound() {
-  // Back would lead to the document that isn't there.
+  // Going back would open the missing document again.
   useSwallowBackKey();
   return (
     <View style={styles.page}>

@@ -10,7 +10,7 @@ interface FolderProps {
   wrapperStyle?: StyleProp<ViewStyle>;
 }
 
-/** A folder's mark in its own colour. */
+/** Folder icon on the folder's own colour. */
 export const Folder = ({ color, type = 'type44', wrapperStyle }: FolderProps) => {
   const size = sizes[type];
   return (

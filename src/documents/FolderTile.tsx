@@ -15,7 +15,6 @@ import { useOpenFolder } from './useOpenFolder';
 
 export const FOLDER_TILE = 84;
 
-/** A folder among others in one line; a tap opens its documents. */
 export const FolderTile = memo(function FolderTile({ folder }: { folder: FolderData }) {
   const open = useOpenFolder();
   const userId = useAppSelector(getCurrentUserId) ?? '';
@@ -69,6 +68,6 @@ const styles = StyleSheet.create({
   },
   main: { flex: 1, padding: 4 },
   mark: { alignSelf: 'center', marginTop: -4, marginBottom: 2 },
-  // Larger than its icon: a near miss would open the folder.
+  // Larger than its icon, because a tap that misses this button opens the folder.
   menu: { position: 'absolute', top: 0, right: 0, width: 36, height: 36, alignItems: 'flex-end', paddingTop: 4 },
 });

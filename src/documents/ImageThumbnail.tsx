@@ -6,13 +6,13 @@ import { Colors } from '@/ui/theme/colors';
 import { getThumbnail } from './documentAddresses';
 
 interface ImageThumbnailProps {
-  /** The frame included. */
+  /** Including the border. */
   widthImage: number;
   heightImage: number;
   thumbnailUrl?: string | null;
 }
 
-/** Above this width the placeholder is drawn at the size for tiles. */
+/** Wider thumbnails use the large placeholder. */
 const SMALL = 46;
 
 const frame = {
@@ -22,7 +22,7 @@ const frame = {
   backgroundColor: Colors.NEUTRAL_10,
 } as const;
 
-/** The first page of a document, or a blank sheet where there is none. */
+/** Shows the first page of a document, or a placeholder if there is no thumbnail. */
 export const ImageThumbnail = memo(function ImageThumbnail({
   widthImage: width,
   heightImage: height,

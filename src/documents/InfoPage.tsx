@@ -51,7 +51,6 @@ interface InfoPageProps {
   children: ReactNode;
 }
 
-/** Facts about one thing, which appear when they have come. */
 export const InfoPage = ({ title, isLoading, children }: InfoPageProps) => (
   <View style={styles.page}>
     <TavixHeader title={title} />

@@ -25,7 +25,6 @@ function tileShapes(width: number, height: number, x: number): SkeletonShape[] {
   ];
 }
 
-/** The placeholder of one document. */
 export const SkeletonDocItem = memo(function SkeletonDocItem({ index, docListType, widthItem }: SkeletonDocItemProps) {
   if (docListType !== DocListType.Grid) return <Skeleton width={widthItem} height={60} shapes={entryShapes} />;
   const height = ((widthItem - 16) / 160) * 72;

@@ -7,7 +7,7 @@ import { Colors } from '@/ui/theme/colors';
 import { SkeletonDocItem } from './SkeletonDocItem';
 import { useDocumentColumns } from './useDocumentColumns';
 
-/** A screen full of placeholders, in the form that documents have at the moment. */
+/** Fills the screen with placeholders in the current layout (list or grid). */
 export function SkeletonDocuments() {
   const docListType = useAppSelector(getLayout);
   const isGrid = docListType === DocListType.Grid;

@@ -16,7 +16,7 @@ interface SummaryCardProps extends Starrable {
   detail: string;
 }
 
-/** Heads the sheets that act on one document or folder. */
+/** Header of the sheets for a single document or folder. */
 export function SummaryCard({ image, name, detail, listUserStar, currentUser }: SummaryCardProps) {
   const isStarred = !!currentUser._id && !!listUserStar?.includes(currentUser._id);
   return (

@@ -4,17 +4,16 @@ import { runMutationOnce } from '@/services/requests/runMutation';
 import type { SagaGenerator } from '@/state/typedEffects';
 
 interface StarChange {
-  /** Of the document or folder. */
+  /** Id of the document or folder. */
   id: string;
   isStarred: boolean;
   show: (isStarred: boolean) => Generator;
-  /** The service can only turn its star into the other. */
+  /** The server can only toggle the star, not set it. */
   toggle: () => SagaGenerator<unknown>;
-  /** Whether the service holds a star. */
   isStarredOnServer: () => SagaGenerator<boolean>;
 }
 
-/** Shows a star, or its end, at once, and has the service keep it. */
+/** Stars or unstars a document or folder with an optimistic update. */
 export function* changeStar({ id, isStarred, show, toggle, isStarredOnServer }: StarChange) {
   try {
     yield* optimisticUpdate({

@@ -8,12 +8,11 @@ import { Colors } from '@/ui/theme/colors';
 
 const logo = { width: 16, height: 16 };
 
-/** Where the document's file is stored. */
 export const StorageLogo = ({ service }: { service?: string }) => (
   <CoverImage source={checkStorageLocation(service)} style={logo} />
 );
 
-/** For the icon of a star that is set: otherwise it is only drawn. */
+/** Makes a star icon visible to screen readers, which skip icons by default. */
 export const accessibleStar = {
   'aria-hidden': false,
   accessibilityRole: 'image',

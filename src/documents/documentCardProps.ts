@@ -1,4 +1,4 @@
-/** What both forms of a document in a list draw. */
+/** Props shared by the list row and the grid tile of a document. */
 export interface DocumentCardProps {
   name: string;
   ownerName: string;

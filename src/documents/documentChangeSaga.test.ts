@@ -66,7 +66,7 @@ describe('a star', () => {
     expect(alert).toHaveBeenCalledTimes(1);
   });
 
-  // The service can only turn a star into the other.
+  // The server can only toggle stars, so repeating a request that succeeded would undo it.
   it.each([
     ['once when it came through', ['me'], 1],
     ['again when it did not', [], 2],
@@ -146,7 +146,7 @@ describe('deleting', () => {
     expect(error).toHaveBeenCalledWith({ msg: TRY_AGAIN });
     expect(callbackSuccess).not.toHaveBeenCalled();
 
-    // A service needn't give this answer a status.
+    // Some servers send this response without a status code.
     service.respondWith({ [operation]: { [operation]: { ...done, statusCode: null } } });
     store.dispatch(deletion);
     await flushPromises();

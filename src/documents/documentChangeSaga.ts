@@ -75,7 +75,7 @@ const deleteDocuments = ({ listDocIds, clientId, isNotify }: Deletion): Promise<
     ? api.deleteDocumentsApi({ listDocIds, clientId, isNotify })
     : api.deleteDocumentApi({ documentId: listDocIds[0], clientId, isNotify });
 
-/** Of several the service deletes all or none, so that one that is gone says nothing of the others. */
+/** The server deletes several documents or none. If one is already gone, the others still exist. */
 function* deleteThem(deletion: Deletion) {
   const askThem = () => runMutation(deleteDocuments, deletion);
   yield* deletion.listDocIds.length === 1 ? retryDeletion(ERROR_CODE.DOCUMENT_HAS_BEEN_DELETED, askThem) : askThem();
@@ -92,7 +92,7 @@ function* deleteDocumentListSaga({ payload }: ReturnType<typeof slice.deleteDocu
   callbackSuccess?.(kind, orgName, listDocIds.length > 1);
 }
 
-/** The documents leave the lists by live update. */
+/** Doesn't change the lists: a live event does. */
 function* deleteSharedDocumentSaga({ payload }: ReturnType<typeof slice.deleteSharedDocument>) {
   yield* runMutation(api.deleteSharedDocumentsApi, payload);
 }
@@ -111,7 +111,7 @@ function* createDocumentByTemplateIdSaga({ payload }: ReturnType<typeof slice.cr
     const { createPDFForm } = yield* typedCall(api.createPDFFormApi, { remoteId, formStaticPath: from, source });
     callbackSuccess?.(createPDFForm.documentId);
   } catch (error) {
-    // Not sent again: there might be two of them.
+    // Don't retry: that could create the form twice.
     throw isResponseLost(error) ? new RejectedError(FORM_UNCERTAIN_MESSAGE) : error;
   }
 }

@@ -21,7 +21,7 @@ const NO_ACCESS_CODES: string[] = [ERROR_CODE.DOCUMENT_NOT_FOUND, ERROR_CODE.FOR
 
 const LISTS = [DocType.MyDocs, DocType.SharedDocs, DocType.ZuravaDocs, DocType.TeamDocs];
 
-/** Leaves the screen of a document that isn't there any more. */
+/** Closes the screen of a deleted document. */
 export function showDocumentNotFound() {
   NavigationService.goBack();
   if (!NavigationService.checkMatchScreen(RouteName.HOME)) NavigationService.navigate(RouteName.DOCUMENT_NOT_FOUND);
@@ -47,7 +47,7 @@ function* getDocumentDetailSaga({ payload }: ReturnType<typeof slice.getDocument
     const { code } = extractError(error);
     if (DELETED_CODES.includes(code)) {
       showDocumentNotFound();
-      // A list that missed the deletion, as without a connection, would offer it again.
+      // The lists may have missed the deletion, for example while offline.
       for (const docType of LISTS) yield put(slice.removeDocumentsFromList({ documentIds: [documentId], docType }));
     } else if (NO_ACCESS_CODES.includes(code)) {
       callBackPermissionFail?.();
@@ -56,7 +56,7 @@ function* getDocumentDetailSaga({ payload }: ReturnType<typeof slice.getDocument
       handleError({ error });
     }
   } finally {
-    // Also when another document was asked for meanwhile, or the session has ended: somebody is waiting.
+    // Runs even if a newer request or a sign-out has cancelled this saga: the caller is still waiting.
     if (!isLoaded) callBackFailure?.();
   }
 }

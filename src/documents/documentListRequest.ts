@@ -14,7 +14,7 @@ const PAGE_SIZE = 15;
 
 const folderScreens: string[] = [RouteName.FOLDER_DOCUMENT_LIST, RouteName.SEARCH, RouteName.SEARCH_DOCUMENT_FOLDER];
 
-/** The folder whose documents are on screen. It goes before the tab that lies below it. */
+/** Id of the folder on screen, or undefined if a tab is shown. */
 export const openFolderId = ({ folder, app }: RootState) =>
   folderScreens.includes(app.currentScreen) ? folder.folderSelected._id : undefined;
 
@@ -29,7 +29,7 @@ function listLocation(state: RootState): Partial<DocumentListRequest> {
   return orgId ? { orgId, tab } : { tab };
 }
 
-/** The first page of whatever list, nothing left out. */
+/** Requests the first page without any filter. */
 export const firstPage: Pick<DocumentListRequest, 'filter' | 'query'> = {
   filter: {
     lastModifiedFilterCondition: lastModifiedFilterCondition.MODIFIED_BY_ANYONE,
@@ -38,13 +38,13 @@ export const firstPage: Pick<DocumentListRequest, 'filter' | 'query'> = {
   query: { minimumQuantity: PAGE_SIZE, searchKey: '' },
 };
 
-/** Asks for the first page of what is on screen. */
+/** Returns the request for the first page of the visible list. */
 export const buildDocumentListRequest = (state: RootState): DocumentListRequest => ({
   ...listLocation(state),
   ...firstPage,
 });
 
-/** The trigger that loads a page, of the open folder or of the tab's list. */
+/** Returns the action that loads a page of the open folder or the current tab. */
 export const loadPage = (state: RootState, input: DocumentListRequest, fetchBehavior: FetchType) =>
   openFolderId(state)
     ? getDocumentsInFolder({ input, fetchBehavior })
@@ -53,7 +53,7 @@ export const loadPage = (state: RootState, input: DocumentListRequest, fetchBeha
 const listOnScreen = (state: RootState) =>
   openFolderId(state) ? state.folder.folderDocs : state.document[getTabDocType(state)];
 
-/** Asks anew for as much as is shown, without a sign of it. */
+/** Returns the action that reloads all visible documents without a loading indicator. */
 export function refreshListAction(state: RootState) {
   const request = buildDocumentListRequest(state);
   const query = { ...request.query, minimumQuantity: Math.max(PAGE_SIZE, listOnScreen(state).documents.length) };
@@ -61,7 +61,7 @@ export function refreshListAction(state: RootState) {
   return { ...trigger, payload: { ...trigger.payload, isQuiet: true } };
 }
 
-/** The trigger for the next page of the list on screen; none when the list has all. */
+/** Returns the action that loads the next page, or undefined if there is none. */
 export function loadNextPage(state: RootState) {
   const { hasNextPage, cursor } = listOnScreen(state);
   if (!hasNextPage) return undefined;

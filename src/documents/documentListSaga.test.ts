@@ -14,7 +14,7 @@ import { documentListSagas } from './documentListSaga';
 const service = new FakeService();
 const page = (...ids: string[]) => ({ getDocuments: { documents: ids.map((_id) => ({ _id, name: _id })) } });
 
-/** An answer that comes when it is let go. */
+/** Creates a response that is held back until `release` is called. */
 const later = (answer: object) => {
   let release = () => {};
   const held = new Promise((resolve) => {

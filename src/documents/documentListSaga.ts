@@ -30,7 +30,7 @@ const listOf = ({ payload }: FetchDocument) => (payload.input.query.searchKey ? 
 const flagOf = ({ payload }: FetchDocument) =>
   (payload.input.query.searchKey ? searchFlags : tabListFlags)[payload.fetchBehavior];
 
-/** Whose documents a request is about. An answer that comes after a change of it belongs to nobody on screen. */
+/** The user, workspace and team of a request. If they have changed since, the response is discarded. */
 const selectionFor =
   ({ payload }: FetchDocument) =>
   ({ authentication }: RootState) =>
@@ -77,7 +77,7 @@ function* loadUnlessOffline(action: FetchDocument) {
 const fetchDocumentSaga = (action: FetchDocument) =>
   (action.payload.isQuiet ? loadUnlessOffline : withLoading(flagOf(action), loadUnlessOffline))(action);
 
-/** To refresh is to ask anew; any other page is already on its way. */
+/** A refresh always sends a new request. Any other page isn't requested twice. */
 const isAlreadyLoading = ({ payload: earlier }: FetchDocument, { payload }: FetchDocument) =>
   payload.fetchBehavior !== FetchType.ReFetch && deepEqual(earlier, payload);
 

@@ -31,7 +31,7 @@ export const RulesWithRoleOfDocument: Partial<Record<string, Permissions>> = {
   [RoleOfDocument.GUEST]: andRemove,
 };
 
-/** By the role in the selected Zurava or team, not in the one that the document belongs to. */
+/** Permissions by role in the selected Zurava or team, even if the document belongs to another one. */
 export const RulesRoleOfUser: Partial<Record<string, Permissions>> = {
   [RoleOrgFilter.MEMBER]: always,
   [RoleOrgFilter.BILLING_MODERATOR]: everything,
@@ -46,7 +46,7 @@ export interface PermissionContext {
   roleInTeam?: string;
 }
 
-/** Sharing wins over ownership, and ownership over the role in the Zurava or team. */
+/** The role in a shared document takes precedence over ownership, and ownership over the role in the Zurava or team. */
 export function permissionsOfDocument(
   document: Pick<DocumentData, 'documentType' | 'ownerId' | 'roleOfDocument' | 'isShared'>,
   { userId, roleInOrganization, roleInTeam }: PermissionContext,

@@ -9,7 +9,7 @@ const rolesThatCanRequest: Partial<Record<string, string[]>> = {
   [DocumentLinkPermission.Comment]: [SPECTATOR, GUEST],
 };
 
-/** Whether it makes sense to ask the owner for this permission. */
+/** True if a user with this role can request the permission from the owner. */
 export const checkCanRequestUpdatePermission = (role: string | undefined, permission: string) =>
   !!role && !!rolesThatCanRequest[permission]?.includes(role.toUpperCase());
 
@@ -26,7 +26,7 @@ export function organizationIdOf({ belongsTo }: Pick<DocumentData, 'belongsTo'>)
   }
 }
 
-/** The Zurava that a document belongs to, if the user is still a member. */
+/** Returns the document's Zurava, or undefined if the user isn't a member. */
 export function getOrgOfDoc(given: {
   organizations: OrgSelect[];
   currentDocument: Pick<DocumentData, 'belongsTo'>;

@@ -11,13 +11,12 @@ interface DocumentPage {
   total?: number;
 }
 
-/** An empty list may come as nothing at all. */
+/** The server may send null instead of an empty list. */
 export async function fetchDocuments(operation: DocumentNode, input: object) {
   const { getDocuments: page } = await requireData(query<{ getDocuments: DocumentPage }>(operation, { input }));
   return { getDocuments: { ...page, documents: page.documents ?? [] } };
 }
 
-/** Also the list of a Zurava, when the request names one. */
 export const getDocumentsApi = (input: DocumentListRequest) =>
   fetchDocuments(input.orgId ? operations.DOCUMENT_LIST_ORG : operations.DOCUMENT_LIST, input);
 

@@ -2,7 +2,10 @@ import { dispatchAndWait } from '@/services/storeAccess';
 import { getDocumentDetail } from '@/state/document/documentSlice';
 import type { DocumentData } from '@/state/records';
 
-/** Makes it the open document. Fails without a reason: the user has been told, but for one that is closed to them. */
+/**
+ * Loads a document and makes it the open one. Rejects without a reason: the error was already shown, or `onClosed`
+ * called.
+ */
 export const loadDocumentDetail = (documentId: string, onClosed: () => void) =>
   dispatchAndWait<DocumentData>((resolve, reject) =>
     getDocumentDetail({

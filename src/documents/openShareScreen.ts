@@ -5,7 +5,7 @@ import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentData } from '@/state/records';
 import { checkCanRequestUpdatePermission } from './documentRoles';
 
-/** Leads to the share screen of a document, or offers to ask for the right. Needs the document's fresh record. */
+/** Opens the share screen, or offers to request permission. Needs an up-to-date `roleOfDocument`. */
 export function openShareScreen(
   { _id: documentId, roleOfDocument, isPersonal }: Pick<DocumentData, '_id' | 'roleOfDocument' | 'isPersonal'>,
   onClose?: () => void,

@@ -1,8 +1,8 @@
 import { isTablet } from '@/platform/platformInfo';
 
-// Sizes that are known beforehand: lists needn't measure the rows that fly by.
+// Fixed sizes, so that lists don't have to measure their rows.
 
-/** Below every row. */
+/** Space below each row. */
 export const ROW_GAP = 8;
 
 export const DOCUMENT_ENTRY_HEIGHT = 63;

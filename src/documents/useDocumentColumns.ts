@@ -7,7 +7,6 @@ function countColumns(isGrid: boolean, isLandscape: boolean) {
   return isLandscape ? 4 : 3;
 }
 
-/** How many documents stand side by side, and how wide each is. */
 export function useDocumentColumns(isGrid: boolean) {
   const { width, height } = useWindowDimensions();
   const numColumns = countColumns(isGrid, width > height);

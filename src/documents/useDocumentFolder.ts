@@ -14,7 +14,7 @@ export function useDocumentFolder() {
   const store = useStore<RootState>();
 
   const onRefresh = useCallback(
-    /** With null in place of a behaviour no placeholders show. */
+    /** Pass null as `fetchBehavior` to load without placeholders. */
     (searchKey?: string, fetchBehavior: FetchType | null = FetchType.Fetch, orgId?: string) => {
       const state = store.getState();
       const { _id: workspaceId, isPersonal } = getCurrentOrgUser(state);

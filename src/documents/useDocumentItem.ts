@@ -14,7 +14,7 @@ import { useEndSelection } from './useEndSelection';
 
 const isMember = (role?: string) => role?.toLowerCase() === RoleOrgFilter.MEMBER;
 
-/** Read at the press: hundreds of rows needn't follow the user's roles. */
+/** Only called on a long press, so that hundreds of rows needn't subscribe to the user's roles. */
 function canSelect(state: RootState) {
   const tab = getTab(state);
   if (tab === DocumentFilterTypes.Zurava) return !isMember(getOrgSelect(state)?.role);
@@ -22,7 +22,7 @@ function canSelect(state: RootState) {
   return tab !== DocumentFilterTypes.Starred;
 }
 
-/** The three roads of a document in a list: open it, select it, or start selecting. */
+/** Opens or selects a document on tap, and starts the selection on long press. */
 export function useDocumentItem(document: DocumentData) {
   const store = useStore<RootState>();
   const { resetAnimationData } = useContext(StaticContext);
@@ -44,7 +44,7 @@ export function useDocumentItem(document: DocumentData) {
 
   const longPress = useCallback(() => {
     if (isMultipleMode || !canSelect(store.getState())) return;
-    // The bar that ends selecting stands in the header: it must be in view.
+    // Scroll the header into view: it has the button that ends the selection.
     resetAnimationData();
     store.dispatch(setSelected([document]));
     store.dispatch(setIsMultipleMode(true));

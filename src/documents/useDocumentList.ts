@@ -28,8 +28,8 @@ const canLoad = ({ authentication, organization }: RootState) =>
   Boolean(authentication.currentUser._id);
 
 /**
- * Loads the list on screen whenever it has no first page yet, and anew when live updates may have passed it by: then what
- * is shown stays until the answer comes.
+ * Loads the visible list if it has no first page yet, and reloads it after live events may have been missed. The old
+ * documents stay visible during a reload.
  */
 function useAutomaticLoad(isOn: boolean) {
   const dispatch = useAppDispatch();
@@ -47,7 +47,7 @@ function useAutomaticLoad(isOn: boolean) {
   const reconnectCount = useReconnectCount();
   const earlierReconnectCount = useRef<Record<string, number>>({});
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: workspace and folder only start the load, which reads them anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: workspace and folder only trigger the load
   useEffect(() => {
     if (!isOn || !isReady) return;
     const isTeamTab = tab === DocumentFilterTypes.Team;
@@ -69,7 +69,7 @@ function useAutomaticLoad(isOn: boolean) {
   }, [isOn, isReady, hasFirstLoaded, tab, docType, orgId, teamId, folderId, reconnectCount, dispatch, store]);
 }
 
-/** How every screen asks for documents: the first page, the next one, and all anew. */
+/** Loads the first page, loads the next page, or refreshes. Used by all document lists. */
 export function useDocumentList(autoFetch = false) {
   const dispatch = useAppDispatch();
   const store = useStore<RootState>();
@@ -106,11 +106,11 @@ export function useDocumentList(autoFetch = false) {
   const onRefreshOrg = useCallback(
     (memberships: OrgSelect[] = store.getState().organization.organizations) => {
       const org = memberships.at(0);
-      // The team belongs to the Zurava that is left.
+      // The selected team belongs to the previous Zurava.
       dispatch(setTeamSelected(undefined));
       dispatch(setOrgSelect({ org }));
       const orgId = org?.organization?._id;
-      // Without any Zurava the personal workspace follows, and its lists load by themselves.
+      // Without a Zurava, the app switches to the personal workspace, which loads its lists itself.
       if (orgId && getTab(store.getState()) !== DocumentFilterTypes.Team) onRefresh({ ...getInputForDocList(), orgId });
     },
     [dispatch, store, onRefresh, getInputForDocList],

@@ -3,7 +3,6 @@ import type { DocumentData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { type DocumentPermission, permissionsOfDocument } from './documentPermissions';
 
-/** What the signed-in user may do with one document. */
 export function useDocumentPermissions({ document }: { document: DocumentData }) {
   const userId = useAppSelector(getCurrentUserId);
   const roleInOrganization = useAppSelector(getOrgSelect)?.role;

@@ -15,13 +15,13 @@ const openMenu = (selectedDoc: DocumentData) => DocumentMenuService.open({ selec
 const readId = ({ _id }: DocumentData) => _id;
 
 interface DocumentRowsOptions {
-  /** Where the first row starts. */
+  /** Offset of the first row. */
   top: number;
-  /** Documents are placeholders while all are loaded anew. */
+  /** Shows placeholders instead of the documents. */
   isRefreshing: boolean;
 }
 
-/** What every list of documents hands to its FlatList: how rows look, where they lie and how many are drawn at once. */
+/** Returns the FlatList props that all document lists share: rows, their layout and how many are rendered at once. */
 export function useDocumentRows({ top, isRefreshing }: DocumentRowsOptions) {
   const docListType = useAppSelector(getLayout);
   const isGrid = docListType === DocListType.Grid;
@@ -48,7 +48,7 @@ export function useDocumentRows({ top, isRefreshing }: DocumentRowsOptions) {
     [isRefreshing, isGrid, docListType, widthItem, numColumns],
   );
 
-  // Known places spare the list from measuring every row that flies by.
+  // Fixed heights, so that FlatList doesn't have to measure its rows.
   const getItemLayout = useCallback(
     (_: unknown, index: number) => ({ length: rowHeight, offset: top + rowHeight * index, index }),
     [rowHeight, top],

@@ -4,10 +4,10 @@ import { useAppDispatch } from '@/state/storeHooks';
 import { StaticContext } from '@/ui/globalContext';
 import { HEADER_HEIGHT } from './homeLayout';
 
-/** Until the bars have slid away. */
+/** Keeps the number of selected documents visible until the selection bar has slid out. */
 const DESELECTION_DELAY_MS = 150;
 
-/** Over a list scrolled past it, the header stays away when selecting ends. */
+/** Keeps the header hidden after the selection if the list is scrolled past it. */
 export function useRestoreHeader() {
   const { currentOffset, resetAnimationData } = useContext(StaticContext);
   return useCallback(() => {
@@ -15,7 +15,6 @@ export function useRestoreHeader() {
   }, [currentOffset, resetAnimationData]);
 }
 
-/** Ends selecting; the count stays readable while its bar leaves. */
 export function useEndSelection() {
   const dispatch = useAppDispatch();
   const restoreHeader = useRestoreHeader();

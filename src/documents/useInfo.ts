@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { handleError } from '@/services/handleError';
 
-/** Asks anew at every opening. After a failure there are no facts: nothing is made up in their place. */
+/** Loads details whenever a screen opens. `facts` is undefined after an error. */
 export function useInfo<Facts>(ask: (id: string) => Promise<Facts | undefined>, id: string | undefined) {
   const [facts, setFacts] = useState<Facts>();
   const [isLoading, setIsLoading] = useState(!!id);
@@ -15,7 +15,7 @@ export function useInfo<Facts>(ask: (id: string) => Promise<Facts | undefined>, 
       setIsLoading(false);
     };
     ask(id).then(show, (error) => {
-      // Who has left, or signed out, hears nothing of it.
+      // No error message if the user has left the screen or signed out.
       if (isShown) handleError({ error });
       show();
     });

@@ -4,7 +4,7 @@ import { RouteName } from '@/state/navigation/routeName';
 import type { FolderData } from '@/state/records';
 import { useAppDispatch } from '@/state/storeHooks';
 
-/** Every way into a folder: its screen starts on placeholders, never on the documents of the folder before. */
+/** Opens a folder with placeholders, so that it never shows the previous folder's documents. */
 export function useOpenFolder() {
   const dispatch = useAppDispatch();
   return (folder: FolderData) => {

@@ -2,7 +2,7 @@ import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import type { DocumentData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 
-/** The records in the lists keep the name that their owner had; of one's own the newest is known. */
+/** Lists may contain an outdated owner name. For the user's own documents, we know the current one. */
 export const useOwnerName = ({ ownerId, ownerName }: DocumentData) =>
   useAppSelector((state) => {
     const { _id, name } = getCurrentUser(state);

@@ -3,13 +3,13 @@ import { onAppStateChange } from '@/platform/appState';
 import { subscriptionClient } from '@/services/subscriptionClient';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 
-/** Counts the times after which lists may be out of date: live updates pass by a hidden app and a lost connection. */
+/** Counts how often live events may have been missed: in the background or without a connection. */
 export function useReconnectCount() {
   const [count, setCount] = useState(0);
   useEffect(() => {
     const miss = () => setCount((earlier) => earlier + 1);
     const stopWatchingApp = onAppStateChange((state) => state === AppStateStatus.background && miss());
-    // Also the first one: a list may have been read before it.
+    // Includes the first connection: a list may have been loaded before it.
     const stopWatchingConnection = subscriptionClient.on('connected', miss);
     return () => {
       stopWatchingApp();
@@ -19,7 +19,7 @@ export function useReconnectCount() {
   return count;
 }
 
-/** Has `refetch` run after each such time, once somebody looks at the app again. */
+/** Calls `refetch` after live events may have been missed, once the app is in the foreground. */
 export function useRefetchOnReconnect(refetch: () => void) {
   const isActive = useAppStateChange() === AppStateStatus.active;
   const reconnectCount = useReconnectCount();

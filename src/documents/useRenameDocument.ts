@@ -11,21 +11,21 @@ import { validateName } from './validateName';
 
 export interface RenameDocumentParams {
   documentId: string;
-  /** With its extension. */
+  /** Including the extension. */
   documentName: string;
   documentMimeType?: string;
-  /** Where its file lies. */
+  /** Storage provider of the file. */
   documentService?: string;
   documentRemoteId?: string | null;
 }
 
-/** Pictures taken by phones carry types that no table knows. */
+/** Photos from phones may have an invalid MIME type. */
 const mimeTypeOf = ({ documentMimeType = '' }: RenameDocumentParams) =>
   ['false', 'image/jpg'].includes(documentMimeType) ? 'image/jpeg' : documentMimeType;
 
 const extensionIn = (name: string) => name.slice(getNameWithoutTypeFile(name).length + 1).toLowerCase();
 
-/** The file keeps its own extension, which isn't part of the name. Another one that is typed is. */
+/** Removes the file's own extension from the typed name. Any other extension becomes part of the name. */
 function withoutOwnExtension(typed: string, params: RenameDocumentParams) {
   const mimeType = mimeTypeOf(params);
   const own = [extensionIn(params.documentName), convertMimeTypeToLowerCase(mimeType), extensionOfMimeType(mimeType)];
@@ -33,7 +33,7 @@ function withoutOwnExtension(typed: string, params: RenameDocumentParams) {
   return extension && own.includes(extension) ? getNameWithoutTypeFile(typed) : typed;
 }
 
-/** `close` leaves the form, once the name is stored or when it is the same. */
+/** Calls `close` once the name is saved, or if it hasn't changed. */
 export function useRenameDocument(params: RenameDocumentParams, close: () => void) {
   const dispatch = useAppDispatch();
   const docType = useAppSelector(getTabDocType);

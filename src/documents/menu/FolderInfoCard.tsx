@@ -4,11 +4,10 @@ import { type Starrable, SummaryCard } from '../SummaryCard';
 interface FolderInfoCardProps extends Starrable {
   color?: string;
   name: string;
-  /** As it is shown. */
+  /** Formatted for display. */
   createdAt: string;
 }
 
-/** A folder in few words. */
 export const FolderInfoCard = ({ color, name, createdAt, listUserStar, currentUser }: FolderInfoCardProps) => (
   <SummaryCard
     image={<Folder color={color} />}

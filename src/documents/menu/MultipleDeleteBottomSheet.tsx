@@ -7,7 +7,7 @@ import { Colors } from '@/ui/theme/colors';
 import { Shadows } from '@/ui/theme/shadows';
 import { useMultiSelect } from './useMultiSelect';
 
-/** Takes the place of the tab bar while documents are being selected. */
+/** Replaces the tab bar while documents are selected. */
 export function MultipleDeleteBottomSheet() {
   const { isMultipleMode, count, areAllSelected, toggleAll, showsMove, canMove, move, remove } = useMultiSelect();
   return (

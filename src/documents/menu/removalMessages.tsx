@@ -5,7 +5,7 @@ import { Text } from '@/ui/components/Text';
 
 const MAX_NOTIFIED_MEMBERS = 20;
 
-/** Small Zuravas tell everybody, large ones their administrators. */
+/** Small Zuravas notify all members, large ones only their administrators. */
 export const notifyLabel = (organization: OrganizationData | undefined) =>
   (organization?.totalMember ?? 0) <= MAX_NOTIFIED_MEMBERS
     ? 'Notify Zurava members about this action'

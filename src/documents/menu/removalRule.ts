@@ -4,7 +4,7 @@ import { getOrgOfDoc } from '../documentRoles';
 
 const { MyDocument, Shared, Starred, Team, Zurava } = DocumentFilterTypes;
 
-/** Where the user stands when removing something. */
+/** The tab, workspace and team in which the user removes documents. */
 export interface RemovalView {
   tab: DocumentFilterTypes;
   userId: string | undefined;
@@ -17,13 +17,13 @@ export interface RemovalView {
 export interface Removal {
   question: { title: string; content: string; labelButtonYes: 'Delete' | 'Remove' };
   /**
-   * `leave` only ends the user's own access. Anything else is deleted in the name of `clientId`, whoever that belongs to;
-   * without `isNotify` the user says whether the others hear of it.
+   * `leave` only ends the user's own access. Otherwise, the documents are deleted on behalf of `clientId`. If
+   * `isNotify` is undefined, the user decides whether other members are notified.
    */
   request: 'leave' | { clientId: string | undefined; isNotify?: boolean; orgName?: string };
 }
 
-/** Whether removing it deletes it for everyone; otherwise it only leaves the user's view. */
+/** True if removing the document deletes it for everyone, not only for the user. */
 export function isDeletedForEveryone({ roleOfDocument, documentType }: DocumentData) {
   const type = documentType?.toUpperCase();
   return (
@@ -108,6 +108,8 @@ function removalOfSelection(documents: DocumentData[], view: RemovalView): Remov
   };
 }
 
-/** What to ask before documents are removed, from the menu of one or from the bar of those selected, and what to do then. */
+/**
+ * Returns the confirmation and the request for removing documents, from a document's menu or from the selection bar.
+ */
 export const removalOf = (documents: DocumentData[], view: RemovalView, isSelection: boolean): Removal =>
   isSelection ? removalOfSelection(documents, view) : removalOfDocument(documents[0], view);

@@ -20,7 +20,7 @@ import { isDeletedForEveryone } from './removalRule';
 import { useRemoveDocuments } from './useRemoveDocuments';
 import { useShareDocumentAction } from './useShareDocumentAction';
 
-/** Counted from the moment the sheet starts to close: what follows finds the screen free. */
+/** Lets the action sheet close before the action opens something else. */
 const ACTION_DELAY_MS = 100;
 const RENAME_DELAY_MS = 300;
 
@@ -36,7 +36,7 @@ async function openRename(document: DocumentData) {
   });
 }
 
-/** The entries of the action sheet. Each closes the sheet and acts on the document it was tapped for. */
+/** Returns the entries of the action sheet. Each closes the sheet, then acts on the document. */
 export function useDocumentActions(document: DocumentData, close: () => void): SelectorItemData[] {
   const dispatch = useAppDispatch();
   const userId = useAppSelector(getCurrentUserId) ?? '';

@@ -15,7 +15,7 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { notifyLabel } from './removalMessages';
 
-/** Counted from the moment the sheet starts to close. */
+/** Lets the action sheet close before the next screen or dialog opens. */
 const INFO_DELAY_MS = 100;
 const EDIT_DELAY_MS = 500;
 
@@ -27,7 +27,7 @@ const ownerTypes: Partial<Record<string, FolderOwnerType>> = {
 const ownerTypeOf = ({ belongsTo }: FolderData) =>
   ownerTypes[belongsTo?.type.toLowerCase() ?? ''] ?? FolderOwnerType.PERSONAL;
 
-/** The folder's entries of the action sheet. */
+/** Returns the entries of a folder's action sheet. */
 export function useFolderActions(folder: FolderData, close: () => void): SelectorItemData[] {
   const dispatch = useAppDispatch();
   const userId = useAppSelector(getCurrentUserId) ?? '';

@@ -11,7 +11,6 @@ import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { useEndSelection } from '../useEndSelection';
 import { useRemoveDocuments } from './useRemoveDocuments';
 
-/** What the multi-select bar does with the chosen documents. */
 export function useMultiSelect() {
   const dispatch = useAppDispatch();
   const isMultipleMode = useAppSelector(getIsMultipleMode);
@@ -35,7 +34,7 @@ export function useMultiSelect() {
     (isZuravaTab && role?.toLowerCase() !== RoleOrgFilter.MEMBER) ||
     (isTeamTab && team.roleOfUser?.toLowerCase() !== RoleTeamFilter.MEMBER);
 
-  // Only one file can travel with a move out of a cloud drive.
+  // Moving a document out of a cloud drive uploads its file, and a move can only upload one.
   const areMovable = selected.length < 2 || !selected.some(isInCloudDrive);
 
   return {

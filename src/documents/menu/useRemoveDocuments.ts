@@ -27,7 +27,7 @@ const viewOf = (state: RootState): RemovalView => ({
   team: getTeamSelected(state),
 });
 
-/** Asks, and then deletes the documents or takes them out of the user's view. */
+/** Asks for confirmation, then deletes the documents or ends the user's access to them. */
 export function useRemoveDocuments() {
   const { dispatch, getState } = useStore<RootState>();
   const restoreHeader = useRestoreHeader();

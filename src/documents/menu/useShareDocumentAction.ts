@@ -14,7 +14,7 @@ const loadFresh = ({ _id: documentId }: DocumentData) => {
   return whileAppLoading(() => loadDocumentDetail(documentId, requestAccess));
 };
 
-/** Shares a document of a list. The list may be older than the user's role, so that is asked for first. */
+/** Shares a document from a list. Reloads it first, because the user's role may have changed. */
 export function useShareDocumentAction() {
   const dispatch = useAppDispatch();
   const docType = useAppSelector(getTabDocType);

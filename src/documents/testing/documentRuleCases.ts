@@ -2,10 +2,10 @@ import type { DocumentPermission } from '../documentPermissions';
 
 export interface DocumentRuleCase {
   ownerType: 'PERSONAL' | 'ORGANIZATION' | 'ORGANIZATION_TEAM';
-  /** The document came to the user by an invitation, not by membership. */
+  /** The user has access by invitation, not as a member. */
   isShared?: boolean;
   role?: 'OWNER' | 'SHARER' | 'EDITOR' | 'VIEWER' | 'SPECTATOR';
-  /** In the Zurava and the team on screen, to which a shared document doesn't belong. */
+  /** The user's roles in the selected Zurava and team. Shared documents don't belong to these. */
   zuravaRole?: 'organization_admin' | 'billing_moderator' | 'team_admin' | 'member';
   teamRole?: 'admin' | 'member';
   may: DocumentPermission[];
@@ -14,7 +14,7 @@ export interface DocumentRuleCase {
 const shared = { isShared: true } as const;
 const everything: DocumentPermission[] = ['RENAME', 'MOVE', 'REMOVE'];
 
-/** What the action sheet of a document offers, by who asks. The service must allow exactly the same. */
+/** Expected permissions in a document's action sheet. The server must allow exactly the same. */
 export const documentRuleCases: DocumentRuleCase[] = [
   { ownerType: 'PERSONAL', role: 'OWNER', may: everything },
   { ownerType: 'PERSONAL', ...shared, role: 'SHARER', may: ['RENAME', 'REMOVE'] },

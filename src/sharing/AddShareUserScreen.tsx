@@ -20,7 +20,7 @@ import { SHARE_PERMISSION_BULK_UPDATE } from './sharingVocabulary';
 import { useInvitation } from './useInvitation';
 import { useInviteeSearch } from './useInviteeSearch';
 
-/** Until the screen has slid in: the keyboard would not come up before. */
+/** Waits until the screen has slid in. The keyboard wouldn't open before. */
 const FOCUS_DELAY_MS = 300;
 const MAX_MESSAGE_LENGTH = 3000;
 
@@ -77,7 +77,7 @@ function Message({ value, onChange }: { value: string; onChange: (text: string) 
   );
 }
 
-/** Open while the focus is on the address or on what was found for it: the keyboard reaches the latter only from there. */
+/** Open while the address field or the results have the focus. Keyboard users reach the results from the field. */
 function useResultsPanel() {
   const [isOpen, setIsOpen] = useState(false);
   const closing = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -90,7 +90,7 @@ function useResultsPanel() {
     isOpen,
     open,
     close: () => setIsOpen(false),
-    // The focus may be on its way from one to the other.
+    // Closes with a delay, because the focus may be moving between the field and the results.
     closeSoon: () => {
       clearTimeout(closing.current);
       closing.current = setTimeout(() => setIsOpen(false));
@@ -98,7 +98,7 @@ function useResultsPanel() {
   };
 }
 
-/** Picks people by their address, and invites them to the open document. */
+/** Finds people by their email address and invites them to the open document. */
 export function AddShareUser() {
   const { users, add, remove, role, setRole, message, setMessage, save } = useInvitation();
   const search = useInviteeSearch();
@@ -114,7 +114,7 @@ export function AddShareUser() {
   const choose = (user: FoundUser) => {
     add(user);
     search.reset();
-    // Chosen with the keyboard, the entry has the focus, and takes it along.
+    // After a choice by keyboard, the focus is on an entry that disappears. Return it to the field.
     if (field.current?.isFocused()) field.current.blur();
     else field.current?.focus();
     results.close();

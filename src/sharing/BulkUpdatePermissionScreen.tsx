@@ -23,7 +23,7 @@ const { Invited, Member } = ShareOrgFilterTypes;
 interface ListChoiceProps {
   list: ShareOrgFilterTypes;
   isChosen: boolean;
-  /** None where there is nothing to choose. */
+  /** Undefined if there is only one list. */
   onChange?: (isChosen: boolean) => void;
 }
 
@@ -37,7 +37,7 @@ const ListChoice = ({ list, isChosen, onChange }: ListChoiceProps) => (
   </View>
 );
 
-/** Gives everybody on a list the same role. */
+/** Gives all people on a list the same role. */
 export function BulkUpdatePermission() {
   const dispatch = useAppDispatch();
   const { _id: documentId = '', isPersonal } = useAppSelector(getDocumentDetailState);
@@ -46,7 +46,7 @@ export function BulkUpdatePermission() {
   const [isInvitedChosen, setIsInvitedChosen] = useState(false);
   const [isMemberChosen, setIsMemberChosen] = useState(false);
   const [role, setRole] = useState<DocumentLinkPermission>(DocumentLinkPermission.Spectator);
-  // Whoever doesn't run the place only has the invited people.
+  // Users who don't manage the workspace can only change the list of invited people.
   const isInvited = isInvitedChosen || !canChoose;
   const hasList = isInvited || isMemberChosen;
 

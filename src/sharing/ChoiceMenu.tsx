@@ -17,22 +17,22 @@ export interface Choice<Value extends string> {
   value: Value;
   label: string;
   icon?: IconNameValue;
-  /** A divider above, unless it is the first. */
+  /** Shows a divider above the choice, unless it is the first one. */
   line?: boolean;
 }
 
 interface ChoiceMenuProps<Value extends string> {
-  /** What it chooses, for screen readers. */
+  /** Label for screen readers. */
   title: string;
   isOpen: boolean;
   onClose: () => void;
   choices: Choice<Value>[];
   current?: Value;
   onChoose: (value: Value) => void;
-  /** The pressed control, beside which tablets show the choices. */
+  /** The pressed control. A popover opens beside it. */
   anchor: Anchor;
   align?: PopoverAlign;
-  /** Also on phones, where a sheet is open already. */
+  /** By default only on tablets. Set it on phones if a sheet is already open. */
   asPopover?: boolean;
 }
 
@@ -76,8 +76,8 @@ function SheetMenu<Value extends string>(props: ChoiceMenuProps<Value>) {
 function PopoverMenu<Value extends string>(props: ChoiceMenuProps<Value>) {
   const isLandscape = useCheckLandscape();
   const { isOpen, onClose, anchor, align = 'end', title } = props;
-  // A turned device has the control elsewhere.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the turn is the occasion
+  // After a rotation, the anchor is elsewhere.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs on rotation only
   useEffect(() => onClose(), [isLandscape]);
   return (
     <Popover
@@ -93,9 +93,9 @@ function PopoverMenu<Value extends string>(props: ChoiceMenuProps<Value>) {
   );
 }
 
-/** A few choices, in a sheet on phones and beside the pressed control on tablets. */
+/** Shows choices in a sheet on phones and in a popover on tablets. */
 export function ChoiceMenu<Value extends string>({ asPopover = isTablet(), ...props }: ChoiceMenuProps<Value>) {
-  // The answer to the choice before may come only now.
+  // The toast for the previous choice may still appear and would cover the menu.
   useEffect(() => (props.isOpen ? ToastService.moveToastsToTop() : undefined), [props.isOpen]);
   return asPopover ? <PopoverMenu {...props} /> : <SheetMenu {...props} />;
 }

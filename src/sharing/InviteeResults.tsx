@@ -56,7 +56,7 @@ const AddShareUserItem = ({ user, isMember, isOwn, onPress }: AddShareUserItemPr
 };
 
 interface InviteeResultsProps {
-  /** The height of the screen's head, under which the results float. */
+  /** Height of the header, below which the results float. */
   top: number;
   chosen: FoundUser[];
   onChoose: (user: FoundUser) => void;
@@ -64,7 +64,6 @@ interface InviteeResultsProps {
   onBlur: () => void;
 }
 
-/** The people whom the search has found. */
 export function InviteeResults({ top, chosen, onChoose, onFocus, onBlur }: InviteeResultsProps) {
   const userFound = useAppSelector(getUserFoundState);
   const isLoading = useAppSelector(getLoadingFindShareUser);

@@ -32,7 +32,7 @@ function LinkTypeContainer({ linkType, permission, asPopover, onChange }: LinkTy
   const { loading } = useAppSelector(getDocumentPermissionState);
   const option = getLinkTypeWithPermission(permission).find(({ value }) => value === linkType);
   return (
-    // The whole line opens the choices; only the label is a control of its own.
+    // A tap anywhere in the row opens the menu. For screen readers and keyboards, only the label is a button.
     <Pressable accessible={false} tabIndex={-1} onPress={() => setIsOpen(true)} style={styles.linkType}>
       <View style={styles.badge}>
         {loading ? <ActivityIndicator size={20} color={Colors.SECONDARY_100} /> : <Icon name={option?.icon} />}
@@ -71,7 +71,7 @@ interface LinkSettingsProps {
   purposeOfCopy: Parameters<typeof TrackingEvent.logEventClick>[0]['elementPurpose'];
 }
 
-/** Who can open the document by its link, and what it lets them do. Shows what the service holds. */
+/** Lets the user choose who can open the document by its link, and with which permission. */
 function LinkControls({ asPopover, purposeOfCopy }: LinkSettingsProps) {
   const dispatch = useAppDispatch();
   const { _id: documentId = '', shareSetting } = useAppSelector(getDocumentDetailState);
@@ -117,7 +117,7 @@ function LinkControls({ asPopover, purposeOfCopy }: LinkSettingsProps) {
   );
 }
 
-/** A file in a cloud drive has no link that others could open: it goes into the service's storage first. */
+/** Other users can't open files in the user's cloud drive, so the file is uploaded first. */
 export function LinkSettings(props: LinkSettingsProps) {
   const isReachable = !isInCloudDrive(useAppSelector(getDocumentDetailState));
   return isReachable ? <LinkControls {...props} /> : <StorageUploadProgress />;

@@ -22,7 +22,7 @@ function nameRole(role: string) {
   return `${role === DocumentLinkPermission.Edit ? 'an' : 'a'} ${role.toLowerCase()}`;
 }
 
-/** Asks a document's owner for a role, with a few words if one likes. */
+/** Requests a role from the document's owner, with an optional message. */
 export function ModalRequestPermission() {
   const dispatch = useAppDispatch();
   const [isVisible, setIsVisible] = useState(false);

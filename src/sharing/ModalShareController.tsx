@@ -15,7 +15,7 @@ import { useShareView } from './shareView';
 import { canShareByLink } from './sharingRules';
 
 interface ModalShareControllerProps {
-  /** The viewer's own ways to the share screen and to another app. */
+  /** Handlers of the viewer: open the share screen, or send a copy to another app. */
   handleShare: () => void;
   handleSendACopy: () => void;
   onClosed: () => void;
@@ -23,7 +23,7 @@ interface ModalShareControllerProps {
 
 type Click = Omit<Parameters<typeof TrackingEvent.logEventClick>[0], 'tagName'>;
 
-/** The ways to share the document in the viewer. Whatever they open finds the screen free. */
+/** Share menu of the viewer. Closes before the chosen action starts. */
 export function ModalShareController({ handleShare, handleSendACopy, onClosed }: ModalShareControllerProps) {
   const { sheet, closeAnd } = useChoiceSheet(onClosed);
   const { _id = '', name, thumbnail, lastAccess, listUserStar } = useAppSelector(getDocumentDetailState);

@@ -24,7 +24,7 @@ interface RequestAccessProps {
   route: RouteProp<{ request: { documentId: string } }>;
 }
 
-/** In place of a document that the user may not open. */
+/** Shown instead of a document that the user can't access. */
 export function RequestAccessDocument({ route }: RequestAccessProps) {
   const { documentId } = route.params;
   const dispatch = useAppDispatch();

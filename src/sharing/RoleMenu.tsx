@@ -8,16 +8,15 @@ interface RoleMenuProps {
   isOpen: boolean;
   onClose: () => void;
   anchor: Anchor;
-  /** In capitals. */
+  /** Current role in upper case. */
   current?: string;
-  /** "Can view" in place of "Can View". */
+  /** Shows "Can view" instead of "Can View". */
   isSmall?: boolean;
-  /** Also offers to end the access, one's own or somebody else's. */
+  /** Adds an entry that removes the person's access, or the user's own. */
   removal?: { label: 'Remove' | 'Remove yourself'; isOnly: boolean; remove: () => void };
   onChoose: (role: string) => void;
 }
 
-/** The roles that somebody can get. */
 export function RoleMenu({ current, isSmall, removal, onChoose, ...menu }: RoleMenuProps) {
   const roles = SHARE_PERMISSION_BULK_UPDATE.map(
     ({ label, ...role }): Choice<string> => ({ ...role, label: isSmall ? `C${label.slice(1).toLowerCase()}` : label }),

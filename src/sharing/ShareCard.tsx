@@ -7,12 +7,12 @@ import { Colors } from '@/ui/theme/colors';
 import { MODAL_SHARE_WIDTH } from '@/ui/theme/metrics';
 
 interface ShareCardProps {
-  /** A tap beside the card, which only tablets have. */
+  /** Called on a tap outside the card. Only on tablets. */
   onPressOutside?: () => void;
   children: ReactNode;
 }
 
-/** Holds a share screen: the whole window on phones, a card above the screen beneath on tablets. */
+/** Container of the share screens: full screen on phones, a card on tablets. */
 export function ShareCard({ onPressOutside = NavigationService.goBack, children }: ShareCardProps) {
   const { height } = useWindowDimensions();
   const { bottom } = useSafeAreaInsets();

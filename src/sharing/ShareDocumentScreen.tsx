@@ -19,8 +19,8 @@ interface ShareDocumentProps {
   route: { params: ShareParams };
 }
 
-/** Who may do what with a document of the user's own space, or of somebody else's. */
+/** Share screen for personal documents. */
 export const ShareDocument = ({ route }: ShareDocumentProps) => <ShareScreen params={route.params} isOrg={false} />;
 
-/** The same for a document that belongs to a Zurava or team. */
+/** Share screen for documents that belong to a Zurava or team. */
 export const ShareDocumentOrg = ({ route }: ShareDocumentProps) => <ShareScreen params={route.params} isOrg />;

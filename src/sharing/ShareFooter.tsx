@@ -21,7 +21,7 @@ function shareByLink() {
   });
 }
 
-/** Ends the share screen, or hands on the document's link. */
+/** Buttons that close the share screen, and share or copy the link. */
 export function ShareFooter() {
   const { documentId, view, people } = useShareContext();
   const loading = useAppSelector(getLoadingDocument);

@@ -22,7 +22,7 @@ import { headerRules, tabsOf } from './sharingRules';
 import { shareTabLabels } from './sharingVocabulary';
 import { useShareContext } from './useShareScreen';
 
-/** Whether the very first load is under way; later ones leave the tabs where they are. */
+/** True during the first load only. Later loads keep the tabs visible. */
 function useIsFirstLoad() {
   const loading = useAppSelector(getLoadingDocument);
   const [hasLoaded, setHasLoaded] = useState(false);
@@ -34,7 +34,7 @@ function useIsFirstLoad() {
   return loading && !hasLoaded;
 }
 
-/** What happens to a cloud drive's document once it is shared. */
+/** Warns that sharing uploads a document from its cloud drive. */
 export function StorageNotice() {
   const { name, service } = useAppSelector(getDocumentDetailState);
   if (!name || service === DocService.LOCAL) return null;
@@ -134,7 +134,6 @@ function Tabs() {
   );
 }
 
-/** Who may be added, what else can be set, and which people show below. */
 export function ShareHeader() {
   const { view } = useShareContext();
   const { canInvite, canUpdateAll, canChangeLink } = headerRules(view);

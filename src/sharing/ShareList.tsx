@@ -24,8 +24,8 @@ import { useShareActions } from './useShareActions';
 import { useShareContext } from './useShareScreen';
 
 /**
- * Loads the people at the start, by the form that the document asks for, and again when pulled. Nobody is told of it when
- * others invite somebody or leave: that shows with the next look at a tab, or at the screen.
+ * Loads the people when the screen opens and when the user pulls to refresh. Also reloads them whenever a tab or the
+ * screen is shown again, because there is no live event when other users invite someone or leave.
  */
 function useSharees() {
   const dispatch = useAppDispatch();
@@ -36,14 +36,14 @@ function useSharees() {
   const hasMembers = view.isOrg && (view.isMyOrg || view.isMyTeam);
   const load = (isQuiet = false) =>
     dispatch((hasMembers ? getShareesDocumentOrg : getShareesDocument)({ documentId, isQuiet }));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another document, or what has become known of it
+  // biome-ignore lint/correctness/useExhaustiveDependencies: reloads for another document or workspace
   useEffect(() => {
     load();
   }, [documentId, hasMembers]);
 
   const seen = useRef({ tab, isFocused });
   const lookAgain = useEffectEvent(() => {
-    // The first tab may be another one once the document is known, which has the people loaded anyway.
+    // The initial tab may change once the document is loaded. Its people are already loading then.
     if (!getLoadingDocument(getState())) load(true);
   });
   useEffect(() => {
@@ -86,7 +86,7 @@ interface Pressed {
   control: RefObject<View | null>;
 }
 
-/** The people of a tab, with what the user may do with each of them. */
+/** Lists the people of a tab, with the actions that the user can take. */
 export function ShareList() {
   const screen = useShareContext();
   const { view, tab, people, selected, setSelected } = screen;
@@ -97,7 +97,7 @@ export function ShareList() {
   const [isMenuOpen, setIsMenuOpen] = useState(false);
   const isRequestTab = tab === ShareOrgFilterTypes.Request;
   const isSelecting = selected.length > 0;
-  // Every answer names the owner at least.
+  // A successful response contains at least the owner.
   const hasFailed = useAppSelector((state) => !state.document.peopleInvitedList.length);
   const pressedRules = pressed && personRules(view, pressed.person, tab);
 

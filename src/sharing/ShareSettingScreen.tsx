@@ -6,7 +6,7 @@ import { TavixHeader } from '@/ui/components/TavixHeader';
 import { LinkSettings } from './LinkSettings';
 import { ShareCard } from './ShareCard';
 
-/** Back to the viewer, or past the share screen that led here. */
+/** Closes this screen, and also the share screen below it unless it was opened from the viewer. */
 function closeAll() {
   const below = NavigationService.getRouteStack()?.routes.at(-2)?.name;
   NavigationService.pop(below === RouteName.VIEWER ? 1 : 2);

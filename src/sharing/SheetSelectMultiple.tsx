@@ -11,7 +11,7 @@ interface SheetSelectMultipleProps {
   count: number;
   total: number;
   onAnswer: (isAccepted: boolean) => void;
-  /** What stands there while nothing is selected. */
+  /** Shown while nothing is selected. */
   instead: ReactNode;
 }
 
@@ -23,7 +23,7 @@ const Answer = ({ label, onPress }: { label: string; onPress: () => void }) => (
   </ScaleTouchable>
 );
 
-/** Answers several requests at once. */
+/** Accepts or rejects all selected requests. */
 export function SheetSelectMultiple({ isVisible, count, total, onAnswer, instead }: SheetSelectMultipleProps) {
   return (
     <SelectionBar isVisible={isVisible} slides={!isTablet()} replacement={instead} style={styles.bar}>

@@ -8,7 +8,7 @@ import { Colors } from '@/ui/theme/colors';
 
 const TITLE = 'Enable sharing link';
 
-/** Takes a document out of its cloud drive, so that it can be shared by link like any other. */
+/** Uploads a document from its cloud drive, so that it can be shared by link. */
 export function StorageSwitch() {
   const isOffered = isInCloudDrive(useAppSelector(getDocumentDetailState));
   const [isOn, setIsOn] = useState(false);

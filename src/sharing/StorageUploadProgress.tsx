@@ -6,7 +6,7 @@ import { ProgressRing } from '@/ui/components/ProgressRing';
 import { Text } from '@/ui/components/Text';
 import { UPLOAD_FAILED_MESSAGE } from '@/upload/uploadConstants';
 
-/** Brings the open document's file out of its cloud drive. What comes next shows by itself. */
+/** Uploads the open document's file from its cloud drive. Then `LinkSettings` shows the link instead. */
 export function StorageUploadProgress() {
   const [share, setShare] = useState<number>();
   const start = useCallback(async () => {

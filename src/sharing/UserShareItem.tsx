@@ -18,7 +18,7 @@ interface UserShareItemProps {
   userId: string | undefined;
   onPressRole: (person: SharePerson, control: React.RefObject<View | null>) => void;
   onAnswer: (requests: SharePerson[], isAccepted: boolean) => void;
-  /** Chooses the request, or takes it out of the choice. */
+  /** Selects or deselects the request. */
   onToggle?: (person: SharePerson) => void;
   onLongPress: (person: SharePerson) => void;
 }
@@ -79,7 +79,7 @@ const Answers = ({ onAnswer }: { onAnswer: (isAccepted: boolean) => void }) => (
   </View>
 );
 
-/** Somebody who has the document, or asks for it. */
+/** A person who has access to the document, or requests it. */
 export const UserShareItem = memo(function UserShareItem({
   person,
   rules,
@@ -133,7 +133,7 @@ export const UserShareItem = memo(function UserShareItem({
 const picture: SkeletonShape = { x: 24, y: 16, width: 40, height: 40, radius: 20 };
 const address: SkeletonShape = { x: 82, y: 46, width: width / 2 - 20, height: 11 };
 const personShapes = [picture, { x: 82, y: 20, width: width / 3, height: 15 }, address];
-/** Members have a role between their name and their address. */
+/** Members have a role between their name and their email address. */
 const memberShapes = [
   picture,
   { x: 82, y: 10, width: width / 3, height: 15 },
@@ -141,7 +141,7 @@ const memberShapes = [
   address,
 ];
 
-/** In the place of each person while a list loads anew. */
+/** Placeholder for one person while the list loads. */
 export const LoadingShareItemComponent = ({ isOrg }: { isOrg: boolean }) => (
   <Skeleton width={width} height={72} shapes={isOrg ? memberShapes : personShapes} />
 );

@@ -30,7 +30,7 @@ function trackDecision(
   }
 }
 
-/** Answered in the notification centre, a request leaves it at once, and returns when the answer fails. */
+/** Removes the notification of an answered request at once. If answering fails, the notifications are reloaded. */
 const withNotificationRemoved = (answer: (payload: RequestDecision) => Generator) =>
   function* answerInCentre({ payload }: { payload: RequestDecision }) {
     const { notificationId } = payload;
@@ -49,11 +49,11 @@ const withNotificationRemoved = (answer: (payload: RequestDecision) => Generator
 
 function* showNewSharees({ documentId, requesterIds, isMyOrg, isMyTeam }: RequestDecision) {
   const { _id, isPersonal } = yield* typedSelect(getDocumentDetailState);
-  // Its people would stand in for those of the document whose screen has been opened meanwhile.
+  // The user may have opened another document, whose people must not be replaced.
   if (_id !== documentId) return;
   if (isShareScreenOpen()) {
     const isShared = !isPersonal && (isMyOrg || isMyTeam);
-    // Their lists may not know of this answer yet.
+    // Responses of earlier loads may not contain this change yet.
     yield put(cancelOlderLoads());
     yield call(isShared ? getShareesDocumentOrgSaga : getShareesDocumentSaga, { documentId });
   }

@@ -157,7 +157,7 @@ it('invites people and marks the tab that shows them', async () => {
   store.dispatch(slice.addUserToDocument({ documentId: 'a', emails, message: 'Look', role: 'VIEWER', users }));
   expect(store.getState().app.loading).toBe(true);
   await flushPromises();
-  // The person may read the document as a guest of its link.
+  // The invited user may already have the document open by its link.
   expect(service.emitted).toEqual([['sharePermission', { type: 'UPDATE', documentId: 'a', role: 'VIEWER', id: 'x' }]]);
   expect(service.variablesOf('shareDocument')).toEqual([
     { input: { documentId: 'a', emails, message: 'Look', role: 'VIEWER' } },

@@ -43,7 +43,7 @@ import { asMember, asPerson } from './sharingRules';
 
 const sharingRoles: (string | undefined)[] = [RoleOfDocument.OWNER, RoleOfDocument.SHARER];
 
-/** Others who have the document open need to know when it closes to them, or what the link now allows. */
+/** Notifies users who have the document open that the link is now restricted or has another permission. */
 function emitSettingChange(documentId: string, confirmed: ShareSetting, earlier: ShareSetting | null | undefined) {
   if (confirmed.linkType === DocumentLinkType.Invited) {
     socket.emit(SocketEvent.CHANGE_SHARE_SETTING, { documentId, invited: true });
@@ -62,7 +62,7 @@ function* updateSharingSettingSaga({ payload }: ReturnType<typeof slice.updateSh
   const { documentId, linkType, permission, callbackSuccess } = payload;
   const { shareSetting: earlier, roleOfDocument } = yield* typedSelect(getDocumentDetailState);
   const wanted: ShareSetting = { linkType, permission };
-  // Who manages a Zurava or team without sharing the document itself sees the change once it is made.
+  // Managers of the Zurava or team who aren't sharers see the change only after the server has confirmed it.
   const isShownAtOnce = sharingRoles.includes(roleOfDocument?.toUpperCase());
   const confirmed = yield* optimisticUpdate({
     item: `link of ${documentId}`,
@@ -86,7 +86,7 @@ function* readSharingSettingSaga({ payload: { documentId } }: { payload: { docum
   yield* reapplyOptimisticUpdates();
 }
 
-/** A change that was never answered may have been made: then the link is open, or closed, all the same. */
+/** If the response is lost, the server may still have made the change. Reload the setting to find out. */
 function* changeSetting(action: ReturnType<typeof slice.updateSharingSetting>) {
   try {
     yield call(updateSharingSettingSaga, action);
@@ -96,7 +96,7 @@ function* changeSetting(action: ReturnType<typeof slice.updateSharingSetting>) {
   }
 }
 
-/** The page that stands in for a document which is closed to the person. Another one may show by now. */
+/** True if the user is still on the screen that requests access to this document. */
 function isOnPageOf(documentId: string) {
   const { name, params } = NavigationService.getCurrentRoute() || {};
   return name === RouteName.REQUEST_ACCESS_DOCUMENT && (params as { documentId?: string }).documentId === documentId;
@@ -151,7 +151,7 @@ function* requestAccessDocumentSaga({ payload }: ReturnType<typeof slice.request
 
 type Invitation = ReturnType<typeof slice.addUserToDocument>['payload'];
 
-/** Asked before an invitation goes out again, so that nobody gets two mails. */
+/** Checked before an invitation is sent again, so that people don't get two emails. */
 function* areInvited({ documentId, emails, role }: Invitation): SagaGenerator<boolean> {
   const { isPersonal } = yield* typedSelect(getDocumentDetailState);
   const readPeople = isPersonal ? queryGetShareesDocument : queryGetShareesOrgDocument;

@@ -63,7 +63,7 @@ it("changes a person's role, tells the others, and loads the list anew", async (
     { input: { documentId: 'a', email: 'x@b.c', role: 'EDITOR' } },
   ]);
   expect(service.emitted).toEqual([['sharePermission', { type: 'UPDATE', documentId: 'a', role: 'EDITOR', id: 'x' }]]);
-  // The list of invited people says nothing of members.
+  // The response for invited people contains no members, so the known ones stay.
   expect(store.getState().document).toMatchObject({
     peopleInvitedList: [person('x', 'editor')],
     shareesDocument: [member],
@@ -128,7 +128,7 @@ describe('answers that come late', () => {
   const change = (role: string, currentRole: string) =>
     slice.updateUserPermission({ documentId: 'a', email: 'x@b.c', role, currentRole });
 
-  /** Holds back the answers to an operation until they are given, in the order of the questions. */
+  /** Delays the responses to an operation. Each call of the returned function delivers the next one. */
   const holdBack = (operation: string) => {
     const answers: ((answer: object) => void)[] = [];
     service.respondWith({ [operation]: () => new Promise((resolve) => answers.push(resolve)) });
@@ -150,10 +150,10 @@ describe('answers that come late', () => {
       store.dispatch(change(next, shown));
     }
     await flushPromises();
-    // The service gets the last one last.
+    // Later choices wait for the first response, so that the server receives the last one last.
     expect(service.variablesOf('updateDocumentPermission')).toHaveLength(1);
     await answer({ updateDocumentPermission: done });
-    // The list that is read after it is older than the last choice.
+    // The reloaded list is older than the user's last choice, which stays visible.
     expect(role()).toBe('SHARER');
     await answer({ updateDocumentPermission: refused });
     await answer({ updateDocumentPermission: refused });
@@ -286,7 +286,7 @@ it.each([
   await flushPromises();
   expect(success).toHaveBeenCalledTimes(successes);
   expect(service.calls.filter(({ name }) => name.startsWith('bulk'))).toHaveLength(requests);
-  // Whatever has come of it shows.
+  // Shows what the server has actually changed.
   expect(store.getState().document.peopleInvitedList).toEqual([person('x', 'editor')]);
 });
 

@@ -27,8 +27,8 @@ import { asMember, asPerson, personRules } from './sharingRules';
 import { ShareOrgFilterTypes } from './sharingVocabulary';
 
 /**
- * Somebody whom a colleague has removed meanwhile leaves the list here too, and a change that was never answered shows if
- * the service has made it.
+ * Reloads the people if another user has already removed this one, or if the response is lost: the server may have made
+ * the change.
  */
 function* changePerson<Value>(documentId: string, change: Parameters<typeof optimisticUpdate<Value, unknown>>[0]) {
   try {
@@ -81,7 +81,7 @@ function* deleteUserPermissionSaga({ payload }: ReturnType<typeof slice.deleteUs
 
 function* findUserShareSaga({ payload }: ReturnType<typeof slice.findUserShare>) {
   const { searchKey, documentId, targetType = 'DOCUMENT' } = payload;
-  // The list of a new Zurava marks those whom it has already.
+  // Without a document, people are invited to a new Zurava. That list marks those it already has.
   const colleagues = documentId ? yield* typedSelect((state) => state.organization.usersSameDomain) : [];
   const { findUser } = yield* typedCall(api.queryFindUser, {
     excludeUserIds: colleagues.map(({ _id }) => _id),
@@ -105,7 +105,7 @@ const bulkUpdates: Record<
   invited: api.bulkUpdateDocumentInvitedListApi,
 };
 
-/** Administrators keep their role, and sharers leave each other alone. */
+/** Skips people whose role the user can't change, such as administrators. */
 function* peopleToChange(list: BulkList, { documentId, role }: slice.BulkPermissionChange) {
   const state = yield* typedSelect((all) => all);
   const view = readShareView(state, documentId);
@@ -125,10 +125,7 @@ function* updateList(input: slice.BulkPermissionChange, list: BulkList) {
   for (const { id } of people) emitRoleChange(input.documentId, input.role, id);
 }
 
-/**
- * Changes whole lists, each whatever became of the other. What shows afterwards is what the service has done of it, also
- * when one list was refused.
- */
+/** Updates each list even if another one fails. Afterwards, the lists show what the server has actually changed. */
 function* updateLists(input: slice.BulkPermissionChange, lists: BulkList[]) {
   const failures: unknown[] = [];
   for (const list of lists) {

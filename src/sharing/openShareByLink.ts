@@ -12,7 +12,7 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
 
 function open() {
-  // Others who may share the document hear nothing when somebody opens or closes its link.
+  // Reload the setting: there is no live event for sharers when another user changes it.
   dispatch(readSharingSetting({ documentId: getState().document.documentDetail._id ?? '' }));
   if (isTablet()) NavigationService.navigate(RouteName.SHARE_SETTING, { titleHeader: 'Share by link' });
   else BottomSheetShareByLinkService.show();
@@ -24,10 +24,10 @@ function openUnlessTooLarge() {
   } else open();
 }
 
-/** Leads to the open document's link and what it allows. */
+/** Opens the link settings of the open document. */
 export function openShareByLink({ isFromViewer = false } = {}) {
   if (!isInCloudDrive(getState().document.documentDetail)) {
-    // The viewer's sheet holds documents to the limit that are stored already, too.
+    // In the viewer, the size limit also applies to documents that are already uploaded.
     if (isFromViewer) openUnlessTooLarge();
     else open();
     return;

@@ -4,7 +4,7 @@ import { queryGetShareesDocument, queryGetShareesOrgDocument, type ShareesRespon
 
 const RANKS = ['View', 'Comment', 'Edit', 'Share'];
 
-/** Notifications name a role by its word, everything else by the role itself. */
+/** Notifications contain a word such as "Edit", everything else a role such as "EDITOR". */
 const rankOf = (role = '') => RANKS.findIndex((word) => word === (roleText[role.toUpperCase()] ?? role));
 
 function findRole({ internalShareList, internalMemberPayload }: ShareesResponse, id: string) {
@@ -13,8 +13,8 @@ function findRole({ internalShareList, internalMemberPayload }: ShareesResponse,
 }
 
 /**
- * Of the requesters, those for whom somebody else had decided otherwise: the service confirms an answer to a request that
- * is no longer there, too.
+ * Returns the requesters for whom another user had already decided the opposite. The server doesn't report this: it
+ * also confirms answers to requests that no longer exist.
  */
 export async function findAnsweredOtherwise(
   documentId: string,

@@ -6,11 +6,11 @@ import { DocumentLinkType, roleText } from '@/state/document/documentEnums';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { typedSelect } from '@/state/typedEffects';
 
-/** Whoever has the document open hears that he may do more or less with it now, a guest of its link included. */
+/** Notifies a user who has the document open, perhaps by its link, that their role has changed. */
 export const emitRoleChange = (documentId: string, role: string, id: string | undefined) =>
   socket.emit(SocketEvent.SHARE_PERMISSION, { type: 'UPDATE', documentId, role: role.toUpperCase(), id });
 
-/** Counts that somebody may use the open document now, or in another role. */
+/** Tracks that the open document was shared, or that a role was changed. */
 export function* trackShared(shareTo: string, role: string) {
   const { _id, shareSetting } = yield* typedSelect(getDocumentDetailState);
   TrackingEvent.logEvent(TRACKING_EVENT.USER_SHARED_DOCUMENT, {

@@ -1,7 +1,7 @@
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 
-/** Where the people of one document show, and what is opened from there. */
+/** The share screens and the screens that open from them. */
 export const SHARE_SCREENS = [
   RouteName.SHARE_DOCUMENT,
   RouteName.SHARE_DOCUMENT_ORG,

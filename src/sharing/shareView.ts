@@ -5,7 +5,7 @@ import type { ShareView } from './sharingRules';
 
 const lowerCased = (text: string | undefined) => text?.toLowerCase();
 
-/** What the user is to a document, as far as sharing asks. Until the document's own record has come, hardly anything. */
+/** Collects what the sharing rules depend on. Most of it is undefined until the document is loaded. */
 export function readShareView({ document, authentication }: RootState, documentId: string | undefined): ShareView {
   const { currentUser, organizationSelect, teamSelected } = authentication;
   const detail = document.documentDetail._id === documentId ? document.documentDetail : {};

@@ -7,13 +7,13 @@ import type { RootState } from '@/state/rootReducer';
 import { typedSelect } from '@/state/typedEffects';
 import { asMember, asPerson, type SharePerson } from './sharingRules';
 
-/** Stores into the open document, unless another one was opened meanwhile. */
+/** Dispatches the change unless the user has opened another document. */
 export function* putIfDocumentOpen(documentId: string, change: Action) {
   const { _id } = yield* typedSelect(getDocumentDetailState);
   if (_id === documentId) yield put(change);
 }
 
-/** Shows a list without some people, or brings them back to their places, whatever else has changed meanwhile. */
+/** Hides people in a list, or restores them at their old positions. Other changes to the list are kept. */
 export const hidePeople = (
   documentId: string,
   people: Sharee[],
@@ -30,7 +30,7 @@ export const hidePeople = (
     yield* putIfDocumentOpen(documentId, storeList(list));
   };
 
-/** A dot marks each list that has new people in it. */
+/** Shows a dot on each list that has new people. */
 export function* markListsWithNewPeople(isNew: (person: SharePerson) => boolean) {
   const { peopleInvitedList, shareesDocument } = yield* typedSelect((state) => state.document);
   if (peopleInvitedList.map(asPerson).some(isNew)) yield put(setIsNotifyInvitedList(true));

@@ -28,12 +28,12 @@ function showAccessDenied() {
   });
 }
 
-/** For lists that may not know of the newest change. */
+/** Cancels running loads, whose response may not contain the latest change. */
 export const cancelOlderLoads = createAction('document/endOlderLoads');
 
 const LOADS = [slice.getShareesDocument.type, slice.getShareesDocumentOrg.type, cancelOlderLoads.type];
 
-/** Loads people for the share screen that shows, until it is left or loads those of another document. */
+/** Runs a load for the share screen. Cancelled when the user leaves the screen or another load starts. */
 function forShareScreen(load: (documentId: string, isQuiet: boolean) => Generator) {
   const loadPeople = whileOnScreens(SHARE_SCREENS, function* loadUntilNext(documentId: string, isQuiet: boolean) {
     yield race([call(load, documentId, isQuiet), take(LOADS)]);
@@ -44,8 +44,8 @@ function forShareScreen(load: (documentId: string, isQuiet: boolean) => Generato
 }
 
 /**
- * The document that a share screen is about. One that is open in the viewer keeps its marks and addresses, and takes over
- * only what sharing changes.
+ * Reloads the document of the share screen. If it is open already, only the fields that sharing can change are updated,
+ * to keep its annotations and signed URLs.
  */
 function* updateOpenDocument(documentId: string) {
   const { data } = yield* typedCall(queryGetDocumentDetail, documentId);
@@ -62,7 +62,7 @@ const loadSharees = (ask: (documentId: string) => Promise<api.ShareesResponse>) 
   forShareScreen(function* loadPeople(documentId, isQuiet) {
     try {
       const [sharees]: [api.ShareesResponse] = yield all([call(ask, documentId), call(updateOpenDocument, documentId)]);
-      // The question for invited people alone says nothing of members, which may show already.
+      // The query for invited people returns no members. Keep those that are already shown.
       if (sharees.internalMemberPayload) {
         yield put(slice.setShareesDocument(sharees.internalMemberPayload.members ?? []));
       }
@@ -77,10 +77,10 @@ const loadSharees = (ask: (documentId: string) => Promise<api.ShareesResponse>) 
     }
   });
 
-/** Who a document is shared with. */
+/** Loads the people with whom a document is shared. */
 export const getShareesDocumentSaga = loadSharees(api.queryGetShareesDocument);
 
-/** The same with the members of the document's Zurava or team. */
+/** Also loads the members of the document's Zurava or team. */
 export const getShareesDocumentOrgSaga = loadSharees(api.queryGetShareesOrgDocument);
 
 export const getRequestAccessListSaga = forShareScreen(function* getRequestAccessList(documentId, isQuiet) {
@@ -94,11 +94,11 @@ export const getRequestAccessListSaga = forShareScreen(function* getRequestAcces
   }
 });
 
-/** Asks for the people of an open document anew: those of a Zurava or team with their members. */
+/** Returns the action that reloads the people of a document, with members if it belongs to a Zurava or team. */
 export const fetchShareesAction = ({ isPersonal }: { isPersonal?: boolean }, request: slice.ShareesRequest) =>
   (isPersonal ? slice.getShareesDocument : slice.getShareesDocumentOrg)(request);
 
-/** Shows what the service holds after a change, if the document's share screen is still there to show it. */
+/** Reloads the people after a change if the document's share screen is still open. */
 export function* reloadSharees(documentId: string) {
   const document = yield* typedSelect(getDocumentDetailState);
   if (document._id === documentId && isShareScreenOpen()) yield put(fetchShareesAction(document, { documentId }));

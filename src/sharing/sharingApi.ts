@@ -9,7 +9,7 @@ interface Requesters {
 export interface ShareesResponse {
   internalShareList?: { sharees?: Sharee[] | null } | null;
   requestAccessList?: Requesters | null;
-  /** Only of documents that belong to a Zurava or team. */
+  /** Only for documents that belong to a Zurava or team. */
   internalMemberPayload?: { members?: DocumentMember[] | null; hasNextPage?: boolean } | null;
 }
 

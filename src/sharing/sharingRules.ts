@@ -4,15 +4,15 @@ import { ShareOrgFilterTypes } from './sharingVocabulary';
 
 const { Member, Invited, Request } = ShareOrgFilterTypes;
 
-/** Somebody on a share screen, whatever list they come from. */
+/** A person on any list of the share screen. */
 export interface SharePerson {
   id: string;
   email: string;
   name?: string;
   avatarRemoteId?: string | null;
-  /** On the document; of a requester, the wanted one. In small letters. */
+  /** Role in the document, or the requested role. Lower case. */
   role: string;
-  /** In the Zurava or team. */
+  /** Role in the Zurava or team. */
   workspaceRole?: string;
 }
 
@@ -29,18 +29,18 @@ export const asMember = ({ userId, permission, role, ...rest }: DocumentMember):
   workspaceRole: role?.toLowerCase(),
 });
 
-/** What decides who may do what on a share screen. Roles stand in small letters. */
+/** What the user's permissions on a share screen depend on. Roles are in lower case. */
 export interface ShareView {
-  /** The screen for documents of a Zurava or team. */
+  /** True on the share screen for documents of a Zurava or team. */
   isOrg: boolean;
   userId: string | undefined;
   ownerId: string | undefined;
   documentRole: string | undefined;
   /** The user's role in the list of invited people. */
   invitedRole: string | undefined;
-  /** Where the document's file is. */
+  /** Storage provider of the document's file. */
   service: string | undefined;
-  /** The document belongs to the selected Zurava, or to the selected team. */
+  /** True if the document belongs to the selected Zurava, or to the selected team for `isMyTeam`. */
   isMyOrg: boolean;
   isMyTeam: boolean;
   orgRole: string | undefined;
@@ -63,24 +63,24 @@ const isSharer = ({ documentRole }: ShareView) => documentRole === sharer;
 const isOwner = ({ documentRole, ownerId, userId }: ShareView) =>
   documentRole === owner || (!!userId && ownerId === userId);
 
-/** The document's own Zurava, if that is the selected one. */
+/** The user's role in the document's Zurava, if that is the selected one. */
 const ownOrgRole = ({ isMyOrg, orgRole }: ShareView) => (isMyOrg ? orgRole : undefined);
 
-/** Runs the Zurava or team that the document belongs to. */
+/** True if the user manages the Zurava or team that the document belongs to. */
 export const managesWorkspace = ({ isMyOrg, isMyTeam, orgRole, teamRole }: ShareView) =>
   (isMyOrg && orgRole !== RoleOrgFilter.MEMBER) || (isMyTeam && teamRole === RoleTeamFilter.ADMIN);
 
 const isInOwnWorkspace = ({ isMyOrg, isMyTeam }: ShareView) => isMyOrg || isMyTeam;
 
 /**
- * Whether the viewer leads to the link's setting; everybody else may only copy the link. Who runs a team has no say over
- * the rest of its Zurava, unless the document itself is theirs to share.
+ * True if the viewer offers the link settings; other users can only copy the link. Team administrators have no say over
+ * the rest of the Zurava, so they must also be sharers.
  */
 export const canShareByLink = (view: ShareView) =>
   view.documentRole === owner ||
   (view.isMyOrg && (isAdminRole(view.orgRole) || (isAdminRole(view.teamRole) && isSharer(view))));
 
-/** What the head of a share screen offers. */
+/** What the user can do in the header of the share screen. */
 export function headerRules(view: ShareView) {
   const isStoredHere = view.service === DocService.LOCAL;
   if (!view.isOrg) {
@@ -103,7 +103,7 @@ export function headerRules(view: ShareView) {
   };
 }
 
-/** The lists that the user may choose from; with none, only the first one shows. */
+/** Returns the tabs that the user can switch between. If there are none, only the first list is shown. */
 export function tabsOf(view: ShareView): ShareOrgFilterTypes[] {
   if (!view.isOrg) return view.invitedRole === owner || view.invitedRole === sharer ? [Invited, Request] : [];
   if (!isInOwnWorkspace(view) && !isSharer(view)) return [];
@@ -113,7 +113,7 @@ export function tabsOf(view: ShareView): ShareOrgFilterTypes[] {
 
 export const firstTabOf = (view: ShareView) => (view.isOrg && isInOwnWorkspace(view) ? Member : Invited);
 
-/** How the link is handed on from the foot of the screen. */
+/** Whether the footer offers to share the link, only to copy it, or neither. */
 export function linkActionOf(view: ShareView): 'share' | 'copy' | undefined {
   const canShareIt = view.isOrg
     ? isAdminRole(ownOrgRole(view)) || isAdminRole(view.teamRole)
@@ -142,7 +142,7 @@ function canChangeOrgRole(view: ShareView, { id, role, workspaceRole }: SharePer
   return isInOwnWorkspace(view) || role !== sharer;
 }
 
-/** What the user may do with one person of a list. */
+/** What the user can do with a person on a list. */
 export function personRules(view: ShareView, person: SharePerson, tab: ShareOrgFilterTypes) {
   const isOwn = person.id === view.userId;
   const isTheOwner = view.isOrg && person.id === view.ownerId;
@@ -150,7 +150,7 @@ export function personRules(view: ShareView, person: SharePerson, tab: ShareOrgF
     label: isTheOwner ? ShareRole.owner : ShareRole[person.role],
     canEditPermission: view.isOrg ? canChangeOrgRole(view, person, tab) : canChangeRole(view, person),
     canAcceptRequest: tab === Request && canAnswerRequests(view),
-    /** Nobody changes their own role: they can only leave. */
+    /** Users can't change their own role, only leave. */
     isSelfOnly: isOwn && (!view.isOrg || !isInOwnWorkspace(view)),
     canRemove: !view.isOrg || (tab === Invited && (isAdminRole(ownOrgRole(view)) || isSharer(view))),
   };
@@ -162,7 +162,7 @@ interface Lists {
   requests: SharePerson[];
 }
 
-/** Whom a tab shows. The owner of a Zurava's document stands among its members. */
+/** Returns the people of a tab. The owner of a Zurava's document is listed among its members. */
 export function peopleOf(view: ShareView, tab: ShareOrgFilterTypes, { members, invited, requests }: Lists) {
   if (tab === Request) return requests;
   if (!view.isOrg) return invited;

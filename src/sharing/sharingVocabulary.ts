@@ -1,7 +1,6 @@
 import { DocumentLinkPermission, DocumentLinkType } from '@/state/document/documentEnums';
 import type { IconNameValue } from '@/ui/icons/iconGlyphMap';
 
-/** One choice of a picker. */
 export interface ShareOption<Value extends string = string> {
   label: string;
   value: Value;
@@ -11,20 +10,20 @@ export interface ShareOption<Value extends string = string> {
 
 const { Spectator, Comment, Edit, Share } = DocumentLinkPermission;
 
-/** What anyone with the link may do. */
+/** Permissions that a link can grant. */
 export const SHARE_PERMISSION: ShareOption<DocumentLinkPermission>[] = [
   { label: 'Can View', value: Spectator, icon: 'basic-eye-open' },
   { label: 'Can Comment', value: Comment, icon: 'basic-comment' },
   { label: 'Can Edit', value: Edit, icon: 'basic-edit-2' },
 ];
 
-/** What people may do. */
+/** Permissions that people can get. */
 export const SHARE_PERMISSION_BULK_UPDATE: ShareOption<DocumentLinkPermission>[] = [
   ...SHARE_PERMISSION,
   { label: 'Can Share', value: Share, icon: 'share-icon' },
 ];
 
-/** The label of a role, in capitals. */
+/** Labels by role in upper case. */
 export const SHARE_PERMISSION_ENUM: Partial<Record<string, string>> = Object.fromEntries(
   SHARE_PERMISSION_BULK_UPDATE.map(({ value, label }) => [value, label]),
 );
@@ -34,7 +33,7 @@ export const WHO_CAN_OPEN_PDF_OPTIONS: ShareOption<DocumentLinkType>[] = [
   { label: 'Anyone with the link', value: DocumentLinkType.Anyone, icon: 'icon-earth' },
 ];
 
-/** The same choices, each with what it means for a link of that role. */
+/** Returns the same options, described for a link with this permission. */
 export function getLinkTypeWithPermission(role: string | undefined): ShareOption<DocumentLinkType>[] {
   const [restricted, anyone] = WHO_CAN_OPEN_PDF_OPTIONS;
   const right = SHARE_PERMISSION_ENUM[role ?? '']?.toLowerCase() ?? '';

@@ -11,7 +11,6 @@ import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { outsidersTitle } from './invitees';
 
-/** Who is invited to the open document, with which role and which words. */
 export function useInvitation() {
   const dispatch = useAppDispatch();
   const { _id: documentId = '', isPersonal } = useAppSelector(getDocumentDetailState);
@@ -24,7 +23,7 @@ export function useInvitation() {
   const [message, setMessage] = useState('');
 
   const send = async () => {
-    // Nobody else reaches a file in the user's own cloud drive.
+    // Other users can't open files in the user's cloud drive, so upload the file first.
     if (!(await storeForSharing())) return;
     dispatch(addUserToDocument({ documentId, emails: users.map(({ email }) => email), message, role, users }));
   };

@@ -4,10 +4,9 @@ import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { findUserShare, setListUserFound } from '@/state/document/documentSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 
-/** Until somebody has stopped typing. */
 const SEARCH_DEBOUNCE_MS = 500;
 
-/** Searches people for the open document while an address is typed. */
+/** Searches for people to invite while the user types an email address. */
 export function useInviteeSearch() {
   const dispatch = useAppDispatch();
   const documentId = useAppSelector(getDocumentDetailState)._id;
@@ -28,9 +27,9 @@ export function useInviteeSearch() {
     }, SEARCH_DEBOUNCE_MS);
   };
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the people near this document are there before a word is typed
+  // biome-ignore lint/correctness/useExhaustiveDependencies: suggests people before the user types anything
   useEffect(() => {
-    // An answer may have come after the last document's screen was left.
+    // Remove results that arrived after the previous document's screen was closed.
     dispatch(setListUserFound({ userFound: [] }));
     search('', true);
     return () => clearTimeout(waiting.current);
@@ -47,7 +46,7 @@ export function useInviteeSearch() {
       setText('');
       search('');
     },
-    /** After a choice: what was found stays for the next one. */
+    /** Clears the field after a choice. The results stay for the next one. */
     reset: () => {
       clearTimeout(waiting.current);
       setText('');

@@ -16,7 +16,6 @@ import type { SharePerson } from './sharingRules';
 import { ShareOrgFilterTypes } from './sharingVocabulary';
 import type { ShareScreen } from './useShareScreen';
 
-/** What a share screen does with people and requests. */
 export function useShareActions({ documentId, view, tab, setSelected }: ShareScreen) {
   const dispatch = useAppDispatch();
   const userId = useAppSelector(getCurrentUserId) ?? '';
@@ -37,10 +36,10 @@ export function useShareActions({ documentId, view, tab, setSelected }: ShareScr
       dispatch(deleteUserPermission(removal));
     },
 
-    /** In the user's own name, the service ends only the invitation. */
+    /** With the user's own id as `clientId`, the server only ends the user's access. */
     leave() {
       dispatch(deleteDocumentList({ listDocIds: [documentId], clientId: userId, isNotify: true, docType }));
-      // On tablets the live removal closes the card.
+      // On tablets, the live event for the removal closes the card.
       if (!isTablet()) NavigationService.goBack();
     },
 

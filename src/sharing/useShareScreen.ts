@@ -39,7 +39,7 @@ const dots = {
   request: setIsNotifyRequestList,
 };
 
-/** The lists with something new in them. The dot of the list on screen goes out at once. */
+/** Returns which tabs show a dot for new entries. The current tab's dot is cleared at once. */
 function useDots(tab: ShareOrgFilterTypes) {
   const dispatch = useAppDispatch();
   const hasDot = {
@@ -60,10 +60,10 @@ function useDots(tab: ShareOrgFilterTypes) {
   return hasDot;
 }
 
-/** Nobody's people stand in for those of the next document, and no record stays that no screen is about. */
+/** Clears the people when the document changes, and the document's details once no screen needs them. */
 function useOwnRecords(documentId: string) {
   const dispatch = useAppDispatch();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another document has other people
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the lists are cleared for each document
   useEffect(() => {
     dispatch(setPeopleInvitedList([]));
     dispatch(setRequestAccessList([]));
@@ -78,7 +78,7 @@ function useOwnRecords(documentId: string) {
   );
 }
 
-/** What one share screen shows, for all its parts. */
+/** State that all components of a share screen use. */
 export function useShareScreen({ documentId, defaultTab }: ShareParams, isOrg: boolean) {
   useOwnRecords(documentId);
   const view = { ...useShareView(documentId), isOrg };
@@ -93,7 +93,7 @@ export function useShareScreen({ documentId, defaultTab }: ShareParams, isOrg: b
     [members, invited, requests],
   );
   const [chosen, setSelected] = useState<SharePerson[]>([]);
-  /** The requests that are answered together, without those that somebody else has answered since. */
+  /** The selected requests, without those that another user has answered since. */
   const selected = chosen.filter(({ id }) => lists.requests.some((request) => request.id === id));
 
   return {

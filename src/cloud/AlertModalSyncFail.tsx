@@ -6,7 +6,7 @@ import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { cloudTexts, NOT_FOUND } from './cloudTexts';
 
-/** The document's file is no longer where it was. */
+/** Shown if a document's file is no longer in its cloud drive. */
 export function AlertModalSyncFail({ service, name }: { service: CloudProvider; name?: string }) {
   const drive = cloudTexts[service].name;
   return (

@@ -6,7 +6,7 @@ import { Colors } from '@/ui/theme/colors';
 
 interface HeaderPickerProps {
   title: string;
-  /** Only while a folder is open. */
+  /** Only set while a folder is open. */
   onBack?: () => void;
 }
 

@@ -19,7 +19,7 @@ interface ItemPickerProps {
   onPress: (entry: PickerEntry) => void;
 }
 
-/** A folder or file of the drive as a tile. */
+/** Tile for a folder or file in the drive. */
 export const ItemPicker = memo(function ItemPicker({ entry, isChosen, onPress }: ItemPickerProps) {
   const { name, isFolder, isUnavailable, thumbnail } = entry;
   const noPicture = name.includes('pdf') ? ImageAssets.EMPTY_THUMBNAIL_PDF : ImageAssets.IMAGE_THUMBNAIL;

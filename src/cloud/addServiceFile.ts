@@ -4,7 +4,7 @@ import { mutate, requireData } from '@/services/requests/calls';
 import type { DocumentData } from '@/state/records';
 import type { UploadDestination } from '@/upload/uploadDestination';
 
-/** A file that stays in its cloud drive. */
+/** A document whose file stays in the cloud drive. */
 export interface ThirdPartyDocument {
   name: string;
   remoteId: string;
@@ -34,7 +34,10 @@ const UPLOAD_THIRD_PARTY_DOCUMENTS = gql`
 
 type Registered = Pick<DocumentData, '_id'> & Partial<DocumentData>;
 
-/** Makes a document of a file in a cloud drive without sending its content. One that is known already moves here. */
+/**
+ * Creates a document for a file in a cloud drive without uploading its content. If there already is one for this file,
+ * it is moved here.
+ */
 export async function addServiceFile(document: ThirdPartyDocument, { userInfo, orgId, folderId }: UploadDestination) {
   const documents = [document];
   const created = userInfo.isPersonal

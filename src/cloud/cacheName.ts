@@ -1,11 +1,11 @@
-/** A phone's files take names of 255 bytes, and some letters need four. */
+/** Phones limit file names to 255 bytes, and a character can need four. */
 const MAX_NAME_LENGTH = 45;
 
 const shorten = (name: string) => [...name].slice(0, MAX_NAME_LENGTH).join('');
 
 /**
- * The last part of a cached file's address, told apart by the provider's id. Names come from outside: none may lead to
- * another folder.
+ * Returns the file name for the cache, made unique by the provider's id. Slashes are replaced, because a name from
+ * outside must not lead to another folder.
  */
 export const cacheName = (id: string, name: string) =>
   encodeURIComponent(

@@ -50,7 +50,7 @@ export const dropboxSource = ({ id, name, size, path_lower }: DropboxEntry): Clo
   thumbnailSource: path_lower ?? id,
 });
 
-/** The document counts as imported without its picture, so nobody waits for that. */
+/** Runs in the background: the import succeeds even without a thumbnail. */
 async function addThumbnail(documentId: string, source: CloudSource, ownerId: string) {
   const thumbnailSource = await fetchThumbnail(source);
   if (thumbnailSource && isCurrentUser(ownerId))
@@ -71,7 +71,7 @@ async function register({ thumbnailSource, ...document }: CloudSource, place: Up
   addThumbnail(_id, { thumbnailSource, ...document }, place.ownerId).catch(Crashlog.reportError);
 }
 
-/** True when every file has its document; a refusal is told once for all. */
+/** Resolves to true if all files were imported. If several fail, only one message is shown. */
 async function registerAll(sources: CloudSource[], place: UploadDestination) {
   const results = await Promise.allSettled(sources.map((source) => register(source, place)));
   const failed = results.find((result) => result.status === 'rejected');
@@ -108,8 +108,8 @@ async function registerFiles(sources: CloudSource[], place: UploadDestination) {
 }
 
 /**
- * Brings chosen files into the place on screen: as documents whose content stays in the drive, or, where others are to
- * have them too, as uploads.
+ * Imports the chosen files into the visible workspace, team or folder. In the user's own documents, the content stays
+ * in the drive. Elsewhere, other users need access, so the files are uploaded.
  */
 export async function importCloudFiles(sources: CloudSource[]) {
   const place = readUploadDestination();

@@ -6,7 +6,7 @@ interface PickerItem {
   idItem: string;
   name: string;
   isFolder: boolean;
-  /** The app can't take it in. */
+  /** The app doesn't support this file. */
   isUnavailable?: boolean;
   thumbnail?: string;
 }
@@ -15,13 +15,13 @@ type GoogleEntry = PickerItem & { file: GoogleFile };
 type DropboxPickerEntry = PickerItem & { file: DropboxEntry };
 export type PickerEntry = GoogleEntry | DropboxPickerEntry;
 
-/** One answer of a listing; `more` asks for the next. */
+/** One page of a listing. `more` loads the next one. */
 export interface PickerPage {
   entries: PickerEntry[];
   more?: () => Promise<PickerPage>;
 }
 
-/** What the picker shows of one drive. */
+/** Loads the contents of a cloud drive for the picker. */
 export interface CloudListing {
   own(): Promise<PickerPage>;
   shared(): Promise<PickerPage>;
@@ -59,7 +59,7 @@ const asDropboxItem = (file: DropboxEntry): DropboxPickerEntry => ({
 });
 
 export function dropboxListing(): CloudListing {
-  /** Dropbox lists shared folders among the own files; here they stand under "Shared". */
+  /** Dropbox returns shared folders among the user's own files. The picker shows them under "Shared". */
   const sharedFolders = new Map<string, DropboxPickerEntry>();
   let ownFiles: Promise<unknown> = Promise.resolve();
 

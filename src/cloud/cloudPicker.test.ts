@@ -8,7 +8,7 @@ import { ModalMode, TabModalPickerType } from './modalPickerService';
 const folderType = 'application/vnd.google-apps.folder';
 const file = (name: string, mimeType = 'application/pdf') => ({ id: name, name, mimeType });
 
-/** Answers each listing when the test says so. */
+/** Delays each response until the test sends it. */
 function controlledDrive() {
   const answers = new Map<string, (page?: GooglePage) => void>();
   jest.spyOn(GoogleService, 'listDrive').mockImplementation(

@@ -2,14 +2,14 @@ import { ObservableValue } from '@/platform/observableValue';
 import { type CloudListing, dropboxListing, googleListing, type PickerEntry, type PickerPage } from './cloudListing';
 import { ModalMode, type ModalPickerLocation, type ModalPickerOption, TabModalPickerType } from './modalPickerService';
 
-/** A tab's top or an opened folder: title, content and next page stand and fall together. */
+/** An open folder, or the top level of a tab. */
 export interface PickerLevel {
   title: string;
   folderId?: string;
   state: 'loading' | 'ready' | 'failed';
   entries: PickerEntry[];
   more?: PickerPage['more'];
-  /** Asks again after a failure. */
+  /** Repeats a failed request. */
   retry?: () => void;
 }
 
@@ -38,8 +38,8 @@ function titleOf(mode: ModalMode, tab: TabModalPickerType) {
 }
 
 /**
- * Where the person is in a cloud drive, and what is chosen there. An answer counts only while the level that asked for
- * it is still there: slow folders may answer when another one is open.
+ * State of the picker: the open folders and the chosen files. A response for a folder that the user has already left is
+ * discarded.
  */
 export class CloudPicker {
   readonly view = new ObservableValue(closed);
@@ -74,7 +74,7 @@ export class CloudPicker {
     const level = this.view.get().levels.at(-1);
     const more = level?.more;
     if (!more) return;
-    // Taken away while it is asked for: a list may report its end twice.
+    // Removed while the page is loading, because a list may report its end twice.
     const asked = this.change(level, { more: undefined });
     try {
       const page = await more();
@@ -84,7 +84,7 @@ export class CloudPicker {
     }
   };
 
-  /** The folder that is open, for a copy that goes there. */
+  /** The open folder, as the destination of a copy. */
   get location(): ModalPickerLocation {
     const { levels, tab } = this.view.get();
     const { folderId, title = '' } = levels.at(-1) ?? {};
@@ -108,7 +108,7 @@ export class CloudPicker {
     }
   }
 
-  /** Gives the level's new form; without effect when it was left meanwhile. */
+  /** Updates a level. Does nothing if the user has left it. */
   private change(level: PickerLevel, news: Partial<PickerLevel>) {
     const changed = { ...level, ...news };
     this.show({ levels: this.view.get().levels.map((each) => (each === level ? changed : each)) });

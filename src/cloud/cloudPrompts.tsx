@@ -6,7 +6,7 @@ import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { cloudTexts, DOWNLOAD_FAILED } from './cloudTexts';
 
-/** True when the person wants to sign in again; false for every other end, also when nothing can be shown. */
+/** Resolves to true if the user wants to sign in again. Otherwise false, even if the dialog can't be shown. */
 const confirmSignIn = (question: Pick<ConfirmOptions, 'title' | 'content' | 'renderContent'>) =>
   ConfirmModalService.isConfirmed({
     image: ImageAssets.TOAST_ERROR,
@@ -44,7 +44,7 @@ export const showDownloadFailed = (onClosed: () => void) =>
     onPressNo: onClosed,
   });
 
-/** Late enough for a closing page or menu to come to rest. */
+/** Delayed until the closing page or menu is gone. */
 export const showAccessDenied = () => setTimeout(() => ToastService.error({ msg: 'Access denied' }), 500);
 
 export const showAlertFileSizeTooLarge = (maxSizeMB: number, onPressNo?: () => void) =>

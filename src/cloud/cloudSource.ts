@@ -1,7 +1,7 @@
 import type { ThirdPartyDocument } from './addServiceFile';
 
-/** A chosen file, the same for both drives. */
+/** A file chosen in Google Drive or Dropbox. */
 export interface CloudSource extends ThirdPartyDocument {
-  /** For its small picture: an address at Google, a path or id at Dropbox. */
+  /** Where to get the thumbnail: a URL for Google, a path or id for Dropbox. */
   thumbnailSource: string;
 }

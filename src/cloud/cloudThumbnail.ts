@@ -6,7 +6,7 @@ import { DropboxService } from './dropboxService';
 
 const fetchFromGoogle = (address: string) => fileStore.fetchFile(address, () => `${temporaryFolder}${randomId()}.jpeg`);
 
-/** The provider's own small picture of a file, where it has one. */
+/** Downloads the provider's thumbnail. Resolves to undefined if there is none. */
 export async function fetchThumbnail({ service, thumbnailSource, name, remoteId }: CloudSource) {
   if (!thumbnailSource) return undefined;
   const answer =

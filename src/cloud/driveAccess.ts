@@ -12,7 +12,7 @@ import { GoogleService } from './googleService';
 
 type DriveFile = Pick<DocumentDetail, 'service' | 'remoteEmail'>;
 
-/** What a new sign-in may mend. */
+/** Problems that may be solved by signing in again. */
 export type AccessProblem = 'signedOut' | 'otherAccount' | 'expired' | 'denied';
 
 /** The account that is connected to the drive now. */
@@ -23,7 +23,7 @@ export function connectedAccount({ service }: DriveFile) {
     : { token: dropboxToken, email: dropboxEmail };
 }
 
-/** Nothing when the file can be reached with the account that is connected. */
+/** Returns undefined if the connected account can access the file. */
 export function checkAccount(file: DriveFile): 'signedOut' | 'otherAccount' | 'missing' | undefined {
   const { token, email } = connectedAccount(file);
   if (!token || !email) return 'signedOut';
@@ -37,7 +37,7 @@ async function signInAgain(service: CloudProvider) {
   return GoogleService.signInGoogle();
 }
 
-/** "given" when the person has signed in anew, so that another attempt is worth it. */
+/** Resolves to "given" if the user has signed in again, so that a retry makes sense. */
 export async function restoreAccess(file: DriveFile, problem: AccessProblem): Promise<'given' | 'declined' | 'failed'> {
   const service = file.service as CloudProvider;
   const questions: Record<AccessProblem, () => Promise<boolean>> = {

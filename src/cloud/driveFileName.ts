@@ -10,7 +10,10 @@ interface StoredFile {
   remoteEmail?: string | null;
 }
 
-/** A file in somebody's Google Drive can only be renamed with that account. Asks for it where it isn't connected. */
+/**
+ * Files in Google Drive can only be renamed with the account that they belong to. Asks the user to sign in if it isn't
+ * connected.
+ */
 export async function canRenameFile({ service, remoteEmail }: StoredFile) {
   if (service !== DocService.GOOGLE) return true;
   const { googleAccessToken, googleEmail } = getState().authentication;
@@ -20,10 +23,10 @@ export async function canRenameFile({ service, remoteEmail }: StoredFile) {
   return false;
 }
 
-/** Gives the file in Google Drive the document's new name, and tells how that went. False for files elsewhere. */
+/** Renames the document's file in Google Drive and shows the result. Returns false for files elsewhere. */
 export function renameCloudFile({ service, remoteId }: StoredFile, name: string, mimeType: string) {
   if (service !== DocService.GOOGLE || !remoteId) return false;
-  // A refusal was told; the document keeps its new name.
+  // The error has already been shown. The document keeps its new name.
   GoogleService.renameFileDrive(remoteId, `${name}.${convertMimeTypeToLowerCase(mimeType)}`).catch(() => {});
   return true;
 }

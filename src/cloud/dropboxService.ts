@@ -18,11 +18,11 @@ import { cacheName } from './cacheName';
 import { CONFLICT, checkVersion } from './fileVersions';
 
 export interface DropboxEntry {
-  /** Received files carry none. */
+  /** Missing in files that others have shared with the user. */
   '.tag'?: 'file' | 'folder';
   id: string;
   name: string;
-  /** Received files come without size, and some without a path. */
+  /** Shared files have no size, and some have no path. */
   size?: number;
   path_lower?: string;
   shared_folder_id?: string;
@@ -36,7 +36,7 @@ export interface DropboxPage {
 
 const { dropbox } = apiEndpoint;
 
-/** The provider's own word on how long a token lives isn't read. */
+/** In seconds. The lifetime in Dropbox's response is ignored. */
 const TOKEN_EXPIRES_IN = 14_400;
 const getDropboxTokenExpiration = () => Date.now() + TOKEN_EXPIRES_IN * 1000;
 
@@ -51,15 +51,15 @@ const dropboxAuthConfig = {
 
 const disconnected = { dropboxToken: '', dropboxEmail: '', dropboxRefreshToken: '', dropboxTokenExpiration: 0 };
 
-/** Facts that travel in a header, which holds ASCII only. */
+/** Escapes other characters, because HTTP headers can only contain ASCII. */
 const asHeader = (argument: object) =>
   JSON.stringify(argument).replace(/[\u007f-\uffff]/g, (character) => {
     return `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`;
   });
 
 /**
- * Sent past the shared client: the session's headers are no business of the cloud drive. Without a body, since Dropbox
- * refuses the type that "null" is given.
+ * Doesn't use the shared client, which would send our session headers to Dropbox. Has no body, because Dropbox rejects
+ * the content type of `null`.
  */
 const getCurrentAccountDropboxApi = (dropboxToken: string) =>
   axios.post<{ email: string }>(dropbox.getCurrentAccount, undefined, {
@@ -82,7 +82,7 @@ async function fetchContent(
   return fileStore.fetchFile(address, () => filePath, { method: 'POST', headers, signal });
 }
 
-/** An empty file would be taken as well, in place of what the person has there. */
+/** Dropbox would accept an empty file and overwrite the user's document with it. */
 async function sendContent({ uri }: FormFile, argument: object) {
   if (!(await fileStore.size(uri))) throw new Error('The file is empty');
   const headers = { ...(await contentHeaders(argument)), 'Content-Type': 'application/octet-stream' };
@@ -91,7 +91,7 @@ async function sendContent({ uri }: FormFile, argument: object) {
   });
 }
 
-/** What can't stand in a name there would make folders. */
+/** Slashes in the name would create folders. */
 const asDropboxName = (name: string) => name.replace(/[/\\]/g, '_');
 
 interface DropboxFile {
@@ -100,12 +100,12 @@ interface DropboxFile {
   content_hash: string;
 }
 
-/** The file as it is afterwards. One that keeps its name is no failure. */
+/** Resolves to the renamed file. If renaming fails, the file keeps its name and there is no error. */
 async function renameFileDropbox(from: string, name: string, file: DropboxFile): Promise<DropboxFile> {
   const { path_display: path = '' } = file;
   const folder = path.slice(0, path.lastIndexOf('/') + 1) || '/';
   const to = `${folder}${asDropboxName(getNameWithoutTypeFile(name))}.pdf`;
-  // Moved to where it is, it would get a number behind its name.
+  // Moving a file to its own path would add a number to its name.
   if (to === path) return file;
   try {
     const moving = { from_path: from, to_path: to, autorename: true };
@@ -115,7 +115,7 @@ async function renameFileDropbox(from: string, name: string, file: DropboxFile):
   }
 }
 
-/** Dropbox answers much that can't be done with the same status; the summary says what it was. */
+/** Dropbox returns status 409 for many errors. Only the summary tells them apart. */
 function readDropboxError(status = 0, summary = '') {
   if (status !== 409) return String(status);
   if (summary.includes('not_found')) return '404';
@@ -130,9 +130,9 @@ function extractDropboxError(error: unknown): ExtractedError {
   return { ...extracted, code: readDropboxError(status, data?.error_summary) };
 }
 
-/** The way to Dropbox: its account and files. Sign-ins that come to nothing answer with nothing. */
+/** The user's Dropbox account and files. `signIn` resolves to undefined if it fails or is cancelled. */
 export const DropboxService = {
-  /** Writes the document over its Dropbox file, if that is still the known version. The file takes the document's name. */
+  /** Overwrites the document's file if it is still a known version. The file also gets the document's name. */
   async syncDocumentWithDropbox(
     file: FormFile,
     path: string,
@@ -204,7 +204,7 @@ export const DropboxService = {
       `${cacheName(remoteId, getNameWithoutTypeFile(name))}.jpeg`,
     ),
 
-  /** The status with which the account answers; nothing when no answer came. */
+  /** Resolves to the HTTP status for the connected account, or to undefined without a response. */
   async checkUser(): Promise<number | undefined> {
     try {
       return (await apiDropbox.post('/check/user', { query: 'foo' })).status;
@@ -213,13 +213,13 @@ export const DropboxService = {
     }
   },
 
-  /** Answers with any status; rejects only when nothing came back. */
+  /** Resolves with any HTTP status. Only rejects if there is no response. */
   downloadFileFromDropbox: (
     { _id, remoteId, name }: { _id?: string; remoteId: string; name: string },
     signal?: AbortSignal,
   ) => fetchContent(dropbox.downloadFile, { path: remoteId }, cacheName(_id || remoteId, name), signal),
 
-  /** A renewal that fails, for whatever reason, disconnects the account. */
+  /** Disconnects the account if the renewal fails for any reason. */
   async refreshToken() {
     const { clientId, clientSecret, tokenEndpoint } = dropboxAuthConfig;
     try {

@@ -33,20 +33,23 @@ async function fetchFile(
   try {
     const { status, filePath, mimeType, size } = await download(source);
     if (status !== 200) return { errorMessage: failureText(source, status) };
-    // Dropbox doesn't say what a file is.
+    // Dropbox doesn't return the type of a file.
     return { uri: filePath, size, type: source.service === 'google' ? convertMimeType(mimeType) : source.mimeType };
   } catch {
     return { errorMessage: DOWNLOAD_FAILED };
   }
 }
 
-/** Files that are still coming in, a file perhaps twice, by what their names begin with. */
+/**
+ * Running downloads by the start of their file name. Holds objects, because a file may be downloaded twice at the same
+ * time.
+ */
 const activeDownloads = new Set<{ pathPrefix: string }>();
 
-/** Such a file is as little to be thrown away as one that waits in the queue for its owner. */
+/** Sign-out keeps these files. They are uploaded when their user signs in again. */
 export const isDownloading = (uri: string) => [...activeDownloads].some(({ pathPrefix }) => uri.includes(pathPrefix));
 
-/** Uploads a file from a cloud drive. One that can't be had stands in the queue as well, with the reason. */
+/** Downloads a file from a cloud drive and adds it to the upload queue. If the download fails, the queue shows why. */
 export async function enqueueCloudFile(source: CloudSource, place: UploadDestination & { isNotify: boolean }) {
   const coming = { pathPrefix: `/${cacheName(source.remoteId, '')}` };
   activeDownloads.add(coming);

@@ -20,23 +20,23 @@ export type CloudSourceDocument = Pick<
 >;
 
 export interface CloudDownloadOptions {
-  /** The screen exists only for this download: without a file it goes away. */
+  /** Closes the current screen if there is no file. For screens that only wait for this download. */
   enableGoBack?: boolean;
   notCheckFileSize?: boolean;
-  /** For a file that is gone, offers to choose another one. */
+  /** If the file is missing, offers to choose another one. */
   displayPickerAlert?: boolean;
-  /** The person is asked something, or the attempt is over: whatever shows that work is going on can end. */
+  /** Called if the download ends without a file, and before the user is asked something. Hides loading indicators. */
   downloadFail?: () => void;
-  /** What `fetchAhead` has begun for this document. */
+  /** The download that `prefetchCloudDocument` has started for this document. */
   ahead?: CloudDownload;
 }
 
 interface CloudDrive {
   isExpired(): Promise<boolean>;
-  /** Which content the drive holds. */
+  /** Resolves to the content hash of the file in the drive. */
   readVersion(remoteId: string): Promise<string>;
   download(document: CloudSourceDocument, token: string, signal?: AbortSignal): Promise<FetchedFile>;
-  /** The status of a file that is gone. */
+  /** HTTP status for a missing file. */
   missing: number;
 }
 
@@ -61,17 +61,17 @@ const drives: Record<CloudProvider, CloudDrive> = {
   },
 };
 
-/** With the version that it has at least: what is stored during the download counts as newer. */
+/** `version` is read before the download, so that a change during the download counts as newer. */
 type CloudFile = FetchedFile & { version: string };
 type Attempt = CloudFile | AccessProblem | 'missing' | 'failed';
 
-/** On its way, for somebody who may be gone before it is here. */
+/** A running download. Its caller may leave before it ends. */
 interface CloudDownload {
   outcome: Promise<Attempt>;
   signal: AbortSignal;
 }
 
-/** Asks and tells nothing: whatever stands in the way waits for `fetchCloudDocument`. */
+/** Shows no dialogs or errors. `fetchCloudDocument` does that later. */
 export const prefetchCloudDocument = (document: CloudSourceDocument, signal: AbortSignal): CloudDownload => ({
   outcome: attempt(document, signal),
   signal,
@@ -83,7 +83,7 @@ async function attempt(document: CloudSourceDocument, signal?: AbortSignal): Pro
   const problem = checkAccount(document);
   if (problem) return problem;
   try {
-    // Whatever stands in the way of this question the download will tell.
+    // Errors are ignored here, because the download will report them.
     const readVersion = drive.readVersion(document.remoteId ?? '').catch(() => '');
     const [isExpired, version] = await Promise.all([drive.isExpired(), readVersion]);
     if (signal?.aborted) return 'failed';
@@ -91,7 +91,7 @@ async function attempt(document: CloudSourceDocument, signal?: AbortSignal): Pro
     if (!isImage(document.mimeType)) void prepareEngine();
     const download = await drive.download(document, connectedAccount(document).token, signal);
     if (download.status === 200) {
-      // A busy drive may refuse the question and still give the file.
+      // A busy drive may reject the version request but still send the file. Then hash the file itself.
       return { ...download, version: version || (await versionOf(download.filePath, service)) };
     }
     if (download.status === 401) return 'expired';
@@ -102,7 +102,7 @@ async function attempt(document: CloudSourceDocument, signal?: AbortSignal): Pro
   }
 }
 
-/** Whether the same person is still on the screen that shows now: what comes later is no business of anybody else's. */
+/** Returns a function that checks whether the same user is still on the same screen. Nothing is shown elsewhere. */
 function watchScreen() {
   const read = () => {
     const { key = '' } = NavigationService.getCurrentRoute() || {};
@@ -113,8 +113,8 @@ function watchScreen() {
 }
 
 /**
- * Brings the content of a document that lies in a cloud drive to the device, with the right account. Whatever stands in
- * the way is told here; after a new sign-in it goes on by itself. Nothing comes back when it ended without a file.
+ * Downloads a document's file from its cloud drive. Shows any problem to the user, and tries again after a new sign-in.
+ * Resolves to undefined if there is no file.
  */
 export async function fetchCloudDocument(
   document: CloudSourceDocument,
@@ -145,7 +145,7 @@ export async function fetchCloudDocument(
     }
     if (outcome === 'failed') {
       downloadFail?.();
-      // A screen that only waits leaves at once: without a connection no alert would lead out of it.
+      // Close the waiting screen right away: alerts aren't shown while offline, so none could close it.
       if (enableGoBack) goBack();
       showDownloadFailed(enableGoBack ? () => {} : goBack);
       return undefined;

@@ -17,16 +17,16 @@ const contentHashes: Record<CloudProvider, (content: Uint8Array) => string> = {
   },
 };
 
-/** As the drive would name the content of a local file; nothing for one that can't be read. */
+/** Hashes a local file in the same way as the drive. Resolves to an empty string if the file can't be read. */
 export const versionOf = (uri: string, service: CloudProvider) =>
   fileStore.readBytes(uri).then(contentHashes[service], () => '');
 
-/** As HTTP says that a file isn't the one that was meant. */
+/** Same as the HTTP status "Precondition Failed". */
 export const NEWER_VERSION = '412';
-/** Something was stored just while the file was sent. */
+/** The file in the drive changed during the upload. */
 export const CONFLICT = 'conflict';
 
-/** Fails when somebody else has stored another content. */
+/** Throws if the file in the drive has an unknown version, because someone else has changed it. */
 export function checkVersion(held: string, known: string[]) {
   if (!known.includes(held)) throw Object.assign(new Error('The drive has a newer version'), { code: NEWER_VERSION });
 }

@@ -30,7 +30,7 @@ export interface GoogleFile {
   id: string;
   name: string;
   mimeType: string;
-  /** Decimal digits; none for folders. */
+  /** Number as text. Undefined for folders. */
   size?: string;
   thumbnailLink?: string;
 }
@@ -76,7 +76,7 @@ const defaultGoogleConfig = {
   offlineAccess: true,
 };
 
-/** Keeps the library's account in the store; nothing when it has none, or no token for it. */
+/** Stores the account of the Google library. Resolves to undefined if it has no account or no token. */
 async function takeUpAccount(): Promise<GoogleConnection | undefined> {
   const { accessToken } = await googleSignIn.getTokens();
   const account = googleSignIn.getCurrentUser();
@@ -106,7 +106,7 @@ async function multipartBody({ uri, name, type }: FormFile, parentId?: string) {
   ].join('\r\n');
 }
 
-/** The way to Google: its account, and the files of its drive. Sign-ins that come to nothing answer with nothing. */
+/** The user's Google account and Drive files. `signInGoogle` resolves to undefined if it fails or is cancelled. */
 export const GoogleService = {
   defaultGoogleConfig,
 
@@ -129,7 +129,7 @@ export const GoogleService = {
 
   getFileInfo: (id: string) => apiGoogleDrive.get<GoogleFileInfo>(fileAddress(id), { params: fileQuery }),
 
-  /** Renews the connection without a question where that is possible. Rejects when only a new sign-in helps. */
+  /** Renews the connection, without a dialog if possible. Rejects if the library has no token. */
   async checkTokenExpired(storedToken = ''): Promise<GoogleConnection | undefined> {
     if (!googleSignIn.hasPreviousSignIn()) return GoogleService.signInGoogle();
     googleSignIn.configure(defaultGoogleConfig);
@@ -176,14 +176,14 @@ export const GoogleService = {
     }
   },
 
-  /** Leaves the account on the device; never fails. */
+  /** Signs out of Google on this device. Never rejects. */
   async signOutGoogle(accessToken?: string) {
     if (accessToken) await googleSignIn.clearCachedAccessToken(accessToken).catch(() => {});
     googleSignIn.revokeAccess().catch(() => {});
     await googleSignIn.signOut().catch(() => {});
   },
 
-  /** The silent renewal before a request. */
+  /** Renews the token without a dialog. Resolves to undefined if that fails. */
   async getNewToken() {
     try {
       if (!googleSignIn.hasPreviousSignIn()) return undefined;
@@ -197,7 +197,7 @@ export const GoogleService = {
     }
   },
 
-  /** Answers with any status; rejects only when nothing came back. */
+  /** Resolves with any HTTP status. Only rejects if there is no response. */
   async downloadFileFromGoogleDrive(
     { remoteId, name }: { remoteId: string; name: string },
     accessToken: string,
@@ -218,7 +218,7 @@ export const GoogleService = {
     });
   },
 
-  /** Tells the outcome by a toast; rejects when the drive keeps the old name. */
+  /** Shows the result in a toast. Rejects if the file can't be renamed. */
   async renameFileDrive(id: string, name: string) {
     try {
       const answer = await apiGoogleDrive.patch<GoogleFile>(
@@ -238,7 +238,7 @@ export const GoogleService = {
     }
   },
 
-  /** Writes the local file over the one in the drive, if that is still one of the known versions. */
+  /** Overwrites the file in the drive if it is still one of the known versions. */
   async syncDocumentWithDrive(
     { file, fileId, googleAccessToken, knownVersions }: DriveWriting,
     onSuccess?: (writtenVersion: string) => void,
@@ -266,7 +266,10 @@ interface DriveWriting {
   knownVersions: string[];
 }
 
-/** A token may be refused before its time: the device then gets another one, where it can without a question. */
+/**
+ * Google may reject a token before it expires. Then the request is repeated with a new one, if we get that without a
+ * dialog.
+ */
 async function withToken<Value>(storedToken: string, ask: (accessToken: string) => Promise<Value>) {
   const token = await freshToken(storedToken);
   try {
@@ -281,7 +284,7 @@ async function withToken<Value>(storedToken: string, ask: (accessToken: string) 
   }
 }
 
-/** The token to use now: a renewed one where the stored one has run out. */
+/** Returns the stored token, or a new one if it has expired. */
 async function freshToken(accessToken: string) {
   const isExpired = isExpiredToken(getState().authentication.googleTokenExpiration);
   return (isExpired && (await renewCloudToken('google'))) || accessToken;

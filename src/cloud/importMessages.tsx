@@ -22,7 +22,7 @@ function Location({ folder, zurava }: { folder?: string; zurava?: string }) {
   );
 }
 
-/** Where chosen files are already, and what a second import does to them. */
+/** Explains where the chosen files already are, and that importing them again moves them. */
 export function ExistingLocations({ known }: { known: StoredCloudFile[] }) {
   const places = new Map(
     known.map(({ folder, organization }) => [

@@ -8,14 +8,14 @@ export type TabModalPickerType = (typeof TabModalPickerType)[keyof typeof TabMod
 
 /** A chosen folder of Google Drive. */
 export interface ModalPickerLocation {
-  /** None at the top of a tab. */
+  /** Undefined at the top level of a tab. */
   parentId?: string;
   name: string;
   shared: boolean;
 }
 
 export interface ModalPickerOption {
-  /** Gets the folder that is open at "Select". Without it the chosen files are imported. */
+  /** Called with the open folder when the user taps "Select". If undefined, the chosen files are imported. */
   callBack?: (location: ModalPickerLocation) => void;
   onlyFolder?: boolean;
 }

@@ -26,7 +26,7 @@ interface DocumentWithoutFile {
 export const showFileMissing = (document: DocumentWithoutFile) =>
   AlertService.show({ contentCustom: () => <AlertModalSyncFail {...document} />, labelButtonNo: 'Ok' });
 
-/** The picker lies in Home's lists of own, Zurava and team documents; from elsewhere the way leads there first. */
+/** The picker only exists in the document lists of Home, so navigate there first. */
 async function openPicker(service: CloudProvider) {
   for (let round = 0; !ModalPickerRef.current && round < 20; round += 1) {
     if (round === 0) {
@@ -68,7 +68,7 @@ function promptDeletion({ _id = '', name, isPersonal }: DocumentWithoutFile, ima
   });
 }
 
-/** For a document whose file is gone: another one from the drive, or else its end. */
+/** For a document whose file is missing: offers to upload another one, or to delete the document. */
 export function promptReupload(document: DocumentWithoutFile, deletionImage = ImageAssets.TOAST_WARNING) {
   ConfirmModalService.show({
     customAllContent: () => <AlertModalSyncFail {...document} />,

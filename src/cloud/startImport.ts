@@ -10,7 +10,7 @@ import { ModalMode, type ModalPickerOption, ModalPickerService } from './modalPi
 
 const [driveScope] = apiEndpoint.google.driveScopes;
 
-/** Signed in is not enough: the person may have left out the right to the drive. */
+/** The user may have signed in without granting access to the drive. */
 function acceptGoogleSignIn(connection?: GoogleConnection) {
   if (!connection?.hasGoogleDriveScope) return false;
   const isSharedAccount = connection.email === getState().authentication.currentUser.email;
@@ -40,13 +40,13 @@ async function connectGoogle() {
   return acceptGoogleSignIn(await GoogleService.signInGoogle());
 }
 
-/** Connects Google Drive where it isn't yet, and shows its files, or its folders to choose one for a copy. */
+/** Connects Google Drive if necessary. Then shows its files, or its folders to choose one for a copy. */
 export async function openGoogleDrive(option?: ModalPickerOption) {
   if (await connectGoogle()) ModalPickerService.open(ModalMode.Google, option);
   else showAccessDenied();
 }
 
-/** Connects Dropbox where it isn't yet, and shows its files. */
+/** Connects Dropbox if necessary. Then shows its files. */
 export async function startDropboxImport() {
   if (!getState().authentication.dropboxToken) {
     if (await DropboxService.signIn()) ModalPickerService.open(ModalMode.Dropbox);

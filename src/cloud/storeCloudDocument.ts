@@ -17,7 +17,7 @@ import { fetchCloudDocument } from './fetchCloudDocument';
 export const isInCloudDrive = ({ service }: { service?: string | null }) =>
   service === DocService.GOOGLE || service === DocService.DROPBOX;
 
-/** Nothing for a file that nobody could open afterwards; the person has been asked or told. */
+/** Resolves to undefined if the file can't be opened. The user has already seen a password prompt or an error. */
 async function prepare(uri: string, mimeType: DocumentData['mimeType']) {
   if (isImage(mimeType)) return uri;
   const { isUnlockSuccess, password, isPDFCorrupted } = await checkPasswordPDF({ uri, mimeType: mimeType ?? '' });
@@ -28,7 +28,7 @@ async function prepare(uri: string, mimeType: DocumentData['mimeType']) {
   return undefined;
 }
 
-/** The copy that the viewer has open, or a fresh one. */
+/** Uses the copy that is open in the viewer, or downloads the file. */
 async function findFile(document: DocumentDetail) {
   if (document.signedUrl?.startsWith('file:')) return document.signedUrl;
   const file = await fetchCloudDocument(document, { notCheckFileSize: true, displayPickerAlert: true });
@@ -37,13 +37,13 @@ async function findFile(document: DocumentDetail) {
 
 interface StoringOptions {
   onProgress?: (share: number) => void;
-  /** The upload itself failed. Whatever else stands in the way was told. */
+  /** Called if the upload fails. Other problems have already been shown. */
   onFailure?: () => void;
 }
 
 /**
- * Takes the open document's file out of its cloud drive into the service's storage, where others can reach it, too. True
- * once it lies there.
+ * Uploads the open document's file from its cloud drive to our storage, where other users can access it. Resolves to
+ * true once it is there.
  */
 export async function storeCloudDocument({ onProgress, onFailure }: StoringOptions = {}): Promise<boolean> {
   const document = getState().document.documentDetail;
@@ -53,7 +53,7 @@ export async function storeCloudDocument({ onProgress, onFailure }: StoringOptio
     return false;
   }
   const uri = await findFile(document);
-  // The worker sends the file as the open document's.
+  // The saga uploads the file for whatever document is open, so it must still be the same one.
   if (!uri || getState().document.documentDetail._id !== document._id) return false;
   const orgId = document.belongsTo?.workspaceId ?? undefined;
   return dispatchAndWait((resolve) =>
@@ -64,7 +64,7 @@ export async function storeCloudDocument({ onProgress, onFailure }: StoringOptio
       onProgress: ({ loaded, total = 0 }) => total > 0 && onProgress?.(loaded / total),
       callbackSuccess: () => resolve(true),
       callbackFailure() {
-        // Whoever has signed out need not hear of it.
+        // Not shown after a sign-out.
         if (isSignedIn()) onFailure?.();
         resolve(false);
       },
@@ -75,11 +75,11 @@ export async function storeCloudDocument({ onProgress, onFailure }: StoringOptio
 const showUploadFailed = () =>
   AlertService.show({ image: ImageAssets.TOAST_WARNING, title: 'Error', content: UPLOAD_FAILED_MESSAGE });
 
-/** Before a document is shared, with the whole app waiting. */
+/** Uploads a document before it is shared. The whole app is blocked meanwhile. */
 export const storeForSharing = () =>
   whileLoading(setLoadingApp, () => storeCloudDocument({ onFailure: showUploadFailed }));
 
-/** The file that must travel along when a document is copied or moved to where its drive can't be reached. */
+/** Downloads the file of a document that is copied or moved to where its drive can't be accessed. */
 export async function fetchFileForTransfer(document: DocumentData) {
   const file = await fetchCloudDocument(document, {
     notCheckFileSize: true,

@@ -9,7 +9,7 @@ import { DropboxService } from './dropboxService';
 import { CONFLICT, NEWER_VERSION, versionOf } from './fileVersions';
 import { GoogleService } from './googleService';
 
-/** What the document was built on, and what was written over it. */
+/** Content hashes of the file that was replaced and of the new one. */
 export type ReplacedVersion = [replaced: string, written: string];
 export type DriveWriteError = 'otherAccount' | 'expired' | 'denied' | 'missing' | 'newer' | 'failed';
 
@@ -21,10 +21,10 @@ const problems: Record<string, DriveWriteError> = {
   [CONFLICT]: 'newer',
 };
 
-/** By document, what its last opening has read, or written since. */
+/** The version that was opened last, or written since. */
 interface OpenedVersion {
   version: string;
-  /** Written perhaps: the answer was lost. */
+  /** Content hash of a write whose response was lost. It may have succeeded. */
   attempted?: string;
 }
 
@@ -34,8 +34,8 @@ export const rememberOpenedVersion = (documentId: string, version: string) =>
   openedVersions.set(documentId, { version });
 
 /**
- * Writes a document over its file in the drive, unless somebody else has stored another content there since it was
- * opened. `ownVersions` are those which the same document's other devices have written.
+ * Overwrites a document's file in the drive, unless someone else has changed it since it was opened. `ownVersions` are
+ * those that the same document has written on other devices.
  */
 export async function writeToDrive(
   document: DocumentDetail,
@@ -64,11 +64,11 @@ export async function writeToDrive(
     };
     const fail = async ({ code }: ExtractedError) => {
       const problem = problems[code] ?? 'failed';
-      // So it shows later whether the file has arrived all the same.
+      // The file may have been written all the same. The next attempt recognizes it by this hash.
       if (problem === 'failed' || code === CONFLICT) {
         opened.attempted = await versionOf(file.uri, document.service as CloudProvider);
       }
-      // The network may have sent it twice: then what stands in the way is the file itself.
+      // The network may have sent the request twice, so that the file conflicts with itself. Try once more.
       const canRetry = code === CONFLICT && !attempted && opened.attempted;
       resolve(canRetry ? writeToDrive(document, async () => file, ownVersions) : problem);
     };

@@ -41,7 +41,7 @@ const Person = ({ name, email, avatarRemoteId, isChosen, onPress }: PersonProps)
   </Pressable>
 );
 
-/** The cursor stays in the text: its arrow keys choose among the people, and Enter takes the chosen one. */
+/** Returns the index chosen with the arrow keys. The editor handles these keys, because it keeps the focus. */
 function useChoiceByKeys(editor: RefObject<Editor | null>, people: MentionCandidate[]) {
   const [chosen, setChosen] = useState(-1);
   useEffect(() => editor.current?.on('choice-change', ({ index }) => setChosen(index)), [editor]);
@@ -57,17 +57,17 @@ function useChoiceByKeys(editor: RefObject<Editor | null>, people: MentionCandid
 }
 
 interface MentionPopupProps {
-  /** In which the mention is typed. */
+  /** The comment field, beside which the popup opens. */
   field: RefObject<View | null>;
   editor: RefObject<Editor | null>;
   filter: string;
-  /** Who was found last in this text. */
+  /** Result of the last search for this text. */
   found: RefObject<MentionCandidate[] | undefined>;
   onPick: (email: string) => void;
   onClose: () => void;
 }
 
-/** The people to mention, beside the field in which an at sign was typed. Typing goes on beneath it. */
+/** Suggests people beside the field in which the user has typed an @. The user can go on typing. */
 export function MentionPopupComment({ field, editor, filter, found, onPick, onClose }: MentionPopupProps) {
   const { people, isSearching } = useMentionSearch(filter, found);
   const chosen = useChoiceByKeys(editor, people);
@@ -90,7 +90,7 @@ export function MentionPopupComment({ field, editor, filter, found, onPick, onCl
             <Person key={person._id} {...person} isChosen={index === chosen} onPress={() => onPick(person.email)} />
           ))}
         </ScrollView>
-        {/* The focus stays in the text. */}
+        {/* Tells screen readers the choice, because the focus stays in the editor. */}
         <SpokenText>{people[chosen]?.name}</SpokenText>
         {isSearching && people.length > 0 && (
           <View style={styles.veil}>

@@ -18,7 +18,7 @@ export interface CreateCommentHandle {
   close(): void;
 }
 
-/** Asks for the text of a comment that was drawn. Only its buttons close it. Without `memo`, as `Modal` is. */
+/** Dialog for the text of a new comment. Only its buttons close it. Don't wrap it in `memo`, for the reason in `Modal`. */
 export function ModalCreateComment({ onEnd, ref }: { onEnd?: () => void; ref?: Ref<CreateCommentHandle> }) {
   const [isVisible, setIsVisible] = useState(false);
   const [isSending, setIsSending] = useState(false);
@@ -28,13 +28,13 @@ export function ModalCreateComment({ onEnd, ref }: { onEnd?: () => void; ref?: R
     setIsVisible(false);
     onEnd?.();
   };
-  /** Aborted by "Cancel": what a slow viewer still answers mustn't send this comment, nor close the next one. */
+  /** Aborted by "Cancel", so that a late response neither sends this comment nor closes the next dialog. */
   const writing = useRef(new AbortController());
 
   const open = useEffectEvent(() => {
     writing.current = new AbortController();
     begin(written);
-    // An editor that was closed while it was asked never answers.
+    // The last request may still be pending, because a closed editor never responds.
     setIsSending(false);
     setIsVisible(true);
   });
@@ -47,7 +47,7 @@ export function ModalCreateComment({ onEnd, ref }: { onEnd?: () => void; ref?: R
   const send = async () => {
     const { signal } = writing.current;
     setIsSending(true);
-    // Whoever leaves the document takes away what this needs: the dialog stays until the comment is on its way.
+    // Leaving the document would remove what sending needs, so the dialog stays open until the comment is sent.
     await read()
       .then((text) => sendComment(text, signal))
       .then(() => signal.aborted || close())
@@ -67,7 +67,7 @@ export function ModalCreateComment({ onEnd, ref }: { onEnd?: () => void; ref?: R
         fullscreen
         accessibilityLabel="New comment"
         onModalHide={() => begin()}
-        // Words that are written already go only with "Cancel".
+        // Only "Cancel" discards a text, not the Escape key.
         onEscape={() => hasText(latest()) || cancel()}
       >
         <ContainerModal stylesWrapper={styles.card}>

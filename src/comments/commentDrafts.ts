@@ -2,10 +2,10 @@ import { getState } from '@/services/storeAccess';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
 
-/** The next person at this device may open the same document. */
+/** Includes the user, because another one may open the same document on this device. */
 const draftKey = (documentId: string) => `${getState().authentication.currentUser._id} ${documentId}`;
 
-/** What somebody was writing when the document was closed under their hands, by document. */
+/** Texts that were being written when their document was closed, by document. */
 class Drafts<Writing> {
   private readonly drafts = new Map<string, Writing>();
 
@@ -15,7 +15,7 @@ class Drafts<Writing> {
 
   protected peek = (documentId: string): Writing | undefined => this.drafts.get(draftKey(documentId));
 
-  /** For the next opening of the document; handed out once. */
+  /** Returns the draft and removes it. */
   take(documentId: string): Writing | undefined {
     const place = draftKey(documentId);
     const writing = this.drafts.get(place);
@@ -23,7 +23,10 @@ class Drafts<Writing> {
     return writing;
   }
 
-  /** Files of the device have no id: what waits in the last one goes on in the document made of it, and in no other. */
+  /**
+   * Local files have no id, so their draft is stored under an empty one. Moves it to the document that was created from
+   * the file, or discards it.
+   */
   moveFileDraft(madeOfFile = '') {
     const writing = this.take('');
     if (madeOfFile && writing) this.save(madeOfFile, writing);
@@ -31,18 +34,21 @@ class Drafts<Writing> {
 }
 
 export interface CommentDraft extends AtPageRevision {
-  /** As it was drawn. */
+  /** The annotation as the user has drawn it. */
   xfdfCommand: XfdfCommand;
   text: string;
 }
 
 export interface ReplyDraft {
   text: string;
-  /** The thread's root. */
+  /** Id of the thread's root. */
   annotationId: string;
-  /** The entry that is rewritten; missing in a new reply. */
+  /** Id of the edited entry. Undefined for a new reply. */
   editedId?: string;
-  /** Taken from the screen, or refused: it comes back by itself, not only with its thread. */
+  /**
+   * True if the editor was closed by a reload, or the server has rejected the text. The draft then reopens by itself,
+   * not only with its thread.
+   */
   isInterrupted?: boolean;
 }
 
@@ -51,7 +57,7 @@ type ReplyTarget = Omit<ReplyDraft, 'text'>;
 const isSameTarget = (one: ReplyTarget, other: ReplyTarget) =>
   one.annotationId === other.annotationId && one.editedId === other.editedId;
 
-/** Every reply waits in its thread until it is sent or given up, whatever closes the thread meanwhile. */
+/** Keeps replies until they are sent or cancelled, even if their thread is closed. */
 class ReplyDrafts extends Drafts<ReplyDraft[]> {
   all = (documentId: string) => this.peek(documentId) ?? [];
 
@@ -62,18 +68,18 @@ class ReplyDrafts extends Drafts<ReplyDraft[]> {
     this.save(documentId, others);
   }
 
-  /** In place of what was written there before. */
+  /** Replaces an earlier draft for the same entry. */
   add(documentId: string, reply: ReplyDraft) {
     this.discard(documentId, reply);
     this.save(documentId, [...this.all(documentId), reply]);
   }
 }
 
-/** Written on a page or into a form, and refused, or written in a thread that is gone. */
+/** Texts of annotations and form fields that the server has rejected, and replies to deleted threads. */
 class UnsavedTexts extends Drafts<string> {
   add(documentId: string, text: string) {
     const earlier = this.peek(documentId)?.split('\n\n') ?? [];
-    // A text that was moved afterwards is rejected twice.
+    // If the user has also moved the annotation, its text is rejected twice.
     if (!earlier.includes(text)) this.save(documentId, [...earlier, text].join('\n\n'));
   }
 }

@@ -4,17 +4,20 @@ import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
 import { escapeMarkup, getHTMLTagsInString } from './commentMarkup';
 import type { MentionCandidate } from './commentsApi';
 
-/** Words, with the blanks, line ends and tags between them. Tags that only style a part of a word belong to it. */
+/**
+ * Splits a comment into words and their separators: spaces, line breaks and tags. Tags that format a part of a word
+ * belong to the word.
+ */
 const splitWords = (comment: string) => comment.split(/([ \r\n]|<(?!\/?(?:strong|b|em|i|u|s|strike)>)[^<>]*>)/);
 
-/** The address that follows an at sign, or an empty text. */
+/** Returns the email address after an @, or an empty string. */
 function mentionedAddress(word: string) {
   if (word.split('@').length !== 3) return '';
   const address = removeHTMLTag(word.slice(word.indexOf('@') + 1));
   return isEmailAddress(address) ? address : '';
 }
 
-/** Also of people who aren't in the list of candidates. */
+/** Includes people who aren't in the list of candidates. */
 export const getMentionedAddresses = (comment: string) => splitWords(comment).map(mentionedAddress).filter(Boolean);
 
 function findMentioned(word: string, people: MentionCandidate[]): MentionCandidate | undefined {
@@ -26,13 +29,13 @@ function findMentioned(word: string, people: MentionCandidate[]): MentionCandida
 export const getMentionEmail = (comment: string, people: MentionCandidate[]) =>
   splitWords(comment).flatMap((word) => findMentioned(word, people)?.email ?? []);
 
-/** Who is mentioned in a changed comment, but for those who know of it already. */
+/** Returns the people who weren't already mentioned before the edit. */
 export function getNewMentionEmail(comment: string, before: string, people: MentionCandidate[]) {
   const known = getMentionEmail(before, people);
   return getMentionEmail(comment, people).filter((email) => !known.includes(email));
 }
 
-/** Each person once, in the order first met. */
+/** Returns each person's id once, in order of appearance. */
 export const getMentionIdByMentionEmail = (emails: string[], people: MentionCandidate[]) => [
   ...new Set(emails.flatMap((address) => people.find(({ email }) => email === address)?._id ?? [])),
 ];
@@ -43,11 +46,11 @@ function withName(word: string, people: MentionCandidate[]) {
   const at = word.indexOf('@');
   const shown = escapeMarkup(name);
   const marked = `<span class="mention" style='font-weight:bold; color:${Colors.ANNOTATION_1};'>${shown}</span>`;
-  // Who has no name yet is called by the address, which needs no mark. What else is styled must not change.
+  // Users without a name are shown by their email address, without highlighting. Keep the formatting inside the word.
   return [word.slice(0, at), name.includes('@') ? shown : marked, ...getHTMLTagsInString(word.slice(at))].join('');
 }
 
-/** The comment with people's names in place of their addresses. */
+/** Replaces email addresses with people's names. */
 export const renderMention = (comment: string, people: MentionCandidate[]) =>
   splitWords(comment)
     .map((word) => withName(word, people))

@@ -10,7 +10,7 @@ export interface TextRun {
 }
 
 interface Paragraph {
-  /** What stands in front of a list's entry. */
+  /** Bullet or number of a list item. */
   marker?: string;
   runs: TextRun[];
 }
@@ -28,7 +28,7 @@ const looks: Record<string, keyof Look> = {
   span: 'isMention',
 };
 
-/** Splits cleaned comment markup into what can be drawn. */
+/** Converts sanitized comment markup to paragraphs of formatted text. */
 export function readRichText(markup: string): Paragraph[] {
   const paragraphs: Paragraph[] = [];
   const open: (keyof Look)[] = [];

@@ -7,7 +7,7 @@ import type { Editor } from './editor/QuillEditor';
 
 export const hasText = (comment: string) => removeHTMLTag(comment).trim() !== '';
 
-/** The text of a comment while it is written, with people offered for mentions. */
+/** State of a comment editor, with suggestions for mentions. */
 export function useCommentText(initial = '') {
   const [comment, setComment] = useState(initial);
   const latestText = useRef(initial);
@@ -26,11 +26,13 @@ export function useCommentText(initial = '') {
     comment,
     isEmpty: !hasText(comment),
     begin: (text = '') => hear(text),
-    /** What the editor has told, though it may not be drawn yet. */
+    /** The last text that the editor has reported. It may not be rendered yet. */
     latest: () => latestText.current,
-    /** With what the editor has yet to tell, such as a person chosen just now. */
+    /**
+     * Requests the text from the editor, with changes that it hasn't reported yet, such as a mention chosen just now.
+     */
     read: async () => (await editor.current?.call('getHtml')) ?? latestText.current,
-    /** For the view around the input: people are offered beside it. */
+    /** Ref for the view around the editor. Suggestions open beside it. */
     field,
     input: {
       editor,
@@ -41,16 +43,16 @@ export function useCommentText(initial = '') {
         setMention(change);
       },
     },
-    /** For the popup; nothing while no mention is typed. */
+    /** Props of the suggestions popup. Undefined while no mention is typed. */
     mention: mention && {
       field,
       editor,
       filter: mention.filter,
       found,
-      // Neither waits for the editor's answer: a second tap would write once more.
+      // Both close the popup without waiting for the editor: a second tap would insert the mention twice.
       onPick(address: string) {
         setMention({});
-        // A letter typed right before the tap may not have been drawn yet.
+        // The last character before the tap may not be rendered yet.
         void editor.current?.call('writeMention', address, latestMention.current ?? mention);
       },
       onClose() {

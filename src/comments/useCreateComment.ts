@@ -16,7 +16,7 @@ import { plainComment } from './commentMarkup';
 import { getMentionEmail, getMentionIdByMentionEmail } from './mentions';
 import { useSendComment } from './useSendComment';
 
-/** Sends the comment that was drawn last once it has a text, or takes it away again. */
+/** Sends the comment that the user has just drawn once it has a text, or removes it. */
 export function useCreateComment() {
   const viewer = useContext(ViewerContext);
   const dispatch = useAppDispatch();
@@ -38,7 +38,7 @@ export function useCreateComment() {
     });
   };
 
-  /** Its page may have another number by now. Nothing when it is gone. */
+  /** Resolves to the comment with its current page number, which may have changed. Empty if the comment was deleted. */
   const currentCommand = async () => {
     const present = await viewer.exportAnnotations({ annotList: [{ id: annotationId, pageNumber: 1 }] });
     const page = PDFCore.getAttributeFromXfdf(present ?? '', 'page');

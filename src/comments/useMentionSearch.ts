@@ -6,7 +6,10 @@ import { getMentionListApi, type MentionCandidate } from './commentsApi';
 
 const SEARCH_DEBOUNCE_MS = 500;
 
-/** The people last found by what is typed, in `last` also when the list is opened again; everybody until then. */
+/**
+ * Returns the people found for the typed text, or everyone before the first search. `last` keeps the result until the
+ * popup opens again.
+ */
 export function useMentionSearch(filter: string, last: RefObject<MentionCandidate[] | undefined>) {
   const { suggestions, refreshSuggestions } = useContext(ViewerContext);
   const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
@@ -22,7 +25,7 @@ export function useMentionSearch(filter: string, last: RefObject<MentionCandidat
     let isWanted = true;
     const search = async () => {
       setIsSearching(true);
-      // Those found before stay when the search fails.
+      // If the search fails, keep the previous result.
       const answer = await getMentionListApi({ documentId, searchKey: filter }).catch(() => undefined);
       if (!isWanted) return;
       if (answer) {

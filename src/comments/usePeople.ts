@@ -2,11 +2,11 @@ import { useContext, useEffect } from 'react';
 import { isEmailAddress } from '@/services/textHelpers';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 
-/** The people of the document. If one of the addresses isn't among them, they are fetched again. */
+/** Returns the people of the document. Reloads them if one of the addresses is missing. */
 export function usePeople(addresses: string[]) {
   const { suggestions, refreshSuggestions } = useContext(ViewerContext);
   const isMissing = (address: string) => isEmailAddress(address) && !suggestions.some(({ email }) => email === address);
-  // Nobody counts as missing before the first answer.
+  // Before the first response, all addresses would be missing.
   const missing = suggestions.length > 0 ? addresses.filter(isMissing).join(' ') : '';
   useEffect(() => {
     if (missing) refreshSuggestions(missing.split(' '));

@@ -2,16 +2,16 @@ import { useEffectEvent, useLayoutEffect } from 'react';
 import { beforeSignOut } from '@/state/authentication/beforeSignOut';
 
 /**
- * Runs when a reload of the document, or the end of the session, takes a text away that is being written. The session
- * waits until the editor is heard out.
+ * Saves a text that is being written when the document reloads or the user signs out. Sign-out waits until the editor
+ * has reported the last characters.
  */
 export function useSaveOnInterruption(keep: () => void, flush: () => unknown) {
   const interrupt = useEffectEvent(keep);
   const hear = useEffectEvent(flush);
-  // The text's own layer goes after this.
+  // A layout effect, because its cleanup runs before the editor's portal is removed.
   useLayoutEffect(() => {
     const stop = beforeSignOut(async () => {
-      // At once too: an editor that has broken down tells nothing more.
+      // Save right away as well, because a crashed editor never responds.
       interrupt();
       await hear();
       interrupt();

@@ -13,17 +13,16 @@ import { getMentionEmail, getNewMentionEmail } from './mentions';
 
 interface CommentToSend extends AnnotationItem {
   action: (typeof AnnotationEvent)[keyof typeof AnnotationEvent];
-  /** What was typed. */
   text: string;
-  /** What stood there before: whoever it mentions knows of it. */
+  /** Text before the edit. People who were already mentioned aren't notified again. */
   textBefore?: string;
-  /** Who is answered. */
+  /** Author of the comment that starts the thread. */
   commentAuthor?: string;
-  /** For what may follow only when the service has the comment. */
+  /** Called once the server has accepted the comment. */
   onAccepted?: () => void;
 }
 
-/** Puts what somebody wrote into the document, and sends it to everybody and to the panels. */
+/** Adds a comment to the document, sends it to the other users, and shows it in the comments panel. */
 export function useSendComment() {
   const viewer = useContext(ViewerContext);
   const dispatch = useAppDispatch();
@@ -32,7 +31,7 @@ export function useSendComment() {
     const { annotationId, xfdf, action, text, textBefore = '', commentAuthor = '', onAccepted } = written;
     let xfdfCommand = xfdf;
     if (viewerPlatform.hasUndoStore) {
-      // Without it the comment can't be undone, which is no reason to lose it.
+      // If this fails, the comment can't be undone, but it is still sent.
       await viewer.saveUndoRedoValue(xfdf, action).catch(Crashlog.reportError);
       xfdfCommand = PDFCore.formatDataAfterAddToViewer(xfdf);
     }

@@ -2,17 +2,17 @@ import type { EditorCommand, EditorEventName, EditorEvents, EditorMessage, Edito
 
 type Handler<Name extends EditorEventName> = (data: EditorEvents[Name]) => void;
 
-/** Speaks with the editor's page: hands commands in, answers to whoever asked, and events to whoever listens. */
+/** Sends commands to the editor's web page, and passes on its responses and events. */
 export class EditorBridge {
   private send?: (text: string) => void;
   private lastKey = 0;
   private readonly waiting = new Map<number, { text: string; answer: (data: unknown) => void }>();
   private readonly handlers: { event: EditorEventName; handler: Handler<never> }[] = [];
 
-  /** The page is loaded, perhaps anew: it gets the text that it shall hold, then whatever has no answer yet. */
+  /** Called when the page has loaded or reloaded. Sends the content, then all commands without a response. */
   connect(send: (text: string) => void, html?: string) {
     this.send = send;
-    // Nobody waits for an answer: left open, this would go to the next page as well, beside the text of its own.
+    // Not sent with `call`: while unanswered, it would be repeated after a reload and duplicate the text.
     if (html)
       send(JSON.stringify({ command: 'dangerouslyPasteHTML', given: [0, html], key: 0 } satisfies EditorCommand));
     for (const { text } of this.waiting.values()) send(text);
@@ -27,7 +27,7 @@ export class EditorBridge {
     return answered as ReturnType<EditorOperations[Name]>;
   }
 
-  /** The returned function ends it. */
+  /** Returns the unsubscribe function. */
   on<Name extends EditorEventName>(event: Name, handler: Handler<Name>) {
     const entry = { event, handler };
     this.handlers.push(entry);

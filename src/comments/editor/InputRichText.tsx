@@ -7,17 +7,16 @@ import { type Editor, QuillEditor, type QuillEditorProps } from './QuillEditor';
 import { QuillToolbar } from './QuillToolbar';
 
 interface InputRichTextProps extends Pick<QuillEditorProps, 'value' | 'onHtmlChange' | 'onMentionChange'> {
-  /** Filled with the editor, for whoever reads or changes its text. */
+  /** Set to the editor, so that the caller can read or change its text. */
   editor: RefObject<Editor | null>;
-  /** Drawn as the place where one writes. */
+  /** Highlights the border. */
   isShowTextInput?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
-/** By then whatever brought the input has come to rest; the keyboard would disturb it. */
+/** Waits until the dialog or panel has opened. The keyboard would disturb the animation. */
 const FOCUS_DELAY_MS = 600;
 
-/** Where comments are written. */
 export const InputRichText = memo(function InputRichText({
   editor,
   isShowTextInput,

@@ -7,11 +7,11 @@ import { createHtml, type EditorAssets, type EditorStyle, loadEditorAssets } fro
 import { EditorBridge } from './EditorBridge';
 import type { EditorEvents } from './editorMessages';
 
-/** The editor as those who show it use it. */
+/** Handle for the components that show the editor. */
 export type Editor = Pick<EditorBridge, 'call' | 'on'>;
 
 export interface QuillEditorProps extends EditorStyle {
-  /** What stands in it at first. Should its page load anew, what was typed last. */
+  /** Initial content. If the web view reloads, the last text typed is restored. */
   value?: string;
   autoFocus?: boolean;
   onHtmlChange?: (change: EditorEvents['html-change']) => void;
@@ -19,7 +19,7 @@ export interface QuillEditorProps extends EditorStyle {
   ref?: Ref<Editor>;
 }
 
-/** Rich text, edited in a page of its own. */
+/** Rich text editor in its own web page. */
 export function QuillEditor({ value, autoFocus, onHtmlChange, onMentionChange, ref, ...look }: QuillEditorProps) {
   const frame = useRef<HtmlFrameHandle>(null);
   const [html, setHtml] = useState<string>();
@@ -40,7 +40,7 @@ export function QuillEditor({ value, autoFocus, onHtmlChange, onMentionChange, r
   }));
   useImperativeHandle(ref, () => editor, [editor]);
 
-  // A browser loads the page anew when its place in a list changes, a phone when it has run out of memory.
+  // Restored after a reload. Browsers reload the page when its position in a list changes, phones when memory runs out.
   const lastHtml = useRef<string>(undefined);
   const isTypedIn = useRef(autoFocus);
   const hearHtml = useEffectEvent((change: EditorEvents['html-change']) => onHtmlChange?.(change));

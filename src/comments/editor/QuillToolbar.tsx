@@ -33,7 +33,7 @@ const ToggleIconButton = ({ label, icon, isOn, onPress }: ToggleProps) => (
   </ScaleTouchable>
 );
 
-/** Switches formats where the cursor stands, and shows which are on there. */
+/** Toggles text formats, and shows which ones are active at the cursor. */
 export function QuillToolbar({ editor }: { editor: RefObject<Editor | null> }) {
   const [formats, setFormats] = useState<TextFormats>({});
   useEffect(() => editor.current?.on('format-change', (change) => setFormats(change.formats)), [editor]);

@@ -6,14 +6,14 @@ export interface EditorStyle {
   background?: string;
   color?: string;
   placeholderColor?: string;
-  /** Further style sheets. */
+  /** Additional style sheets. */
   customStyles?: string[];
 }
 
 export interface EditorAssets {
   script: string;
   style: string;
-  /** A typeface in base64. */
+  /** Font file in base64. */
   font: string;
 }
 
@@ -35,11 +35,11 @@ body { text-rendering: geometricPrecision; word-spacing: 0.05em; }
 .ql-editor.ql-blank::before { left: 8px; right: 8px; color: ${placeholderColor}; font-style: normal; }
 `;
 
-/** Fetched when the first comment is written, not when the app starts. */
+/** Loaded with the first editor instead of at app start. */
 export const loadEditorAssets = async (): Promise<EditorAssets> =>
   (await import('../../../build/comment-editor.json')).default;
 
-/** The editor's page. Only its own script runs in it, whatever the text that it shows holds. */
+/** Returns the editor's page. Its content security policy allows only our script, whatever the comment contains. */
 export function createHtml(look: EditorStyle, { script, style, font }: EditorAssets) {
   const complete = {
     background: 'white',

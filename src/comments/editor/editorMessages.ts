@@ -1,4 +1,4 @@
-/** One step of a change: moves on, puts in or takes away. */
+/** One operation of a Quill delta: skips, inserts or deletes text. */
 export interface ChangeStep {
   retain?: number;
   insert?: unknown;
@@ -8,7 +8,6 @@ export interface ChangeStep {
 export interface TextChange {
   ops: ChangeStep[];
 }
-/** From one place in the text to another. */
 export interface TextSpan {
   start: number;
   end: number;
@@ -19,24 +18,27 @@ interface TextRange {
 }
 export type TextFormats = Record<string, unknown>;
 
-/** What the page tells by itself. */
+/** Events that the page sends. */
 export interface EditorEvents {
   'html-change': { html: string };
-  /** Those in force where the cursor stands. */
+  /** Formats at the cursor. */
   'format-change': { formats: TextFormats };
   'selection-change': { range: TextRange | null };
   focus: undefined;
   blur: undefined;
-  /** The key was pressed while nothing is offered. */
+  /** Escape was pressed while no people are suggested. */
   escape: undefined;
-  /** From its at sign to the cursor, with the letters by which people are searched; nothing once it is written or left. */
+  /**
+   * The range from the @ to the cursor, and the text to search people by. Undefined once the mention is complete or
+   * abandoned.
+   */
   'mention-change': { mention?: TextSpan & { filter: string } };
-  /** The place in what is offered; -1 for none. */
+  /** Index in the suggested people, or -1 for none. */
   'choice-change': { index: number };
 }
 export type EditorEventName = keyof EditorEvents;
 
-/** What the page does when asked, each with the editor's own operation of that name. */
+/** Commands for the page. Most of them call the Quill method of the same name. */
 export interface EditorOperations {
   focus(): Promise<void>;
   blur(): Promise<void>;
@@ -44,7 +46,7 @@ export interface EditorOperations {
   enable(value?: boolean): Promise<void>;
   update(): Promise<void>;
 
-  /** The people beside a mention that is typed, by address: the arrow keys choose there, and Enter takes the chosen one. */
+  /** Sets the email addresses that are suggested for a mention. The page handles the arrow keys and Enter. */
   offerPeople(addresses: string[]): Promise<void>;
   writeMention(address: string, typed: TextSpan): Promise<void>;
   leaveMention(): Promise<void>;
@@ -74,7 +76,7 @@ export interface EditorOperations {
 export interface EditorCommand {
   command: keyof EditorOperations;
   given: unknown[];
-  /** Comes back with the answer. */
+  /** Repeated in the response, to match it to its command. */
   key: number;
 }
 

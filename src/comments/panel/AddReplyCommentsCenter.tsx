@@ -12,7 +12,7 @@ import { ReplyBox } from './ReplyBox';
 import { useReply } from './useReply';
 import type { ThreadsPanel } from './useThreadsPanel';
 
-/** Under the phone's thread: leads to answering it. */
+/** Shown below a thread on phones: a button to reply, or the reply editor. */
 export function AddReplyCommentsCenter({ panel }: { panel: ThreadsPanel }) {
   const { mode, selected } = panel;
   const { start } = useReply(panel, selected);

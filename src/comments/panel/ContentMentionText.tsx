@@ -8,7 +8,7 @@ import { readRichText, type TextRun } from '../richText';
 import { usePeople } from '../usePeople';
 
 interface RunProps extends TextRun {
-  /** Nobody has said it: it tells what was done. */
+  /** True for text that describes an action, such as resolving a thread. */
   isStatus: boolean;
 }
 
@@ -25,11 +25,11 @@ const Run = ({ text, isMention, isStatus, bold, italic, strike, ...look }: RunPr
   </Text>
 );
 
-/** Laid out at first. A comment may be as long as a book, and the panel shows dozens of them at once. */
+/** Shown at first. Comments may be as long as a book, and the panel shows dozens at once. */
 const INITIAL_CHARACTERS = 5000;
 const CHARACTERS_PER_PARAGRAPH = 50;
 
-/** A comment as it was written, with people's names in place of their addresses. */
+/** Shows a comment with people's names instead of their email addresses. */
 export const ContentMentionText = memo(function ContentMentionText({
   content = '',
   stateModel,
@@ -47,11 +47,11 @@ export const ContentMentionText = memo(function ContentMentionText({
   return (
     <View style={styles.text}>
       {shown.map(({ marker, runs }, place) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: paragraphs have nothing but their place
+        // biome-ignore lint/suspicious/noArrayIndexKey: paragraphs have no id
         <Text key={place} style={styles.line}>
           {marker && `${marker} `}
           {runs.map((run, runPlace) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: neither have the pieces of one
+            // biome-ignore lint/suspicious/noArrayIndexKey: runs have no id
             <Run key={runPlace} {...run} isStatus={isStatus} />
           ))}
         </Text>

@@ -24,7 +24,7 @@ import { canResumeDraft, useThreadsPanel } from './useThreadsPanel';
 
 interface PanelProps {
   requested: RequestedThread;
-  /** Filled while a reply is written. */
+  /** Set while the user writes a reply. */
   written: RefObject<ReplyEditorHandle | null>;
   close: () => void;
 }
@@ -62,16 +62,16 @@ function PhonePanel({ requested, written, close }: PanelProps) {
   );
 }
 
-/** Enough for a name with its date and buttons: a phone on its side is as wide as a tablet, but much lower. */
+/** Fits a name with its date and buttons. A phone in landscape is as wide as a tablet, but much lower. */
 const MIN_PANEL_WIDTH = 320;
 
-/** Half of the window, less what is kept free around two columns. */
+/** Half of the window's shorter side, minus the margins of two columns. */
 function panelWidth({ width, height }: { width: number; height: number }) {
   const shortSide = Math.min(width, height);
   return Math.max((shortSide - 3 * (shortSide <= 744 ? 16 : 32)) / 2, MIN_PANEL_WIDTH);
 }
 
-/** At the right edge, so that the document's tools stay in sight. */
+/** Opens at the right edge below the toolbar, so that the document's tools stay visible. */
 function SidePanel({ children }: { children: ReactNode }) {
   const { getTopToolbarBottomY } = useContext(ViewerContext);
   const window = useWindowDimensions();
@@ -94,9 +94,9 @@ function TabletPanel({ requested, written, close }: PanelProps) {
   );
 }
 
-/** For what was being written in a thread that somebody has deleted meanwhile. */
+/** Lets the user copy unsent replies whose thread another user has deleted. */
 function offerOrphanedReplies(documentId: string) {
-  // Left meanwhile, with all its threads.
+  // The user has left the document, so its threads are no longer loaded.
   if ((getDocumentDetailState(getState())._id ?? '') !== documentId) return;
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
   const threads = createAnnotationMap(commentsObject, normalAnnotationsObject);
@@ -105,11 +105,11 @@ function offerOrphanedReplies(documentId: string) {
   if (orphaned.length > 0) showCopyDialog(orphaned.map(({ text }) => plainComment(text)).join('\n\n'));
 }
 
-/** The document's comment threads, or the notes on its other annotations, for as long as something is asked for. */
+/** Shows the document's comment threads, or the notes on its other annotations, while `requested` is set. */
 export function ModalCommentsCenter({ requested, close }: { requested?: RequestedThread; close: () => void }) {
   const viewer = useContext(ViewerContext);
   const isTabletWindow = useCheckIsWindowTablet();
-  // Still drawn on its way out.
+  // Keeps the content visible during the closing animation.
   const [latest, setLatest] = useState(requested);
   if (requested && requested !== latest) setLatest(requested);
 
@@ -146,7 +146,7 @@ export function ModalCommentsCenter({ requested, close }: { requested?: Requeste
       accessibilityLabel={latest?.content ? 'Notes' : 'Comments'}
     >
       {latest && (
-        // Drawn in the layer above all screens, which the screen's own contexts don't reach.
+        // The modal is rendered in a portal above all screens, outside their contexts.
         <ViewerContext.Provider value={viewer}>
           <Panel requested={latest} written={written} close={leave} />
         </ViewerContext.Provider>

@@ -18,7 +18,7 @@ type Row = { page: number } | { thread: AnnotationDetail };
 
 const keyOf = (row: Row) => ('page' in row ? `page ${row.page}` : row.thread.annotationId);
 
-/** By page; on one page in the order in which they came. */
+/** Groups threads by page. On each page, they keep their order. */
 function listRows(threads: AnnotationDetail[]): Row[] {
   const pages = new Map<number, Row[]>();
   for (const thread of threads) {
@@ -30,15 +30,15 @@ function listRows(threads: AnnotationDetail[]): Row[] {
   return [...pages].sort(([one], [other]) => one - other).flatMap(([, rows]) => rows);
 }
 
-/** Phones are slow with many cards: a good first screenful, then one after the other. */
+/** Phones render many cards slowly. Render the first screen at once, then one card at a time. */
 const pace = isTablet()
   ? {}
   : { initialNumToRender: 50, maxToRenderPerBatch: 1, updateCellsBatchingPeriod: 100, windowSize: 20 };
 
-/** Long threads are written in at their end. */
+/** When the user replies, longer threads are scrolled to their end, where the editor is. */
 const SHORT_TEXT = 200;
 const FEW_REPLIES = 2;
-/** By then the list knows how long the thread is with its editor. */
+/** Gives the list time to measure the thread with its editor. */
 const LAYOUT_MS = 200;
 
 function isShort({ commentContent = '', replyLists }: AnnotationDetail) {
@@ -52,7 +52,7 @@ interface PageListProps {
   close: () => void;
 }
 
-/** All threads, under the pages on which they are. */
+/** Lists all threads by page. */
 export function PageListCenter({ panel, close }: PageListProps) {
   const { threads, mode, selected } = panel;
   const list = useRef<FlatList<Row>>(null);
@@ -70,14 +70,14 @@ export function PageListCenter({ panel, close }: PageListProps) {
     list.current?.scrollToIndex({ index, viewPosition: isAtEnd ? 1 : 0, animated: isWriting });
   });
   useEffect(() => {
-    // Opened with a thread, which may lie far down.
+    // Scroll to the thread that the panel was opened with.
     showOpenThread(false);
     const { remove } = Keyboard.addListener('keyboardDidShow', () => showOpenThread(true));
     return remove;
   }, []);
   const isWriting = isWritingMode(mode);
-  // Not every device shows a keyboard of its own, and a turned one has another room.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the width stands for the turning
+  // Scroll to the editor even if no on-screen keyboard opens, and again after a rotation.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new width means a rotation
   useEffect(() => {
     if (!isWriting) return undefined;
     const timer = setTimeout(() => showOpenThread(true), LAYOUT_MS);
@@ -93,7 +93,7 @@ export function PageListCenter({ panel, close }: PageListProps) {
       scrollEventThrottle={16}
       keyboardShouldPersistTaps="handled"
       {...pace}
-      // Not drawn yet: draws what lies around it, and tries again.
+      // The thread isn't rendered yet. Scroll near it, then try again.
       onScrollToIndexFailed={({ index, averageItemLength }) => {
         list.current?.scrollToOffset({ offset: index * averageItemLength, animated: false });
         setTimeout(() => showOpenThread(false), 100);

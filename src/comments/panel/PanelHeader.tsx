@@ -6,7 +6,7 @@ import { Colors } from '@/ui/theme/colors';
 import { ModalCommentMode } from './panelModes';
 import type { ThreadsPanel } from './useThreadsPanel';
 
-/** By then the keyboard is gone, which would disturb the change. */
+/** Waits until the keyboard has closed, which would disturb the change. */
 const KEYBOARD_MS = 300;
 const AROUND = { top: 8, bottom: 8, left: 8, right: 8 };
 
@@ -28,7 +28,7 @@ const Step = ({ label, icon, disabled, onPress }: StepProps) => (
 interface HeaderProps {
   panel: ThreadsPanel;
   handle: GestureResponderHandlers;
-  /** One thread further, or back. */
+  /** Selects the next or previous thread. */
   onStep: (step: 1 | -1) => void;
 }
 

@@ -12,7 +12,7 @@ type Level = 0 | 1;
 
 const portrait = [longSide / 2, longSide - 120];
 const landscape = [shortSide / 2, shortSide - 60 - statusBarHeight];
-/** Shares of the window's height, counted from the top, at which a released sheet goes one way or another. */
+/** Fractions of the window's height, from the top. They decide whether a released sheet expands, shrinks or closes. */
 const HIGH = 0.35;
 const LOW = 0.65;
 const MOVE_MS = 300;
@@ -21,14 +21,14 @@ const isDrag = ({ dy }: { dy: number }) => Math.abs(dy) > 4;
 
 interface PanelSheetProps {
   mode: ModalCommentMode;
-  /** Gets what makes it the sheet's handle. */
+  /** Renders the header. The given handlers make it the drag handle. */
   header: (handle: GestureResponderHandlers) => ReactNode;
   onRelease: () => void;
   onClose: () => void;
   children: ReactNode;
 }
 
-/** The phone's comments panel: a sheet that is drawn up and down by its header. */
+/** Comments panel on phones: a sheet that is dragged by its header. */
 export function PanelSheet({ mode, header, onRelease, onClose, children }: PanelSheetProps) {
   const isLandscape = useCheckLandscape();
   const heights = isLandscape ? landscape : portrait;
@@ -44,7 +44,7 @@ export function PanelSheet({ mode, header, onRelease, onClose, children }: Panel
   };
 
   const settle = useEffectEvent(() => move(isIOS && mode !== ModalCommentMode.Normal ? 1 : 0));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: both start the sheet anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: both reset the sheet's height
   useEffect(() => settle(), [mode, isLandscape]);
   useEffect(() => {
     const listener = height.addListener(({ value }) => {
@@ -69,9 +69,9 @@ export function PanelSheet({ mode, header, onRelease, onClose, children }: Panel
   const drop = useEffectEvent(release);
   const [{ panHandlers }] = useState(() =>
     PanResponder.create({
-      // A mouse may have left the header with its first movement.
+      // Start with the press, because a mouse may leave the header with its first movement.
       onStartShouldSetPanResponder: () => true,
-      // The header's buttons keep their taps.
+      // Ignore small movements, so that the header's buttons can be tapped.
       onMoveShouldSetPanResponder: (_event, gesture) => isDrag(gesture),
       onPanResponderGrant: () => {
         grabbedAt.current = current.current;

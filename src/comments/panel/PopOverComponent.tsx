@@ -26,7 +26,7 @@ interface PopOverProps {
 
 const writtenTypes: string[] = [AnnotationNodeName.Comment, AnnotationNodeName.Freetext];
 
-/** What the author of an entry, and others, may do with it. */
+/** Menu of an entry. The choices depend on whether the user is its author. */
 export const PopOverComponent = memo(function PopOverComponent({
   type = '',
   isOwnerComment,

@@ -24,7 +24,7 @@ interface ReplyBoxProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** Where a reply is written, or an entry rewritten. */
+/** Editor for a new reply or an existing entry. */
 export function ReplyBox({ panel, thread, style }: ReplyBoxProps) {
   const { changeMode, editObject, written } = panel;
   const { annotationId } = thread;
@@ -35,19 +35,19 @@ export function ReplyBox({ panel, thread, style }: ReplyBoxProps) {
   const { isEmpty, latest, read, field, input, mention } = useCommentText(initial);
   const { submit, end } = useReply(panel, thread);
   const [isSending, setIsSending] = useState(false);
-  // The device's own answer comes late on iOS, and would look like a turn.
+  // Don't use the device's orientation: iOS updates it late, which would look like a rotation.
   const { width, height } = useWindowDimensions();
   const isLandscape = width > height;
   const isTabletWindow = useCheckIsWindowTablet();
   const [startedInLandscape] = useState(isLandscape);
 
-  // A turned phone has no room left for the text.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only the turning counts
+  // After a rotation, a phone has no room left for the editor.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs on rotation only
   useEffect(() => {
     if (!isTabletWindow && isLandscape !== startedInLandscape) changeMode(ModalCommentMode.Normal);
   }, [isLandscape]);
 
-  /** The words wait in their thread, whatever closes it. */
+  /** Saves the text as a draft of its thread, or removes the draft if there is nothing to send. */
   const keep = (isInterrupted?: boolean) => {
     const reply = { annotationId, editedId, text: latest(), isInterrupted };
     const isUnsent = hasText(reply.text) && plainComment(reply.text) !== plainComment(stored);
@@ -58,7 +58,7 @@ export function ReplyBox({ panel, thread, style }: ReplyBoxProps) {
   useEffect(() => written.current?.keep(), [written]);
   const hear = (change: EditorEvents['html-change']) => {
     input.onHtmlChange(change);
-    // Not what comes after the reply was sent or given up.
+    // `written` is null after the reply was sent or cancelled, so that no new draft is saved.
     written.current?.keep();
   };
 

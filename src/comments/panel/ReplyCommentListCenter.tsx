@@ -66,12 +66,12 @@ const ResolvedBar = ({ onReopen }: { onReopen: () => void }) => (
 interface ThreadProps {
   thread?: AnnotationDetail;
   panel: ThreadsPanel;
-  /** False while its place in a longer list scrolls. */
+  /** False if the thread is part of a list that scrolls. */
   scrolls: boolean;
   close: () => void;
 }
 
-/** One thread with everything that can be done in it. */
+/** Shows a thread with its replies and actions. */
 export const ReplyCommentListCenter = memo(function ReplyCommentListCenter({
   thread,
   panel,
@@ -85,7 +85,7 @@ export const ReplyCommentListCenter = memo(function ReplyCommentListCenter({
   const lastReply = Object.values(thread?.replyLists ?? {}).at(-1);
   const ownReplyId = lastReply?.email === userEmail ? lastReply?.annotationId : undefined;
   const shownReplyId = useRef(ownReplyId);
-  // What one has just written is seen at its place, however long the thread.
+  // Scroll to the reply that the user has just sent, however long the thread.
   useEffect(() => {
     if (ownReplyId && ownReplyId !== shownReplyId.current) view.current?.scrollToEnd();
     shownReplyId.current = ownReplyId;

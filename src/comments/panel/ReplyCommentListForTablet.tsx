@@ -14,7 +14,7 @@ interface OpenThreadProps {
   close: () => void;
 }
 
-/** The selected thread among the cards of the others. */
+/** The open thread in the tablet's list of threads. */
 export function ReplyCommentListForTablet({ thread, panel, close }: OpenThreadProps) {
   const { start } = useReply(panel, thread);
   return (

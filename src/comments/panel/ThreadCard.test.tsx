@@ -5,7 +5,7 @@ import { AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 import { startFeature } from '../../../jest/featureStore';
 import { ThreadCard } from './ThreadCard';
 
-/** The same numbers in every run, so that a failure comes again. */
+/** Returns the same numbers in every run, so that failures are reproducible. */
 function createRandom(seed: number) {
   let state = seed;
   return (below: number) => {

@@ -28,10 +28,9 @@ interface CardProps {
   onPress: (annotationId: string) => void;
 }
 
-/** One thread of the list. */
 export const ThreadCard = memo(function ThreadCard({ thread, onPress }: CardProps) {
   const { annotationId, commentContent, isComplete, replyLists, stateModel } = thread;
-  // Resolving and reopening leave a reply too, in which nobody says anything.
+  // Resolving and reopening a thread also add replies, but without text.
   const count = Object.values(replyLists).filter((reply) => reply.stateModel !== 'Marked').length;
   const margin = useCheckIsWindowTablet() ? 24 : 16;
   return (

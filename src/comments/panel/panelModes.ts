@@ -17,6 +17,6 @@ export const isWritingMode = (mode: ModalCommentMode) =>
 
 export interface RequestedThread {
   content: ModalCommentContent;
-  /** Of the root; empty for the list. */
+  /** Id of the thread's root, or empty to show the list. */
   annotationId: string;
 }

@@ -1,18 +1,18 @@
 import type { RefObject } from 'react';
 import { delay } from '@/services/requestHelpers';
 
-/** What the box in which a reply is written lends to those who take it away. */
+/** Lets other components save the reply before they remove its editor. */
 export interface ReplyEditorHandle {
-  /** Done once the editor has told all that was typed. */
+  /** Resolves once the editor has reported everything that was typed. */
   flush(): Promise<unknown>;
-  /** In its thread, with what was told so far. */
+  /** Saves the text reported so far as a draft. */
   keep(isInterrupted?: boolean): void;
 }
 
-/** An editor that has broken down tells nothing more. */
+/** A crashed editor never responds. */
 const MAX_WAIT_MS = 500;
 
-/** Before the box goes, and its editor with it: the last words may still be on their way. */
+/** Call this before the reply editor is removed: the last characters may not have been reported yet. */
 export async function saveReplyDraft({ current }: RefObject<ReplyEditorHandle | null>) {
   if (!current) return;
   await Promise.race([current.flush(), delay(MAX_WAIT_MS)]);

@@ -37,10 +37,10 @@ interface AvatarProps {
 
 const smallGlyphs = ['stamp', 'squiggly', 'underline', 'strikeout'];
 
-/** Both names of the element stand for the same shape. */
+/** Both type names mean the same shape. */
 const glyphOf = (type: string) => (type === AnnotationNodeName.Circle ? AnnotationNodeName.Zurava : type);
 
-/** Whose comment it is, or what kind of mark. */
+/** Shows the author's avatar for comments, and an icon for other annotations. */
 function AvatarRootComment({ source, annotType = '', authorName, color }: AvatarProps) {
   const { _id: userId } = useAppSelector(getCurrentUser);
   if (annotType === AnnotationNodeName.Comment) {
@@ -58,12 +58,12 @@ function AvatarRootComment({ source, annotType = '', authorName, color }: Avatar
   );
 }
 
-/** Who wrote it and when. */
+/** Shows the author and the date of an entry. */
 export function Author({ entry }: { entry: AnnotationDetail }) {
   const user = useAppSelector(getCurrentUser);
   const { annotationType, color, date, email = '' } = entry;
   const person = usePeople([email]).find((each) => each.email === email);
-  // What somebody wrote before signing in is theirs now.
+  // Annotations by "Guest" were made by this user before signing in.
   const name = person?.name || (email === 'Guest' && user.email && user.name) || email;
   return (
     <>

@@ -18,7 +18,7 @@ import { useSendComment } from '../useSendComment';
 import { ModalCommentMode } from './panelModes';
 import type { ThreadsPanel } from './useThreadsPanel';
 
-/** Answers a thread or changes one of its entries. */
+/** Sends new replies to a thread, and changes to its entries. */
 export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefined) {
   const viewer = useContext(ViewerContext);
   const dispatch = useAppDispatch();
@@ -28,7 +28,7 @@ export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefin
   const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
   const { changeMode, editObject, isTargetDeleted, mode } = panel;
 
-  /** By mail, to all who have written in the thread. */
+  /** Asks the server to email everyone who has written in the thread. */
   const emailParticipants = ({ annotationId, email: author = '', replyLists }: AnnotationDetail, text: string) => {
     if (!accessToken || author === user.email) return;
     const time = new Date();
@@ -36,7 +36,7 @@ export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefin
     const writers = [author, ...replies.map(({ email = '' }) => email)].filter(
       (email) => isEmailAddress(email) && email !== user.email,
     );
-    // Who wrote elsewhere may have no address.
+    // Comments from other programs may have no email address.
     if (writers.length === 0) return;
     socket.emit(SocketEvent.SEND_EMAIL_REPLY_COMMENT, {
       commenter: { name: user.name, id: user._id },
@@ -85,11 +85,11 @@ export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefin
     return true;
   };
 
-  /** What lies in the file alone may not have come with its command. */
+  /** Annotations that only exist in the file may lack their XFDF. Then the viewer exports it. */
   const commandOf = async ({ annotationId: id, pageNumber, xfdf }: AnnotationDetail) =>
     xfdf || (pageNumber !== undefined && viewer.exportAnnotations({ annotList: [{ id, pageNumber: pageNumber + 1 }] }));
 
-  /** Sent, or given up: nothing of it waits any more. */
+  /** Closes the editor after sending or cancelling, and discards the draft. */
   const end = () => {
     const { annotationId = '' } = thread ?? {};
     panel.written.current = null;
@@ -103,7 +103,7 @@ export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefin
     async start() {
       if (!thread || !viewer.checkCanComment()) return;
       reopen(thread, thread.xfdf);
-      // Nothing selected in the document, whose menu would lie under the text.
+      // Clear the selection in the document, because its menu would appear behind the editor.
       await viewer.selectAnnotation('', 0);
       changeMode(ModalCommentMode.AddReply);
     },

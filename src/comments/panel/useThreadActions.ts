@@ -16,12 +16,11 @@ import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabula
 import { ModalCommentMode } from './panelModes';
 import type { ThreadsPanel } from './useThreadsPanel';
 
-/** Lets the eye follow the thread before the toast takes it away. */
+/** Lets the user see how the thread changes before the toast appears. */
 const TOAST_DELAY_MS = 450;
 
 const commentSubjects = ['Comment', 'Sticky Note'];
 
-/** What can be done with the entries of a thread. */
 export function useThreadActions({ changeMode }: Pick<ThreadsPanel, 'changeMode'>) {
   const viewer = useContext(ViewerContext);
   const dispatch = useAppDispatch();
@@ -45,7 +44,7 @@ export function useThreadActions({ changeMode }: Pick<ThreadsPanel, 'changeMode'
   };
 
   const startEditing = async (entry: AnnotationDetail) => {
-    // Nothing selected in the document, whose menu would lie under the text.
+    // Clear the selection in the document, because its menu would appear behind the editor.
     await viewer.selectAnnotation('', 0);
     changeMode(ModalCommentMode.Edit, entry);
   };
@@ -67,7 +66,10 @@ export function useThreadActions({ changeMode }: Pick<ThreadsPanel, 'changeMode'
     });
   };
 
-  /** The viewer knows replies only by its undo store there, and tells nobody that one is gone. */
+  /**
+   * For platforms where replies only exist in the viewer's undo store. The viewer sends no event when one is deleted
+   * there, so it is emitted here.
+   */
   const removeReply = async ({ annotationId, subject = '', xfdf }: AnnotationDetail) => {
     const xfdfCommand = PDFCore.generateDeleteXfdfCommand(xfdf, annotationId);
     await viewer.saveUndoRedoValue(xfdfCommand, AnnotationEvent.DELETE, annotationId);

@@ -8,7 +8,7 @@ import { type ReplyDraft, replyDrafts } from '../commentDrafts';
 import { isWritingMode, ModalCommentContent, ModalCommentMode, type RequestedThread } from './panelModes';
 import { type ReplyEditorHandle, saveReplyDraft } from './replyEditorHandle';
 
-/** The neighbour of a thread that is gone: the nearest before it, else the nearest behind it. */
+/** Returns the nearest remaining thread before a deleted one, or else after it. */
 function neighbourOf(goneId: string, before: string[], now: string[]) {
   const place = before.indexOf(goneId);
   const isThere = (id: string) => now.includes(id);
@@ -17,20 +17,20 @@ function neighbourOf(goneId: string, before: string[], now: string[]) {
 
 const findEntry = (root?: AnnotationDetail, id = '') => (root?.annotationId === id ? root : root?.replyLists[id]);
 
-/** False once somebody has deleted what was answered or rewritten. */
+/** False if another user has deleted the thread or the edited entry. */
 export const canResumeDraft = ({ editedId }: ReplyDraft, thread?: AnnotationDetail) =>
   !!thread && (!editedId || !!findEntry(thread, editedId));
 
 interface PanelState {
   mode: ModalCommentMode;
-  /** The entry that is rewritten. */
+  /** The entry that is being edited. */
   edited?: AnnotationDetail;
-  /** The thread that is written in, and those behind it. */
+  /** The thread in which the user is writing, and the ids of those after it. */
   replyThread?: AnnotationDetail;
   idsAfter?: string[];
 }
 
-/** What the open panel shows, and how that changes. */
+/** State of the open comments panel. */
 export function useThreadsPanel(asked: RequestedThread, written: RefObject<ReplyEditorHandle | null>) {
   const isTabletWindow = useCheckIsWindowTablet();
   const comments = useAppSelector(getCommentsObjectState);
@@ -44,7 +44,7 @@ export function useThreadsPanel(asked: RequestedThread, written: RefObject<Reply
     const ids = Object.keys(map);
     return { mode, edited, replyThread: thread, idsAfter: ids.slice(ids.indexOf(thread.annotationId) + 1) };
   };
-  /** A thread opens with the words that wait in it. */
+  /** Opens a thread with its draft, if there is one. */
   const openingStateOf = (thread?: AnnotationDetail) => {
     const reply = replyDrafts
       .all(documentId)
@@ -63,14 +63,14 @@ export function useThreadsPanel(asked: RequestedThread, written: RefObject<Reply
   const { mode, edited, replyThread, idsAfter = [] } = panelState;
   const isWriting = !!replyThread;
 
-  // A reply that was refused comes back into the open panel, unless the next one is being written there already.
+  // Reopen a rejected reply, unless the user is already writing another one.
   const [lastRequested, setLastRequested] = useState(asked);
   const [editorCount, setEditorCount] = useState(0);
   if (asked !== lastRequested) {
     setLastRequested(asked);
     const next = openingStateOf(map[asked.annotationId]);
     const place = { annotationId: replyThread?.annotationId ?? '', editedId: edited?.annotationId };
-    // Nothing is typed there yet: another box begins with the words that came back.
+    // The editor for this entry is still empty. Recreate it with the rejected text.
     if (replyDrafts.find(documentId, place)?.isInterrupted) setEditorCount(editorCount + 1);
     else if (next.replyThread && !isWriting) {
       select(asked.annotationId);
@@ -81,12 +81,12 @@ export function useThreadsPanel(asked: RequestedThread, written: RefObject<Reply
   const found = isWriting ? map[replyThread.annotationId] : undefined;
   const threads = Object.values(map);
   if (isWriting && !found) {
-    // It stays where it was, even if somebody deletes it meanwhile.
+    // Keep the thread at its position while the user is writing, even if another user deletes it.
     const place = threads.findIndex(({ annotationId }) => idsAfter.includes(annotationId));
     threads.splice(place < 0 ? threads.length : place, 0, replyThread);
   }
   const selected = threads.find(({ annotationId }) => annotationId === selectedId);
-  // As it is by now: somebody may have moved or resolved it meanwhile.
+  // Use the current version, because another user may have moved or resolved the comment.
   const editObject = edited && (findEntry(selected, edited.annotationId) ?? edited);
 
   const idsBefore = useRef<string[]>(undefined);
@@ -105,14 +105,14 @@ export function useThreadsPanel(asked: RequestedThread, written: RefObject<Reply
     threads,
     selectedId,
     selected,
-    /** Counted from 1; 0 when the selected thread isn't there. */
+    /** Position of the selected thread, counted from 1. 0 if it doesn't exist. */
     position: selected ? threads.indexOf(selected) + 1 : 0,
-    /** Somebody has deleted what is being answered or edited. */
+    /** True if another user has deleted the comment that is being answered or edited. */
     isTargetDeleted:
       isWriting && (!found || (!!editObject?.isReplyComment && !found.replyLists[editObject.annotationId])),
     mode,
     editObject,
-    /** Each begins with what waits in its place. */
+    /** React key that recreates the editor for each entry, so that it starts with the right draft. */
     editorKey: `${editorCount} ${selectedId} ${edited?.annotationId}`,
     written,
     async open(annotationId: string) {

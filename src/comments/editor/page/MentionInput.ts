@@ -2,8 +2,8 @@ import type { EditorMessage, TextSpan } from '../editorMessages';
 import { findTypedMention, type Typing } from './mentionTyping';
 
 /**
- * The mention that is being typed. Its keys do their work here: the app's answer would come later than the next keys, and
- * change what they have written.
+ * The mention that the user is typing. Its keys are handled in the page: a response from the app would arrive after the
+ * next keystrokes and change their text.
  */
 export class MentionInput {
   private typed?: TextSpan;
@@ -44,7 +44,7 @@ export class MentionInput {
     this.tell({ type: 'mention-change', data: {} });
   }
 
-  /** False for a key that means the text. */
+  /** Returns false if the editor should handle the key as usual. */
   press(key: string) {
     const { typed, offered, chosen } = this;
     if (!typed || offered.length === 0 || (key === 'Enter' && chosen < 0)) return false;

@@ -1,4 +1,5 @@
-// The comment editor's script, styles and typeface as texts: the app writes them into a page that fetches nothing.
+// Bundles the comment editor's script, styles and font as text. The app inserts them into a page that loads nothing
+// itself.
 import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -15,7 +16,7 @@ const [script, style, font] = await Promise.all([
     write: false,
     minify: true,
     target: ['es2022', 'safari16.4'],
-    // A closing tag inside a string would end the element that holds the script.
+    // A closing tag inside a string would end the script element.
   }).then(({ outputFiles }) => outputFiles[0].text.replaceAll('</script', '<\\/script')),
   readFile(inPackages('quill/dist/quill.core.css'), 'utf8')
     .then((text) => transform(text, { loader: 'css', minify: true }))

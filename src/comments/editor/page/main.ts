@@ -7,7 +7,8 @@ import Underline from 'quill/formats/underline';
 import type { EditorCommand, EditorMessage, TextChange, TextSpan } from '../editorMessages';
 import { MentionInput } from './MentionInput';
 
-// Everything else that is typed, pasted or stored loses its markup here: links and pictures become text or nothing.
+// Registers only these formats, so that Quill removes all other markup that is typed, pasted or stored, such as links
+// and images.
 Quill.register({
   'formats/bold': Bold,
   'formats/italic': Italic,
@@ -23,7 +24,7 @@ interface EditorOptions {
 declare global {
   interface Window {
     ReactNativeWebView?: { postMessage(text: string): void };
-    /** Called by the page once its elements are there. */
+    /** Called by the page once its elements exist. */
     startEditor(element: HTMLElement, options: EditorOptions): void;
   }
 }
@@ -48,12 +49,12 @@ function followFormats(quill: Quill) {
 
 window.startEditor = (element, { placeholder }) => {
   const mentions = new MentionInput(tell, ({ start, end }, text) => {
-    // The keyboard would go on with the word that it composes, over what is written here.
+    // End the keyboard's composition, which would otherwise overwrite the inserted text.
     if (quill.composition.isComposing) {
       quill.blur();
       quill.focus();
     }
-    // In one step, which takes the cursor along, and whatever was typed since.
+    // A single change, so that Quill moves the cursor along and keeps what was typed since.
     quill.updateContents(
       new Delta()
         .retain(start)
@@ -70,7 +71,7 @@ window.startEditor = (element, { placeholder }) => {
         if (!mentions.press('Escape')) tell({ type: 'escape', data: undefined });
       },
     },
-    // Without the editor's own, Tab leads to the next control instead of writing a tab.
+    // Tab moves the focus to the next control instead of inserting a tab.
     tab: { key: 'Tab', handler: () => true },
     up: mentionKey('ArrowUp'),
     down: mentionKey('ArrowDown'),
@@ -82,8 +83,8 @@ window.startEditor = (element, { placeholder }) => {
   root.setAttribute('aria-multiline', 'true');
   root.setAttribute('aria-label', placeholder);
 
-  // Where a format has just been chosen, the cursor stands on a character without width, in an element of its own.
-  // French keyboards write fixed blanks: in mails and other programs their name would be read.
+  // After a format is chosen, Quill puts the cursor on a zero-width character in a `ql-cursor` element. French
+  // keyboards insert non-breaking spaces, which would appear as "&nbsp;" in emails and other programs.
   const getHtml = () =>
     root.innerHTML
       .replaceAll('\uFEFF', '')
@@ -101,8 +102,8 @@ window.startEditor = (element, { placeholder }) => {
     if (source === 'user') mentions.hear({ delta: delta as TextChange, text: quill.getText() });
     sendFormats();
   });
-  // Phones' keyboards compose every word, and the editor itself notices only whole ones. What it does then could disturb
-  // the keyboard, so it is told of parts only where people are searched by them.
+  // Phone keyboards compose every word, and Quill only notices complete ones. Processing a part of a word could disturb
+  // the keyboard, so we only do it while a mention is typed.
   root.addEventListener('input', () =>
     queueMicrotask(() => {
       if (!quill.composition.isComposing) return;
@@ -127,12 +128,12 @@ window.startEditor = (element, { placeholder }) => {
       root.dataset.placeholder = text;
     },
     dangerouslyPasteHTML(index: number, html: string) {
-      // Text keeps its line ends and blanks. Only between the tags of other editors do they mean nothing.
+      // Keeps the line breaks and spaces of text. Only between the tags of other editors do they have no meaning.
       const isLaidOut = html.includes('\n') && /<(p|ol|ul)\b/.test(html);
       quill.clipboard.dangerouslyPasteHTML(index, isLaidOut ? html : `<pre>${html}</pre>`);
-      // A list brings its last line's end with it.
+      // Remove the empty line that Quill adds after a list.
       if (/<\/[ou]l>\s*$/.test(html)) quill.deleteText(quill.getLength() - 1, 1);
-      // Nobody has written it here: to undo it would empty the text.
+      // Otherwise, undo would remove the initial text.
       quill.history.clear();
     },
   };
@@ -143,7 +144,7 @@ window.startEditor = (element, { placeholder }) => {
     const { command, given, key } = JSON.parse(data) as EditorCommand;
     const answer = command in own ? own[command](...(given as never[])) : operations[command](...(given as never[]));
     tell({ type: 'answer', key, data: answer });
-    // A format chosen for what is typed next changes neither text nor selection.
+    // Quill sends no event when a format is chosen for the text typed next.
     sendFormats();
   });
 };

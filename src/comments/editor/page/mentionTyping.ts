@@ -2,7 +2,7 @@ import type { ChangeStep, TextChange, TextSpan } from '../editorMessages';
 
 export interface Typing {
   delta: TextChange;
-  /** The whole text after the change. */
+  /** The complete text after the change. */
   text: string;
 }
 
@@ -11,7 +11,10 @@ const isDeletion = (step: ChangeStep) => Object.keys(step).join() === 'delete';
 const insertedLength = (steps: ChangeStep[]) =>
   steps.reduce((length, { insert }) => length + (typeof insert === 'string' ? insert.length : 0), 0);
 
-/** The mention that is being typed after a change: one begins with an at sign that begins a word, and ends with it. */
+/**
+ * Returns the mention that is being typed, or undefined. It starts with an @ at the beginning of a word and ends with
+ * that word.
+ */
 export function findTypedMention({ delta, text }: Typing, typed?: TextSpan): TextSpan | undefined {
   const position = delta.ops[0]?.retain ?? 0;
   const end = position + insertedLength(delta.ops);

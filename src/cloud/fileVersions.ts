@@ -21,7 +21,7 @@ const contentHashes: Record<CloudProvider, (content: Uint8Array) => string> = {
 export const versionOf = (uri: string, service: CloudProvider) =>
   fileStore.readBytes(uri).then(contentHashes[service], () => '');
 
-/** Same as the HTTP status "Precondition Failed". */
+/** Named after the HTTP status "Precondition Failed". */
 export const NEWER_VERSION = '412';
 /** The file in the drive changed during the upload. */
 export const CONFLICT = 'conflict';

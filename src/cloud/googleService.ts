@@ -129,7 +129,7 @@ export const GoogleService = {
 
   getFileInfo: (id: string) => apiGoogleDrive.get<GoogleFileInfo>(fileAddress(id), { params: fileQuery }),
 
-  /** Renews the connection, without a dialog if possible. Rejects if the library has no token. */
+  /** Renews the connection, without a dialog if possible. Rejects if the library can't provide a token. */
   async checkTokenExpired(storedToken = ''): Promise<GoogleConnection | undefined> {
     if (!googleSignIn.hasPreviousSignIn()) return GoogleService.signInGoogle();
     googleSignIn.configure(defaultGoogleConfig);

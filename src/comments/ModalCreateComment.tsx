@@ -18,7 +18,9 @@ export interface CreateCommentHandle {
   close(): void;
 }
 
-/** Dialog for the text of a new comment. Only its buttons close it. Don't wrap it in `memo`, for the reason in `Modal`. */
+/**
+ * Dialog for the text of a new comment. Only its buttons close it. Don't wrap it in `memo`: see `Modal` for the reason.
+ */
 export function ModalCreateComment({ onEnd, ref }: { onEnd?: () => void; ref?: Ref<CreateCommentHandle> }) {
   const [isVisible, setIsVisible] = useState(false);
   const [isSending, setIsSending] = useState(false);

@@ -24,8 +24,8 @@ class Drafts<Writing> {
   }
 
   /**
-   * Local files have no id, so their draft is stored under an empty one. Moves it to the document that was created from
-   * the file, or discards it.
+   * Local files have no id, so their draft is stored under an empty string. Moves it to the document that was created
+   * from the file, or discards it.
    */
   moveFileDraft(madeOfFile = '') {
     const writing = this.take('');

@@ -12,7 +12,7 @@ const KNOWN_TAG = /^<(\/?)(p|br|strong|b|em|i|u|s|strike|ol|ul|li)\b([^<]*)>$/i;
 
 function cleanTag(tag: string) {
   const [, slash, name, attributes] = tag.match(KNOWN_TAG) ?? [];
-  // Escape only the angle brackets, because character references in the text are already escaped.
+  // Escape only the angle brackets: the rest of the text is already escaped.
   if (!name) return tag.replace(/[<>]/g, escapeMarkup);
   const kind = attributes.match(/\bdata-list="(bullet|ordered)"/)?.[0];
   return `<${slash}${name}${kind ? ` ${kind}` : ''}>`;

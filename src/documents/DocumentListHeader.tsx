@@ -9,7 +9,7 @@ import { Text } from '@/ui/components/Text';
 import { StaticContext } from '@/ui/globalContext';
 import { Icon } from '@/ui/icons/Icon';
 
-/** The title line of documents, with the switch between list and grid. */
+/** Title row with the switch between list and grid. */
 export function DocumentsTitle({ hasSwitch }: { hasSwitch: boolean }) {
   const dispatch = useAppDispatch();
   const { resetAnimationData } = useContext(StaticContext);

@@ -75,7 +75,7 @@ const deleteDocuments = ({ listDocIds, clientId, isNotify }: Deletion): Promise<
     ? api.deleteDocumentsApi({ listDocIds, clientId, isNotify })
     : api.deleteDocumentApi({ documentId: listDocIds[0], clientId, isNotify });
 
-/** The server deletes several documents or none. If one is already gone, the others still exist. */
+/** The server deletes several documents or none, so "already deleted" counts as success only for a single one. */
 function* deleteThem(deletion: Deletion) {
   const askThem = () => runMutation(deleteDocuments, deletion);
   yield* deletion.listDocIds.length === 1 ? retryDeletion(ERROR_CODE.DOCUMENT_HAS_BEEN_DELETED, askThem) : askThem();

@@ -3,8 +3,8 @@ import { getDocumentDetail } from '@/state/document/documentSlice';
 import type { DocumentData } from '@/state/records';
 
 /**
- * Loads a document and makes it the open one. Rejects without a reason: the error was already shown, or `onClosed`
- * called.
+ * Loads a document and makes it the open one. Rejects without a reason, because the error has already been shown or
+ * `onClosed` called.
  */
 export const loadDocumentDetail = (documentId: string, onClosed: () => void) =>
   dispatchAndWait<DocumentData>((resolve, reject) =>

@@ -43,7 +43,7 @@ function Actions({ target, close }: ActionsProps) {
   );
 }
 
-/** The action sheet of a document or folder, for every list. */
+/** Action sheet of a document or folder, shared by all lists. */
 export function DocumentMenu() {
   const sheet = useRef<BottomSheetHandle>(null);
   const [target, setTarget] = useState<DocumentMenuTarget>();

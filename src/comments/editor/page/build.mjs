@@ -1,5 +1,4 @@
-// Bundles the comment editor's script, styles and font as text. The app inserts them into a page that loads nothing
-// itself.
+// Bundles the comment editor's script, styles and font as text. The app puts them into a page without network access.
 import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';

@@ -128,7 +128,7 @@ window.startEditor = (element, { placeholder }) => {
       root.dataset.placeholder = text;
     },
     dangerouslyPasteHTML(index: number, html: string) {
-      // Keeps the line breaks and spaces of text. Only between the tags of other editors do they have no meaning.
+      // Keep line breaks and spaces in text. They have no meaning between the tags that other editors write.
       const isLaidOut = html.includes('\n') && /<(p|ol|ul)\b/.test(html);
       quill.clipboard.dangerouslyPasteHTML(index, isLaidOut ? html : `<pre>${html}</pre>`);
       // Remove the empty line that Quill adds after a list.

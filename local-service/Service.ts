@@ -43,7 +43,7 @@ const routes = [
   ...controlRoutes,
 ];
 
-/** One running service: what its parts share, and the one port on which they answer. */
+/** The local backend: creates all services and serves them on a single port. */
 export class Service implements AllServices {
   readonly database = new Database();
   readonly faults = new FaultInjector();
@@ -71,7 +71,7 @@ export class Service implements AllServices {
     this.http = createServer((request, response) => {
       this.answer(request, response).catch((error) => {
         const isBadAddress = error instanceof URIError;
-        // A page that is left cuts off its last requests.
+        // Not an error: browsers abort open requests when the user leaves the page.
         const isCutOff = response.destroyed;
         if (!isBadAddress && !isCutOff) console.error(`${request.method} ${request.url}:`, error);
         if (!response.headersSent) response.statusCode = isBadAddress ? 400 : 500;
@@ -84,9 +84,9 @@ export class Service implements AllServices {
       else if (pathname === '/graphql') this.graphql.upgrade(request, socket, head);
       else if (!pathname.startsWith('/socket.io/')) socket.destroy();
     });
-    // A slow upload of a large file may take longer than the five minutes that Node allows by itself.
+    // By default, Node aborts requests after 5 minutes. Slow uploads of large files take longer.
     this.http.requestTimeout = 0;
-    // After Node's five seconds, a busy machine could cut a connection just as the next call sets out on it.
+    // With Node's default of 5 seconds, the server could close an idle connection just as a client reuses it.
     this.http.keepAliveTimeout = 60_000;
     this.sockets.listen(this.http);
     seedDatabase(this);
@@ -104,7 +104,7 @@ export class Service implements AllServices {
     }
     const { pathname } = new URL(request.url ?? '/', 'http://localhost');
     if (pathname === '/graphql') return this.graphql.answer(request, response);
-    // Playing fate stays with this machine, whoever else may call.
+    // Only this machine may use the test endpoints, even if the service is open to the network.
     if (pathname.startsWith('/control/') && request.socket.remoteAddress !== '127.0.0.1') {
       response.statusCode = 403;
       return response.end();
@@ -128,7 +128,7 @@ export class Service implements AllServices {
     seedDatabase(this);
   }
 
-  /** Listens on this machine only, unless the settings say otherwise; port 0 takes any free one. Gives the address. */
+  /** Listens on localhost only, unless `isOpenToNetwork` is set. Port 0 picks a free port. Resolves to the URL. */
   async listen(): Promise<string> {
     const { port, isOpenToNetwork } = this.settings;
     await new Promise<void>((resolve, reject) => {

@@ -15,7 +15,7 @@ const secret = () => randomBytes(24).toString('base64url');
 
 const reuseGraceMs = 10_000;
 
-/** Who is signed in: at the provider's pages (by cookie) and in the app (by tokens). */
+/** Manages sessions at the identity provider (by cookie) and in the app (by tokens). */
 export class Sessions {
   private readonly sessions = new Map<string, Session>();
   private readonly accessTokens = new Map<string, { sessionId: string; expiresAt: number }>();
@@ -31,7 +31,7 @@ export class Sessions {
     private readonly signedTokens: SignedTokens,
   ) {}
 
-  /** Open connections must not outlive their session. */
+  /** Subscribes to the end of sessions, so that their open connections can be closed. */
   readonly onEnd = this.endListeners.add;
 
   openAtProvider(person: Person): string {
@@ -45,7 +45,7 @@ export class Sessions {
     return person?.deletedAt === null ? person : undefined;
   }
 
-  /** Ends this browser's session with the provider and the app's that came from it, none of the person's others. */
+  /** Signs this browser out of the provider and ends the token's app session. The user's other sessions stay open. */
   endAtProvider(idToken: string, cookie = '') {
     const content = this.signedTokens.read<{ sub: string; sid: string }>('identity', idToken);
     if (!content) return fail('invalid_input', 'The id token is not valid.');
@@ -60,7 +60,7 @@ export class Sessions {
     return code;
   }
 
-  /** A code works once, and only together with the return address that it was issued for. */
+  /** Codes can be used once, and only with the redirect URI that they were issued for. */
   redeemCode(code: string, redirectUri: string | null | undefined): Person {
     const issued = this.codes.get(code);
     this.codes.delete(code);
@@ -71,7 +71,7 @@ export class Sessions {
     return person;
   }
 
-  /** Lets a link from a cloud drive sign somebody in: once, and for a short while. */
+  /** Returns a single-use ticket, valid for 5 minutes, with which a link from a cloud drive signs the user in. */
   issueLoginTicket(person: Person): string {
     const id = secret();
     this.loginTickets.set(id, { personId: person._id, expiresAt: Date.now() + 300_000 });
@@ -110,12 +110,12 @@ export class Sessions {
   }
 
   /**
-   * A refresh token renews once. It may do so again for a moment, since a page can be left before the answer comes;
-   * connections opened with it just before may finish with it.
+   * A refresh token can be used again for 10 seconds, in case the page was closed before the response arrived. Socket
+   * connections accept it for a minute.
    */
   renew(refreshToken: string): { session: Session; tokens: Omit<Tokens, 'idToken'> } {
     const known = this.refreshTokens.get(refreshToken);
-    // A device that wasn't told of the account's end learns of it here.
+    // Tells devices that missed the `deactivateAccount` event.
     if (this.database.people.get(known?.personId ?? '')?.deletedAt) return fail('user_not_found');
     const session = this.sessions.get(known?.sessionId ?? '');
     if (!known || !session || (known.spentAt ?? Date.now()) < Date.now() - reuseGraceMs) return fail('token_expired');
@@ -133,8 +133,8 @@ export class Sessions {
   }
 
   /**
-   * The app renews tokens only when it starts or comes back to the foreground, so in between a good refresh token makes
-   * up for an access token that has run out.
+   * Accepts an expired access token if the refresh token is valid, because the app renews tokens only when it starts or
+   * returns to the foreground.
    */
   async identify({ accessToken, refreshToken, xmb }: Credentials): Promise<{ session: Session; isExpired: boolean }> {
     const known = this.accessTokens.get(accessToken);
@@ -146,7 +146,7 @@ export class Sessions {
     return { session, isExpired };
   }
 
-  /** An empty value is what the app sends until it has computed one. A check is dear: calls that come side by side share it. */
+  /** The app sends an empty value until it has computed the hash. Concurrent calls share one check: bcrypt is slow. */
   async checkXmb(session: Session, xmb: string) {
     if (xmb === '') return;
     if (session.xmbCheck?.xmb !== xmb) {

@@ -4,7 +4,7 @@ const base64 = (value: object) => Buffer.from(JSON.stringify(value)).toString('b
 
 type Purpose = 'identity' | 'profilePage' | 'invitation' | 'signature' | 'upload';
 
-/** JSON web tokens that only this run of the service can have made. Each says what it is for, and is good for that alone. */
+/** Signs JSON web tokens with a key that is created at each start. Each token is valid for one purpose only. */
 export class SignedTokens {
   private readonly key = randomBytes(32);
 
@@ -13,7 +13,7 @@ export class SignedTokens {
     return `${text}.${this.signature(text)}`;
   }
 
-  /** The content, or nothing when the token was not made here for this, or was changed. */
+  /** Returns null if the signature or the purpose is wrong. */
   read<Content extends object>(purpose: Purpose, token = ''): Content | null {
     const [head, body, given = ''] = token.split('.');
     const expected = Buffer.from(this.signature(`${head}.${body}`));

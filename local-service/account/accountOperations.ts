@@ -40,7 +40,7 @@ export const accountOperations: Operations<'live' | 'signedTokens' | 'sessions' 
       { credentialId }: { credentialId: string },
       { service, session, isRejected: isRefused },
     ) => {
-      // Answered for whoever holds the link; a session beside it would be spread for nothing.
+      // The ticket in the link is enough. Sending a session's tokens along would only expose them.
       if (session || isRefused) fail('bad_request', 'Ask for this without the headers of a session.');
       const person = service.sessions.redeemLoginTicket(credentialId);
       const tokens = service.sessions.open(person);
@@ -89,7 +89,7 @@ export const accountOperations: Operations<'live' | 'signedTokens' | 'sessions' 
       { input }: { input: { status: string; isRateLater?: boolean | null } },
       { person },
     ) => {
-      // Without "later" no time may stay behind, or the prompt would return at once.
+      // An old date would show the prompt again, so clear it unless the user chose "later".
       const nextModalAppearanceTime = input.isRateLater ? Math.floor(Date.now() / 1000) + twoWeeks : null;
       person.feedbackPrompt = { status: input.status, nextModalAppearanceTime };
       return { mobileFeedbackModalStatus: person.feedbackPrompt };

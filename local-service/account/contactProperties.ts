@@ -1,7 +1,7 @@
 const isText = () => true;
 const isAddressOrNothing = (value: string) => value === '' || value.split('\n').every((line) => URL.canParse(line));
 
-/** What the contact records hold, and what each property may be. */
+/** Allowed contact properties, each with a validator for its value. */
 const properties: Record<string, (value: string) => boolean> = {
   tavix_mobile_positive_feedback: isText,
   tavix_mobile_negative_feedback: isText,

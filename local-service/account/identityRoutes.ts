@@ -9,7 +9,7 @@ const carried = ['client_id', 'redirect_uri', 'state'];
 const readCookie = (request: Request) =>
   request.headers.get('cookie')?.match(new RegExp(`(?:^|; )${cookieName}=([^;]+)`))?.[1];
 
-/** Codes go only to the app itself: to its own scheme on a phone, to a page on this machine in a browser. */
+/** Keeps sign-in codes from being sent to other websites: allows only the app's own scheme and localhost. */
 export function checkReturnAddress(address: string) {
   if (!URL.canParse(address)) fail('invalid_input', 'The return address is missing.');
   const { protocol, hostname } = new URL(address);

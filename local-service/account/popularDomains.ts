@@ -11,5 +11,5 @@ export const isAddress = (text: string) => /^[^\s@]+@[^\s@][^\s@.]*\.[^\s@]+$/.t
 
 export const domainOf = (email: string) => email.slice(email.lastIndexOf('@') + 1).toLowerCase();
 
-/** Addresses at a public mail domain say nothing about where somebody works. */
+/** True for public mail providers, whose domain doesn't tell where the user works. */
 export const isPopularDomain = (email: string) => popularDomains.has(domainOf(email));

@@ -55,7 +55,7 @@ test('a deactivated account is served no more, nor let in again', async () => {
     body: new URLSearchParams({ flow, action: 'delete', password: 'tavix' }),
   });
   expect(await otherTold).toBe(maya.id);
-  // The page that did it has told this one itself.
+  // The session that deactivated the account gets no event: its page notifies the app directly.
   await expect(Promise.race([told, otherTold.then(() => 'only the other')])).resolves.toBe('only the other');
   expect((await maya.request('{ orgsOfUser { role } }')).errors?.[0].extensions.code).toBe('unauthorized');
   await expect(running.signIn('maya.lindqvist@fernhill.example')).rejects.toThrow();

@@ -1,7 +1,7 @@
 import type { Person } from '../database/records';
 import { escaped, pageStyle } from './pageStyle';
 
-/** What the app listens for while it shows this page. */
+/** Messages that this page posts to the app. */
 export type Message = 'stayLoggedIn' | 'logoutSuccess' | 'deleteAccountSuccess';
 
 const labels: Record<Message, string> = {
@@ -36,7 +36,10 @@ const answers = (messages: Message[]) =>
     )
     .join('');
 
-/** `tells` is said to the app at once: it must not depend on a last press. */
+/**
+ * `tells` is posted to the app right after the form is submitted, in case the user closes the page without pressing a
+ * button.
+ */
 export const profilePage = (
   person: Person,
   flow: string,

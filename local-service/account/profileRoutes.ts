@@ -14,11 +14,10 @@ async function readPart({ readForm, note }: RestCall, name: string): Promise<Fil
   return part instanceof File ? part : fail('invalid_input', 'The file is missing.');
 }
 
-/** Pictures of up to 5 MB and videos of up to 200 MB. */
 const isAttachment = ({ name, size }: File) =>
   (/\.(jpe?g|png|heic)$/i.test(name) && size <= 5_000_000) || (/\.(mp4|mov|avi)$/i.test(name) && size <= 200_000_000);
 
-/** The page runs without the app's tokens; its address names the session that asked for it, for a few minutes. */
+/** The profile page can't access the app's tokens. Instead, its URL contains a short-lived token. */
 function readPageToken({ call }: RestCall<'signedTokens'>, token: string): { person: Person; sessionId: string } {
   const content = call.service.signedTokens.read<PageToken>('profilePage', token);
   const person = call.database.people.get(content?.personId ?? '');

@@ -1,7 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto';
 
 export type Provider = 'google' | 'dropbox';
-/** What somebody allowed, to which app, and whether that app may renew it by itself. */
+/** Access that a user has granted to an app. With `isOffline`, the app also gets a refresh token. */
 export type Grant = { provider: Provider; email: string; scope: string; clientId: string; isOffline: boolean };
 type Code = { grant: Grant; redirectUri: string; challenge: string; expiresAt: number };
 type Exchange = { provider: Provider; clientId: string; code: string; redirectUri: string; verifier: string };
@@ -10,7 +10,7 @@ type AccessToken = { grant: Grant; expiresAt: number };
 const secret = () => randomBytes(18).toString('base64url');
 const life: Record<Provider, number> = { google: 3600, dropbox: 14_400 };
 
-/** What somebody allowed the app to do with an account at a cloud drive. */
+/** Issues and checks the OAuth tokens of the simulated cloud drives. */
 export class CloudAccounts {
   private readonly codes = new Map<string, Code>();
   private readonly accessTokens = new Map<string, AccessToken>();
@@ -22,7 +22,7 @@ export class CloudAccounts {
     return code;
   }
 
-  /** Nothing for a code that was used, is old, or comes from elsewhere than the app and provider that it was made for. */
+  /** Returns null if the code is used, expired, or was issued for another app or provider. */
   redeem({ provider, clientId, code, redirectUri, verifier }: Exchange): Grant | null {
     const issued = this.codes.get(code);
     this.codes.delete(code);
@@ -33,7 +33,7 @@ export class CloudAccounts {
     return grant.provider === provider && grant.clientId === clientId ? grant : null;
   }
 
-  /** Without offline access an app gets nothing to renew its token with. */
+  /** Includes a refresh token only if the user granted offline access. */
   tokensFor(grant: Grant) {
     if (!grant.isOffline) return this.accessTokenFor(grant);
     const refreshToken = secret();
@@ -58,7 +58,7 @@ export class CloudAccounts {
     return grant?.provider === provider && grant.clientId === clientId ? grant : null;
   }
 
-  /** The grant behind a request's "Bearer" header, while its token is good. */
+  /** Returns the grant of the request's bearer token, or null if the token is invalid or expired. */
   authorize(provider: Provider, authorization: string | null): Grant | null {
     const known = this.accessTokens.get((authorization ?? '').replace(/^Bearer /, ''));
     return known && known.grant.provider === provider && known.expiresAt > Date.now() ? known.grant : null;
@@ -69,7 +69,7 @@ export class CloudAccounts {
     if (grant) this.end((each) => each === grant);
   }
 
-  /** Expired tokens can be renewed; after a revocation only a new sign-in helps. */
+  /** Expires the user's access tokens. If `isRevoked`, the refresh tokens stop working, too. */
   expire(provider: Provider, email: string, isRevoked: boolean) {
     const isMeant = (grant: Grant) => grant.provider === provider && grant.email === email;
     if (isRevoked) return this.end(isMeant);

@@ -10,18 +10,18 @@ export type CloudFile = {
   id: string;
   name: string;
   mimeType: string;
-  /** Nothing for what lies at the top. */
+  /** Null at the top level. */
   parentId: string | null;
   isShared: boolean;
   isReadOnly?: boolean;
   modifiedAt: number;
   size: number;
   key: string;
-  /** Another with every content. */
+  /** Changes with the content. */
   version: string;
-  /** Of its blocks' sums, as Dropbox names it. */
+  /** Dropbox's `content_hash`: a hash of the hashes of all 4 MB blocks. */
   contentHash: string;
-  /** The status with which this file answers whoever wants its content. */
+  /** HTTP status with which downloads of this file fail. */
   refusal?: number;
 };
 
@@ -29,7 +29,7 @@ export type Drive = Map<string, CloudFile>;
 
 const hour = 3600 * 1000;
 const BLOCK = 4 * 1024 * 1024;
-/** For a content that isn't made yet any will do. */
+/** Seeded files are generated on first use. Until then, they have random hashes. */
 const sumsOf = (content: Uint8Array = Buffer.from(randomUUID())) => {
   const whole = createHash('sha256');
   for (let start = 0; start < content.length; start += BLOCK) {
@@ -49,7 +49,7 @@ async function makeContent(name: string, mimeType: string): Promise<StoredFile> 
   return { bytes: emptyArchive, mimeType };
 }
 
-/** Each account's files, made when the account is first used. */
+/** Files of the simulated drives. Each drive is created on first use. */
 export class CloudDrives {
   private readonly drives = new Map<string, Drive>();
 
@@ -68,7 +68,7 @@ export class CloudDrives {
   private fill(drive: Drive, account: string, seeds: CloudSeed[], parent: CloudFile | null, isShared: boolean) {
     for (const seed of seeds) {
       const given = {
-        // The same in every run, since the app keeps these ids in its documents.
+        // Ids must survive a restart, because the app stores them in its documents.
         id: numberFrom(`${account}/${parent?.id}/${seed.name}`).toString(36).padStart(8, 'x'),
         name: seed.name,
         mimeType: seed.mimeType,
@@ -102,20 +102,20 @@ export class CloudDrives {
     Object.assign(file, { size: bytes.length, ...sumsOf(bytes), modifiedAt: Date.now() });
   }
 
-  /** A seeded file has its true size and sums only once it was made. */
+  /** Also updates the size and hashes, which are unknown until a seeded file has been generated. */
   async read(file: CloudFile): Promise<StoredFile | undefined> {
     const content = await this.storage.get(file.key);
     if (content) Object.assign(file, { size: content.bytes.length, ...sumsOf(content.bytes) });
     return content;
   }
 
-  /** Nothing for a file that only its password opens, and for what is neither a PDF nor a picture. */
+  /** Returns undefined for password-protected PDFs and for files that are neither PDFs nor images. */
   async thumbnail(file: CloudFile): Promise<StoredFile | undefined> {
     if (file.mimeType === 'application/pdf') return thumbnailOf(this.storage, file.key).catch(() => undefined);
     return file.mimeType === 'image/png' ? this.read(file) : undefined;
   }
 
-  /** For addresses without a token, such as those of small pictures. */
+  /** Finds a file by its storage key, for URLs without a token, such as those of thumbnails. */
   byKey(key: string): CloudFile | undefined {
     for (const drive of this.drives.values()) {
       for (const file of drive.values()) if (file.key === key) return file;

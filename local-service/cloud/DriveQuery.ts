@@ -6,7 +6,7 @@ const form = new RegExp(
   String.raw`^(?:('me' in owners +and +'root' in parents)|(sharedWithMe)|'([^']+)' in parents) and +\((${typeTest}(?: or ${typeTest})*)\)$`,
 );
 
-/** One of the three questions by which files are listed: of the top, of what others share, or of a folder. */
+/** Query of Google Drive's file list. Supports the three forms that the app uses: top level, shared files, folder. */
 export class DriveQuery {
   private constructor(
     private readonly place: 'root' | 'shared' | { folderId: string },
@@ -26,7 +26,7 @@ export class DriveQuery {
     return typeof this.place === 'string' || drive.get(this.place.folderId)?.mimeType === folderType;
   }
 
-  /** Folders first. */
+  /** Returns the matching files, folders first. */
   answer(drive: Drive): CloudFile[] {
     const isFolder = ({ mimeType }: CloudFile) => Number(mimeType === folderType);
     return [...drive.values()]

@@ -14,7 +14,7 @@ afterAll(() => running.service.close());
 const post = (path: string, fields: Record<string, string>) =>
   fetch(`${running.address}${path}`, { method: 'POST', redirect: 'manual', body: new URLSearchParams(fields) });
 
-/** The consent page, answered. */
+/** Submits the consent page. */
 async function consent(provider: Provider, fields: Record<string, string>) {
   const redirect_uri = `${running.address}/login`;
   const answer = await post(`/${provider}/oauth2/authorize`, { ...app, redirect_uri, state: 's', email, ...fields });
@@ -137,7 +137,7 @@ test('Dropbox goes on with the right listing, takes facts where they belong, and
       },
       body,
     });
-  // It takes no type without a body.
+  // Dropbox rejects a Content-Type header if there is no body.
   expect((await send('users/get_current_account', '')).status).toBe(400);
   const call = async (path: string, body: object) => (await send(path, JSON.stringify(body))).json();
   const first = await call('files/list_folder', { path: '/bank statements' });

@@ -6,7 +6,7 @@ export type CloudSeed = {
   name: string;
   mimeType: string;
   isShared?: boolean;
-  /** Others may look but not write, in a folder and in all that it holds. */
+  /** The user can read but not change this file or, for a folder, anything in it. */
   isReadOnly?: boolean;
   size?: number;
   refusal?: number;
@@ -15,12 +15,12 @@ export type CloudSeed = {
 
 const months = ['January', 'February', 'March', 'April', 'May', 'June', 'July', 'August', 'September'];
 
-/** More than fits on one page of a listing. */
+/** Enough files for several pages of a listing. */
 const statements: CloudSeed[] = [2024, 2025, 2026].flatMap((year) =>
   months.map((month) => ({ name: `Statement ${month} ${year}.pdf`, mimeType: pdf })),
 );
 
-/** What lies in everybody's cloud drive. Some files refuse, each in its own way, and say so in their names. */
+/** Files in every simulated drive. Some can't be downloaded; their names say why. */
 export const cloudSeed: CloudSeed[] = [
   { name: 'Bank statements', mimeType: folderType, content: statements },
   {

@@ -10,7 +10,7 @@ const wordsFor = (scope: string) => {
 
 type ConsentPage = { provider: Provider; scopes: string[]; emails: string[]; hidden: Record<string, string> };
 
-/** Stands for the provider's own page: who somebody is there, and what the app may do. */
+/** Simulates the provider's consent page, where the user picks an account and grants permissions. */
 export const consentPage = ({ provider, scopes, emails, hidden }: ConsentPage) => `<!doctype html>
 <html lang="en"><meta charset="utf-8"><link rel="icon" href="data:,"><meta name="viewport" content="width=device-width, initial-scale=1">
 <title>${names[provider]}: allow access</title><style>${pageStyle} input[type=checkbox] { display: inline; width: auto; margin: 0 8px 0 0 }</style>

@@ -6,21 +6,21 @@ import { folderType } from './cloudSeed';
 const conflict = (summary: string) =>
   json({ error_summary: `${summary}/..`, error: { '.tag': 'path', path: { '.tag': summary.split('/').at(-1) } } }, 409);
 
-/** A file may be replaced whatever it holds, or only in one revision. */
+/** `overwrite` replaces any revision of the file, `update` only the given one. */
 type WriteMode = 'add' | 'overwrite' | { '.tag': 'update'; update: string };
 type Argument = { path?: string; cursor?: string; mode?: WriteMode; limit?: number; [name: string]: unknown };
 type Handler = (drive: Drive, argument: Argument, given: RestCall<'cloudDrives'>) => Response | Promise<Response>;
 
 const fileType = /^(application\/octet-stream|text\/plain; *charset=utf-8)$/i;
 
-/** Dropbox looks at the type before anything else, and takes none where there is no body. */
+/** Like Dropbox, requires the right Content-Type, and none if there is no body. */
 function hasRightType({ headers }: Request, isFileCall: boolean) {
   const type = headers.get('content-type');
   return isFileCall ? !type || fileType.test(type) : /^application\/json/i.test(type ?? '');
 }
 const wrongType = () => new Response('Error in call to API function: Bad HTTP "Content-Type" header', { status: 400 });
 
-/** Facts come as a JSON body; where the body is a file, in a header, which can't hold more than ASCII. */
+/** Reads the arguments from the JSON body. If the body is a file, they are in an ASCII-only header instead. */
 async function readArgument({ request }: RestCall, isFileCall: boolean): Promise<Argument | null> {
   const header = request.headers.get('dropbox-api-arg');
   const isInPlace = isFileCall ? header && /^[\x20-\x7e]+$/.test(header) : !header;
@@ -55,7 +55,7 @@ const pathOf = (drive: Drive, file: CloudFile): string => {
   return `${parent ? pathOf(drive, parent) : ''}/${file.name}`;
 };
 
-/** By path in any letter case, or by id. */
+/** Finds a file by id or by path. Paths are case-insensitive. */
 const find = (drive: Drive, path = '') =>
   [...drive.values()].find(
     (file) => `id:${file.id}` === path || pathOf(drive, file).toLowerCase() === path.toLowerCase(),
@@ -82,7 +82,7 @@ function view(drive: Drive, file: CloudFile) {
 
 type Entries = { entries: object[]; limit: number };
 type Listing = 'folder' | 'received';
-/** Cursors name the listing and where it goes on. */
+/** A cursor consists of the listing's name and the next position. */
 const page = (listing: Listing, path: string, start: number, { entries, limit }: Entries) =>
   json({
     entries: entries.slice(start, start + limit),
@@ -101,7 +101,7 @@ function listFolder(drive: Drive, path: string, start = 0): Response {
   return page('folder', path, start, { entries, limit: 20 });
 }
 
-/** Without size, and without a path for what was never put into the own folders. */
+/** Like Dropbox, leaves out the size, and the path of files that the user hasn't added to their own folders. */
 function listReceived(drive: Drive, start = 0): Response {
   const entries = [...drive.values()]
     .filter((file) => file.isShared && file.parentId === null && !isFolder(file))

@@ -12,7 +12,7 @@ const noPermission = () => errorResponse(403, 'The user does not have sufficient
 
 type Handler = (drive: Drive, given: RestCall<'cloudDrives'>) => Response | Promise<Response>;
 
-/** Every call to the drive needs a good token with the drive's own scope. */
+/** Requires a valid token with the scope for Google Drive. */
 const withDrive = (handle: Handler) => (given: RestCall<'cloudAccounts' | 'cloudDrives'>) => {
   const { cloudAccounts, cloudDrives } = given.call.service;
   const grant = cloudAccounts.authorize('google', given.request.headers.get('authorization'));
@@ -42,7 +42,7 @@ const allFields = ({ call }: RestCall, file: CloudFile): Record<string, unknown>
   }),
 });
 
-/** Only what was asked for; without a question the few facts that every answer holds. */
+/** Returns the requested fields, by default only id, name and type. */
 function view(given: RestCall, file: CloudFile, fields = given.query.get('fields') ?? 'id,name,mimeType') {
   const known = allFields(given, file);
   return Object.fromEntries(fields.split(',').flatMap((name) => (name in known ? [[name, known[name]]] : [])));
@@ -88,7 +88,7 @@ const rename: Handler = async (drive, given) => {
   return json(view(given, file));
 };
 
-/** The file takes the type that it is sent with. */
+/** Sets the file's type to the request's Content-Type. */
 const overwrite: Handler = async (drive, given) => {
   const file = fileIn(drive, given);
   if (given.query.get('uploadType') !== 'media') return errorResponse(400, 'The uploadType is missing.');
@@ -118,7 +118,7 @@ function partsOf(body: string, contentType: string | null): Part[] {
 const isBase64 = ({ headers, content }: Part) =>
   /content-transfer-encoding: *base64/i.test(headers) && /^[A-Za-z0-9+/\s]+=*$/.test(content);
 
-/** One part with the facts as JSON, one with the file as base64. */
+/** Reads a multipart body: metadata as JSON, then the file as base64. */
 const upload: Handler = async (drive, given) => {
   if (given.query.get('uploadType') !== 'multipart') return errorResponse(400, 'The uploadType is missing.');
   const [facts, content] = partsOf(await given.request.text(), given.request.headers.get('content-type'));

@@ -6,7 +6,7 @@ import type { Grant, Provider } from './CloudAccounts';
 import { consentPage } from './consentPage';
 
 const carried = ['client_id', 'redirect_uri', 'state', 'code_challenge', 'access_type', 'token_access_type'];
-/** How each provider is asked for a token that can be renewed while nobody is there. */
+/** Parameter with which an app requests a refresh token. */
 const offlineQuestion: Record<Provider, string> = { google: 'access_type', dropbox: 'token_access_type' };
 
 function showConsentPage(provider: Provider, { query, call }: RestCall): Response {
@@ -38,7 +38,7 @@ async function consent(provider: Provider, { call, request, note }: RestCall<'cl
   });
 }
 
-/** An app that has a secret names itself in the header, with both. */
+/** Apps with a client secret send their id and secret in the Authorization header. */
 function readClient(authorization: string | null) {
   const basic = /^Basic (.+)$/i.exec(authorization ?? '')?.[1] ?? '';
   return decodeURIComponent(Buffer.from(basic, 'base64').toString().split(':')[0]);

@@ -14,7 +14,7 @@ export type LogEntry = {
   status: number;
 };
 
-/** How the next calls of a name are answered; a name is a GraphQL root field, a REST path or a socket event. */
+/** Fault for the next calls with this name: a GraphQL root field, REST path or socket event. */
 export type PlannedFault = {
   name: string;
   code?: string;
@@ -23,19 +23,19 @@ export type PlannedFault = {
   httpStatus?: number;
   body?: unknown;
   delayMs?: number;
-  /** Until `release`. */
+  /** Holds back the response until `release` is called. */
   isHeld?: boolean;
   bytesPerSecond?: number;
   times?: number;
-  /** It never arrives. */
+  /** The request gets lost before it is processed. */
   drop?: boolean;
-  /** It is done, but the answer gets lost. */
+  /** The request is processed, but its response gets lost. */
   losesAnswer?: boolean;
 };
 
 const maxLogLength = 20_000;
 
-/** Lets a person or a test decide how calls end, and remembers what arrived. */
+/** Injects the faults that a tester or a test has planned, and logs all calls. */
 export class FaultInjector {
   private plans: PlannedFault[] = [];
   private entries: LogEntry[] = [];
@@ -49,7 +49,7 @@ export class FaultInjector {
     this.plans.push({ ...plan, times: plan.times ?? 1 });
   }
 
-  /** Makes the service as plain as the given ways say, and no plainer. */
+  /** Replaces all active limitations. */
   setLimitations(ways: Iterable<Limitation>) {
     this.activeLimitations = new Set(ways);
   }
@@ -60,7 +60,7 @@ export class FaultInjector {
     this.maxDelayMs = maxMs;
   }
 
-  /** Refuses new live connections for a while: one person's, or everybody's. */
+  /** Rejects new socket connections for a while, from one user or from everyone. */
   blockConnections(forMs: number, personId = '') {
     this.blockedUntil.set(personId, Date.now() + forMs);
   }
@@ -72,7 +72,7 @@ export class FaultInjector {
   private findFault = (name: string) =>
     this.plans.find((plan) => plan.name === name || name.endsWith(`/${plan.name.replace(/^\//, '')}`));
 
-  /** The plan for this call, used up by asking. */
+  /** Returns the planned fault for this call and counts it as used. */
   consume(name: string): PlannedFault | undefined {
     const plan = this.findFault(name);
     if (!plan) return undefined;
@@ -81,7 +81,7 @@ export class FaultInjector {
     return plan;
   }
 
-  /** Names whose request or answer is to travel slowly: this has to be known before a call is read. */
+  /** Names of the calls to throttle. Needed before a request is read, because its body is throttled, too. */
   throttledNames(): string[] {
     return this.plans.filter((plan) => plan.bytesPerSecond).map((plan) => plan.name);
   }
@@ -90,7 +90,7 @@ export class FaultInjector {
     return this.findFault(name)?.bytesPerSecond;
   }
 
-  /** Lets the held answers go, also those of calls that are still on their way. */
+  /** Sends all responses that are held back, and stops holding those of calls in progress. */
   release() {
     for (const plan of this.plans) plan.isHeld = false;
     for (const answer of this.held) answer();

@@ -1,6 +1,6 @@
 import { Listeners } from '@/platform/listeners';
 
-/** Texts by key that the operator can change while apps run. */
+/** Simulates remote configuration, which the operator can change while apps are running. */
 export class RemoteConfiguration {
   private values: Record<string, string> = {};
   private readonly listeners = new Listeners<[{ key: string }]>();
@@ -9,7 +9,7 @@ export class RemoteConfiguration {
     return this.values;
   }
 
-  /** Without a value the key is as if it had never been set. */
+  /** Removes the key if there is no value. */
   set(key: string, value?: unknown) {
     const { [key]: _replaced, ...others } = this.values;
     const text = typeof value === 'string' ? value : JSON.stringify(value);

@@ -13,17 +13,20 @@ export type PersonInput = {
   paymentType?: string;
   /** A date, such as "2021-05-01": accounts from before mid-2022 see no onboarding. */
   createdAt?: string;
-  /** False for somebody who hasn't been told yet that every workspace has its own My Documents. */
+  /** False if the user hasn't been told yet that every workspace has its own My Documents. */
   hasInformedMyDocumentUpload?: boolean;
-  /** The Zurava into which their former personal documents were moved. */
+  /** URL of the Zurava that the user's personal documents were migrated to. */
   migratedOrgUrl?: string;
-  /** Most people have answered already. With "NEVER_INTERACT" the first mark, share or download asks for a rating. */
+  /**
+   * By default, the user has already responded. "NEVER_INTERACT" shows the rating prompt after the first annotation,
+   * share or download.
+   */
   feedbackPrompt?: Person['feedbackPrompt'];
-  /** A Zurava by its name; made when it isn't there yet. */
+  /** Created if no Zurava has this name. */
   organization?: { name: string; role?: OrganizationRole } & Partial<Pick<Organization, 'domain' | 'domainVisibility'>>;
-  /** A team of that Zurava; made when it isn't there yet. */
+  /** Created if the Zurava has no team with this name. */
   team?: { name: string; role?: TeamRole };
-  /** How many, or their names. They lie in the team, else in the Zurava, else in the personal workspace. */
+  /** Number or names of documents to add to the team, else to the Zurava, else to the personal workspace. */
   documents?: number | string[];
 };
 
@@ -59,7 +62,7 @@ function locationFor(person: Person, organization?: Organization, team?: Team): 
   return { type: 'PERSONAL', personId: person._id };
 }
 
-/** Adds what a test needs beyond the seed. Somebody who is there already keeps everything and gets the rest as well. */
+/** Adds test users. Existing users keep their data and get the new data as well. */
 export function addPeople(service: Services<'database' | 'storage'>, wanted: PersonInput) {
   if (!wanted.email) fail('invalid_input', 'Give at least an email.');
   const { email, name = email.split('@')[0], organization, team, documents = 0, createdAt, ...rest } = wanted;

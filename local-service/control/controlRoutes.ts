@@ -50,12 +50,12 @@ const controls: Record<string, Control> = {
     setMember(service, requirePerson(service, given.email), given as { orgUrl: string });
     return { done: true };
   },
-  /** What stands in an invitation mail. */
+  /** Invites a user to a Zurava and returns the link from the invitation mail. */
   'POST invite': (service, { email, orgUrl }, { call }) => {
     const organization = findByUrl(service.database, String(orgUrl)) ?? fail('organization_not_found');
     return { link: invite(call, organization, String(email), managersOf(service, organization)[0]) };
   },
-  /** The link with which a cloud drive hands somebody over to the app, signed in. */
+  /** Returns a link like those in a cloud drive, which opens a document and signs the user in. */
   'POST hand-over': (service, { email, documentId }, { call }) => {
     const credentialId = service.sessions.issueLoginTicket(requirePerson(service, email));
     return { credentialId, link: `${call.origin}/viewer/${documentId}?credentials-id=${credentialId}` };
@@ -68,7 +68,6 @@ const controls: Record<string, Control> = {
     service.push.send(requirePerson(service, email)._id, data as Record<string, string>);
     return { done: true };
   },
-  /** What has been told of the app in somebody's name. */
   'GET contact': (service, _given, { query }) => requirePerson(service, query.get('email')).contactProperties,
   'POST notify': (service, { email, ...records }) => notifyAs(service, requirePerson(service, email), records),
   'POST drop': (service, { email, forMs }) => {
@@ -78,7 +77,7 @@ const controls: Record<string, Control> = {
     service.graphql.closeConnections(person?._id);
     return { done: true };
   },
-  /** Makes tokens run out: the app's own, or with `cloud` those for a drive; `revoked` ones can't be renewed. */
+  /** Expires the app's access tokens or, with `cloud`, those of a drive. `revoked` ones can't be renewed. */
   'POST expire': (service, { email, cloud, revoked }) => {
     const { _id } = requirePerson(service, email);
     if (cloud) service.cloudAccounts.expire(cloud as Provider, String(email), Boolean(revoked));
@@ -105,7 +104,7 @@ const controls: Record<string, Control> = {
     faults.setMaxDelay(Number(maxMs ?? 0));
     return { done: true };
   },
-  /** Makes the service as plain as real ones may be: in the given ways, or in all. */
+  /** Activates limitations of real backends, by default all of them. */
   'POST plain': ({ faults }, { ways = limitations }) => {
     faults.setLimitations(ways as typeof limitations);
     return { done: true };
@@ -121,7 +120,7 @@ const isLocalRequest = ({ request }: RestCall) => {
   return !origin || isLocal(origin);
 };
 
-/** Calls with which a person or a test plays fate. */
+/** Test endpoints: inject faults, read the log, reset the data. */
 export const controlRoutes: Route<ServiceName>[] = Object.entries(controls).map(([name, control]) => {
   const [method, path] = name.split(' ');
   return {
@@ -129,7 +128,7 @@ export const controlRoutes: Route<ServiceName>[] = Object.entries(controls).map(
     path: `/control/${path}`,
     kind: null,
     handle: async (call) => {
-      // Any page in the browser can send a request to this machine; only pages from here may play fate.
+      // Any website in the user's browser can send requests to localhost. Only local pages may use these endpoints.
       if (!isLocalRequest(call)) fail('no_permission');
       const given = method === 'POST' ? await call.request.json().catch(() => ({})) : {};
       return json(await control(call.call.service, given as Given, call));

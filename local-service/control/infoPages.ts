@@ -7,7 +7,7 @@ interface InfoPage {
 
 const support = 'This is the local service that the app is developed with: nobody reads messages sent from here.';
 
-/** What the app links to outside itself. A deployment names its own pages; these say what they would hold. */
+/** Placeholders for external pages that the app links to. Each deployment has its own. */
 const pages: Record<string, InfoPage> = {
   'app-store': { title: 'App Store', text: ['Here iPhones and iPads would get the newest version of Tavix.'] },
   'play-store': {

@@ -1,29 +1,29 @@
-/**
- * What a service does that promises no more than it must. The app has to get by with each of them: real services needn't
- * be as kind as this one.
- */
+/** Limitations of real backends that the app has to cope with. By default, the local service has none of them. */
 export const limitations = [
-  /** Nobody is told how a socket event went. */
+  /** Socket events aren't acknowledged. */
   'confirmsNothing',
-  /** What only this service and this app know of isn't read, stored or sent. */
+  /** The fields in `extensionFields` are ignored and never sent. */
   'bareFields',
-  /** Empty texts and lists are null. */
+  /** Empty strings and arrays are null. */
   'emptyIsNull',
   'isoDates',
-  /** Every live event comes twice. */
+  /** Live events are sent twice. */
   'tellsTwice',
-  /** A connection is nobody's until it says whose it is. */
+  /** Connections are anonymous until the app sends `addUserToRoom`. */
   'waitsForName',
-  /** Connections end with a farewell, after which the app's client doesn't come back by itself. */
+  /**
+   * The server closes connections with a disconnect packet, after which Socket.IO clients don't reconnect by
+   * themselves.
+   */
   'endsConnections',
-  /** Files are answered to the web app's own pages, not to frames inside them. */
+  /** CORS allows downloads for the web app's own pages, but not for the sandboxed viewer. */
   'ownPagesOnly',
-  /** Of two changes to a mark the one that comes last holds, whatever its date. */
+  /** The last change of an annotation to arrive wins, whatever its date. */
   'lastHolds',
 ] as const;
 export type Limitation = (typeof limitations)[number];
 
-/** Page numbers are counted, and repeated changes known, by nobody else. */
+/** Fields that other backends don't know. They identify page revisions and repeated changes. */
 const extensionFields = new Set(['pageRevision', 'changeId', 'pageChange', 'pageChanges']);
 
 export const withoutExtensionFields = <Payload>(payload: Payload): Payload =>
@@ -33,7 +33,7 @@ export const withoutExtensionFields = <Payload>(payload: Payload): Payload =>
 
 const dates = new Set(['createdAt', 'lastAccess', 'lastLogin', 'lastModify']);
 
-/** An answer's content with its fields written in the given ways. */
+/** Returns the response with the active limitations applied to its fields. */
 export function applyLimitations(value: unknown, isPlain: (way: Limitation) => boolean, name = ''): unknown {
   if (value === '' || (Array.isArray(value) && value.length === 0)) return isPlain('emptyIsNull') ? null : value;
   if (Array.isArray(value)) return value.map((each) => applyLimitations(each, isPlain));

@@ -1,11 +1,11 @@
 const secretNames =
   /token|password|credential|^code$|^x-?mb$|secret|authorization|cookie|signedurl|encode(d?uploaddata|signature)/i;
 
-/** A copy for the log: secrets blanked, files as their name and size, texts cut where they get long. */
+/** Returns a copy for the log: without secrets, with files as name and size, and with long texts truncated. */
 export function maskSecrets(value: unknown, name = ''): unknown {
   if (typeof value === 'string') {
     if (secretNames.test(name) && value !== '') return '***';
-    // Copied letter by letter: a mere piece of a text would keep all of it in memory.
+    // Copied through a Buffer, because a mere slice would keep the whole string in memory.
     return value.length > 20_000 ? `${Buffer.from(value.slice(0, 20_000)).toString()}…` : value;
   }
   if (value instanceof Blob) {

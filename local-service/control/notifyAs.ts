@@ -10,14 +10,14 @@ type NotificationInput = Partial<Pick<Notification, 'notificationType' | 'isRead
   target?: Partial<NotificationSubject>;
 };
 
-/** Each type has a hundred codes of its own, but for the first, which comments share with documents. */
+/** Each type has its own hundred of codes, except that comments and documents share the first. */
 function typeOf(actionType: number) {
   if (actionType >= 300) return 'FolderNotification';
   if (actionType >= 200) return 'OrganizationNotification';
   return actionType >= 50 ? 'CommentNotification' : 'DocumentNotification';
 }
 
-/** Files one record or a list of them, for events that nothing else here causes. `count` repeats them. */
+/** Creates one or more notifications for events that the local service can't cause itself. */
 export function notifyAs(
   service: Services<'database' | 'live' | 'push'>,
   person: Person,

@@ -5,7 +5,7 @@ import { infoPage } from './infoPages';
 
 type Report = { source?: string; name?: string; attributes?: unknown };
 
-/** What belongs to running the app, not to its documents: remote configuration, reports, pages that it links to. */
+/** Endpoints for operating the app: remote configuration, reports, external pages. */
 export const operatorRoutes: Route<'push' | 'faults' | 'remoteConfiguration'>[] = [
   {
     method: 'GET',

@@ -12,7 +12,7 @@ const rolesByWord: Record<string, GrantedRole> = {
   SPECTATOR: 'SPECTATOR',
 };
 
-/** What a document's owner would do in an app of his own, the message to open viewers included. */
+/** Changes a user's access as the document's owner would, and notifies open viewers. */
 export function setAccess(
   service: Services<'database' | 'live' | 'push' | 'mail' | 'sockets'>,
   person: Person,
@@ -33,7 +33,7 @@ export function setAccess(
 
 type Membership = { orgUrl: string; role?: string | null; team?: string };
 
-/** What an administrator of the Zurava would do; with a team's name, of that team. */
+/** Changes a user's role in a Zurava or, with `team`, in that team, as an administrator would. */
 export function setMember(
   service: Services<'database' | 'live' | 'push' | 'sockets'>,
   person: Person,

@@ -2,19 +2,18 @@ import { resolve } from 'node:path';
 
 export type Settings = {
   port: number;
-  /** Phones that no cable joins to this machine reach it by its address in the network; so does everybody else there. */
+  /** Accepts connections from the local network, for testing on phones without a USB cable. */
   isOpenToNetwork: boolean;
-  /** The built web app, answered on every path that nothing else takes. */
+  /** Folder of the built web app, which is served on all paths without a route. */
   webFolder: string;
-  /** The page that holds the document viewer; the app shows it in a frame of its own. */
+  /** HTML file of the document viewer, which the app shows in an iframe or web view. */
   viewerPage: string;
-  /** Joined to a user's id in the hash that the app sends as `x-mb`; app and service must hold the same word. */
+  /** Secret that is hashed together with the user's id in the `x-mb` header. Must be the same in the app. */
   clientWord: string;
-  /** How long an access token is good by itself, in seconds. */
+  /** In seconds. */
   accessTokenLife: number;
-  /** How long a signed storage address works, in seconds. */
+  /** Lifetime of signed storage URLs, in seconds. */
   addressLife: number;
-  /** Copies that one person may make in a day. */
   copiesPerDay: number;
 };
 

@@ -1,8 +1,8 @@
 import type { Folder, Notification, Organization, Person, StoredDocument, Team } from './records';
 
 /**
- * Everything that this service knows. Each running service has a world of its own, so that tests can run several in one
- * process; `clear` empties it in place, since the parts of the service hold on to it.
+ * In-memory data of one running service. `clear` empties the maps in place, because other objects keep references to
+ * them.
  */
 export class Database {
   readonly people = new Map<string, Person>();
@@ -10,15 +10,18 @@ export class Database {
   readonly teams = new Map<string, Team>();
   readonly folders = new Map<string, Folder>();
   readonly documents = new Map<string, StoredDocument>();
-  /** Kept so that an old link can say that the document was deleted, not that it never was. */
+  /** Lets old links report that a document was deleted, rather than that it never existed. */
   readonly deletedDocuments = new Set<string>();
   readonly notifications = new Map<string, Notification>();
-  /** Copies made, by person and day. */
+  /** Number of copies that each user made per day. */
   readonly copies = new Map<string, number>();
   private readonly byEmail = new Map<string, string>();
   private lastId = 0;
 
-  /** 24 hexadecimal digits, as the app expects of an id; counted, so that the same seed has the same ids. */
+  /**
+   * Returns 24 hexadecimal digits, the format that the app expects. Ids are numbered, so that seeded data always has
+   * the same ids.
+   */
   newId(): string {
     this.lastId += 1;
     return `65f0a1b2c3d4${this.lastId.toString(16).padStart(12, '0')}`;

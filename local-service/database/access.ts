@@ -23,7 +23,7 @@ export const isAtLeast = (role: DocumentRole | null, wanted: DocumentRole) =>
 export const isManaging = (role: OrganizationRole | TeamRole | null) =>
   role === 'organization_admin' || role === 'billing_moderator' || role === 'admin';
 
-/** Whoever runs a team may also change the documents that belong to the whole Zurava; its folders and people not. */
+/** Team admins may also manage documents of the whole Zurava, but not its folders and members. */
 export const isManagingDocuments = (role: OrganizationRole | TeamRole | null) =>
   isManaging(role) || role === 'team_admin';
 
@@ -31,7 +31,7 @@ export function organizationRole(person: Person | null, organization: Organizati
   return (person && organization?.members.get(person._id)) ?? null;
 }
 
-/** A team belongs to the people in it; running the Zurava around it gives no way in. */
+/** Only team members have a role. Admins of the Zurava don't get access automatically. */
 export function teamRole(person: Person | null, team: Team | undefined): TeamRole | null {
   return (person && team?.members.get(person._id)) ?? null;
 }
@@ -42,7 +42,7 @@ export function locationRole(database: Database, person: Person | null, location
   return null;
 }
 
-/** What membership in the Zurava or team gives on a document that lies there. */
+/** Returns the role that the person has as a member of the document's Zurava or team. */
 export function memberRole(database: Database, person: Person | null, document: StoredDocument): DocumentRole | null {
   const role = locationRole(database, person, document.location);
   if (!person || !role) return null;
@@ -53,13 +53,13 @@ export function memberRole(database: Database, person: Person | null, document: 
 export const invitedRole = (person: Person | null, document: StoredDocument): GrantedRole | null =>
   (person && document.sharees.get(person.email.toLowerCase())) ?? null;
 
-/** Seen only because the owner invited this person. */
+/** True if the person can see the document only because they were invited. */
 export const isSharedWith = (database: Database, person: Person | null, document: StoredDocument) =>
   document.ownerId !== person?._id &&
   invitedRole(person, document) !== null &&
   memberRole(database, person, document) === null;
 
-/** The role that somebody has without the help of a link. */
+/** Returns the person's role, ignoring access by link. */
 export function ownRole(database: Database, person: Person | null, document: StoredDocument): DocumentRole | null {
   if (person && document.location.type === 'PERSONAL' && document.ownerId === person._id) return 'OWNER';
   return strongerRole(memberRole(database, person, document), invitedRole(person, document));
@@ -78,7 +78,7 @@ export function folderRole(database: Database, person: Person | null, folder: Fo
   return role && (isManaging(role) ? 'MANAGER' : 'MEMBER');
 }
 
-/** Everybody who sees something because of where it lies. */
+/** Returns everyone who can see documents and folders in this location. */
 export function peopleAtLocation(database: Database, location: DocumentLocation): Person[] {
   const ids =
     location.type === 'PERSONAL'

@@ -1,4 +1,4 @@
-/** What goes wrong in the words that the app knows, with the status that belongs to each. */
+/** Error codes that the app knows, with their HTTP status. */
 const serviceErrors = {
   unauthorized: [401, 'Please sign in.'],
   token_expired: [401, 'Your account session is expired. Login again to continue your work.'],

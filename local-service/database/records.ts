@@ -2,7 +2,7 @@ import type { PageChange } from '@/xfdf/pageSteps';
 import type { DriveWriteLock } from '../rooms/DriveWriteLock';
 
 export type DocumentRole = 'OWNER' | 'SHARER' | 'EDITOR' | 'VIEWER' | 'SPECTATOR' | 'GUEST';
-/** What an owner can hand out: to a person, to everybody of a list, or to whoever has the link. */
+/** Roles that can be granted to a user, to several at once, or to everyone with the link. */
 export type GrantedRole = 'SHARER' | 'EDITOR' | 'VIEWER' | 'SPECTATOR';
 export type OrganizationRole = 'organization_admin' | 'billing_moderator' | 'team_admin' | 'member';
 export type TeamRole = 'admin' | 'member';
@@ -13,7 +13,7 @@ export type Person = {
   email: string;
   name: string;
   password: string;
-  /** Shown where one chooses whom to sign in as. */
+  /** Shown on the sign-in page, where testers choose an account. */
   about?: string;
   avatarRemoteId: string;
   createdAt: number;
@@ -27,12 +27,12 @@ export type Person = {
   hasShownMobileFreeToolsBanner: boolean;
   hasInformedMyDocumentUpload: boolean;
   feedbackPrompt: { status: string; nextModalAppearanceTime: number | null };
-  /** What the person has told of the app, by the names of the contact records. */
+  /** Contact properties by name. */
   contactProperties: Record<string, string>;
   signatures: string[];
-  /** Tabs of the notification centre that hold something not yet looked at. */
+  /** Tabs of the notification center with notifications that the user hasn't seen yet. */
   unseenTabs: Set<NotificationTab>;
-  /** Zuravas whose invitations this person never wants to see again. */
+  /** Ids of Zuravas from which the user doesn't want any more invitations. */
   rejectedOrganizations: Set<string>;
 };
 
@@ -45,7 +45,7 @@ export type Organization = {
   paymentType: string;
   domainVisibility: 'INVITE_ONLY' | 'VISIBLE_AUTO_APPROVE' | 'VISIBLE_NEED_APPROVE';
   members: Map<string, OrganizationRole>;
-  /** Ids of invitations by the invited address. */
+  /** Invitations by email address. */
   invitations: Map<string, { _id: string; inviterId: string }>;
   joinRequests: Map<string, string>;
   createdAt: number;
@@ -59,7 +59,7 @@ export type Team = {
   members: Map<string, TeamRole>;
 };
 
-/** Where a document or folder lies. A personal place may be the person's own space inside a Zurava. */
+/** Location of a document or folder. A personal location with an `orgId` is the user's own space in that Zurava. */
 export type DocumentLocation =
   | { type: 'PERSONAL'; personId: string; orgId?: string }
   | { type: 'ORGANIZATION'; orgId: string }
@@ -80,7 +80,7 @@ export type Annotation = {
   annotationId: string;
   xfdf: string;
   author: string;
-  /** The connection that the last change came from. */
+  /** Id of the socket connection that sent the last change. */
   changedBy: string;
 };
 
@@ -90,7 +90,7 @@ export type StoredDocument = {
   mimeType: string;
   size: number;
   service: 's3' | 'google' | 'dropbox';
-  /** The file's id at a cloud drive, or its key in this service's storage. */
+  /** File id in the cloud drive, or the key in this service's storage. */
   remoteId: string;
   remoteEmail: string;
   enableGoogleSync: boolean;
@@ -98,9 +98,9 @@ export type StoredDocument = {
   ownerId: string;
   location: DocumentLocation;
   folderId: string | null;
-  /** Invited people, by address: somebody may be invited before having an account. */
+  /** Roles of invited users by email address, because users can be invited before they have an account. */
   sharees: Map<string, GrantedRole>;
-  /** Roles that differ from what membership in the Zurava or team gives. */
+  /** Roles of Zurava or team members that differ from the default. */
   memberRoles: Map<string, GrantedRole>;
   requests: Map<string, AccessRequest>;
   link: { linkType: 'ANYONE' | 'INVITED'; permission: GrantedRole };
@@ -110,30 +110,32 @@ export type StoredDocument = {
   lastModify: number;
   bookmarks: Map<number, Map<string, string>>;
   annotations: Map<string, Annotation>;
-  /** Of marks. Apps send a change again when the connection broke before they heard that it had arrived. */
+  /** Ids of annotation changes. Detects changes that an app sends again because the acknowledgement got lost. */
   appliedChangeIds: Set<string>;
-  /** Marks that the file on the cloud drive doesn't hold yet. */
+  /** Ids of annotations that the file in the cloud drive doesn't contain yet. */
   unsynced: Set<string>;
-  /** What the app was told to write into that file and hasn't confirmed, by sync. */
+  /** Annotations that an app is writing to the cloud drive at the moment, by sync id. */
   pendingSyncs: Map<string, Annotation[]>;
   driveWriteLock: DriveWriteLock;
-  /** Contents of that file that differ only in the marks written there. */
+  /** Versions of the file in the cloud drive that differ only in synced annotations. */
   fileVersions: string[];
-  /** Pictures used in stamps, by remote id. */
+  /** Remote ids of images used in stamps. */
   images: Set<string>;
-  /** All steps and stored files since the beginning: their count says which pages somebody's page numbers mean. */
+  /**
+   * All page changes and saved files. Page numbers sent by clients refer to a revision, which is an index into this
+   * list.
+   */
   pageChanges: PageChange[];
-  /** How many of them the stored file holds. */
+  /** Number of `pageChanges` that the stored file contains. */
   fileRevision: number;
-  /** The connections that have announced a file for this document, with their sessions. */
+  /** Connections that are about to upload a new file, with their session ids. */
   storing: Map<string, string>;
-  /** Of the stored file, once somebody has asked. */
+  /** Page count of the stored file, determined on first use. */
   filePageCount?: number;
 };
 
 export type NotificationTab = 'GENERAL' | 'INVITES' | 'REQUESTS';
 
-/** Somebody or something that a notification speaks of. */
 export type NotificationSubject = { id: string; name: string; type: string; avatarRemoteId?: string; data?: object };
 
 export type Notification = {

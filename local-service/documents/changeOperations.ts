@@ -14,7 +14,7 @@ type NewDocumentData = {
   documentName: string;
   notifyUpload?: boolean;
 };
-/** In whose name, by the id of the person, Zurava or team. */
+/** `clientId` is the id of the user, Zurava or team on whose behalf documents are removed. */
 type Removal = { clientId?: string; isNotify?: boolean };
 type Move = { documentIds: string[]; isNotify?: boolean };
 

@@ -1,4 +1,3 @@
-/** What changes documents, and what is heard of it. */
 export const changeSchema = /* GraphQL */ `
   input RenameDocumentInput { documentId: ID! newDocumentName: String! }
   input StarDocumentInput { _id: ID documentId: ID! clientId: ID }

@@ -14,7 +14,9 @@ export type ThirdPartyDocument = {
   size?: number;
 };
 
-/** Registers a file that stays on a cloud drive. One that its owner registered before moves instead of standing twice. */
+/**
+ * Registers a file that stays in a cloud drive. If the user has registered it before, the existing document is moved.
+ */
 export function registerCloudDocument(
   call: RequestContext<'live'>,
   given: ThirdPartyDocument,

@@ -37,14 +37,14 @@ function mentionCandidates({ database }: RequestContext, document: StoredDocumen
   return [...new Set([...(owner ? [owner] : []), ...peopleOfDocument(database, document)])];
 }
 
-/** A form is filled in where the person works: free accounts live in the Zurava that they used last. */
+/** Returns the location for new forms: for free accounts, the user's space in the last used Zurava. */
 function workingPlace({ person, database }: RequestContext): DocumentLocation {
   const organization = findByUrl(database, person.lastAccessedOrgUrl);
   const isInZurava = person.paymentType === 'FREE' && organizationRole(person, organization) !== null;
   return { type: 'PERSONAL', personId: person._id, ...(isInZurava && { orgId: organization?._id }) };
 }
 
-/** A removed bookmark is told by an item without a name; merely leaving it out would change nothing on the screen. */
+/** Removed bookmarks are sent with an empty message, because the app ignores missing ones. */
 function bookmarkEvent(document: StoredDocument, removed: number[], person: Person) {
   const gone = removed.map((page) => ({ page, bookmark: [{ email: person.email, message: '' }] }));
   const bookmarks = [...bookmarksOf(document, person), ...gone];
@@ -74,7 +74,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
       };
     },
 
-    /** Addresses for a new version; it becomes the document's content only when the app says that all of it arrived. */
+    /** Returns upload URLs for a new version. It replaces the document's file only once the app confirms the upload. */
     getPresignedUrlForUploadDoc: ({ input }: { input: { documentKey?: string } }, call) => {
       const { origin, person, service, database } = call;
       const found = [...database.documents.values()].find(({ remoteId }) => remoteId === input.documentKey);
@@ -103,7 +103,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
     ) => {
       const words = (input.searchKey ?? '').trim().toLowerCase();
       const document = requireDocument(call, input.documentId);
-      // The names of those who comment are for everybody who was invited; a link that only shows the document gives none.
+      // Invited users may always see who comments. Users with only a link may if they can comment themselves.
       const isInvited = ownRole(call.database, call.person, document) !== null;
       if (!isInvited && !hasPermission(call, document, 'mark')) return { mentionList: [] };
       const candidates = mentionCandidates(call, document)
@@ -133,7 +133,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
       const bookmarks = input.bookmarks.flatMap(({ page, message }) => {
         const place = currentPageIndex(document, page - 1, pageRevision);
         if (place !== undefined) return { page: place + 1, message };
-        // What is to be removed went with its page.
+        // A bookmark to remove is already gone if its page was deleted.
         return message ? fail('page_deleted') : [];
       });
       for (const { page, message } of bookmarks) {

@@ -1,4 +1,3 @@
-/** What is in documents: marks, pictures, bookmarks, files on their way. */
 export const contentSchema = /* GraphQL */ `
   type AnnotationItem { xfdf: String annotationId: String }
   type PresignedImage { remoteId: String putSignedUrl: String getSignedUrl: String encodeSignatureData: String }

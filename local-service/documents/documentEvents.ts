@@ -23,7 +23,7 @@ const tell = ({ live }: Services<'live'>, people: Iterable<Person>, field: strin
   for (const person of people) live.publish(field, person._id, payload);
 };
 
-/** A new document stands in the list of everybody who sees the place where it lies. */
+/** Adds a new document to the lists of everyone who can see its location. */
 export const announceDocument = (service: Services<'database' | 'live'>, document: StoredDocument) =>
   tell(service, peopleAtLocation(service.database, document.location), 'updateDocumentList', {
     type: uploadType[document.location.type],
@@ -45,7 +45,7 @@ export const announceName = (service: Services<'database' | 'live'>, document: S
     document,
   } satisfies ListChange);
 
-/** Ends one person's view of a document that others go on seeing. */
+/** Removes a document from one user's lists when it is no longer shared with them. */
 export const announceEndOfShare = (service: Services<'database' | 'live'>, document: StoredDocument, person: Person) =>
   tell(service, [person], 'deleteOriginalDocument', {
     type: shareRemovalType,
@@ -54,7 +54,7 @@ export const announceEndOfShare = (service: Services<'database' | 'live'>, docum
 
 const locationKey = ({ location, folderId }: StoredDocument) => JSON.stringify([location, folderId]);
 
-/** Documents that left the place where they lay: one event for each place, as the app takes them out of one list. */
+/** Sends one event per location and folder, because the app removes the documents of an event from a single list. */
 export function announceRemovalFromLocation(
   service: Services<'database' | 'live'>,
   documents: { location: DocumentLocation; folderId: string | null; _id: string }[],
@@ -73,7 +73,7 @@ export function announceRemovalFromLocation(
   }
 }
 
-/** People who see the document only because it was shared with them. */
+/** Returns the users who can see the document only because they were invited. */
 export const peopleByInvitation = ({ database }: Services<'database'>, document: StoredDocument) =>
   peopleOfDocument(database, document).filter((person) => isSharedWith(database, person, document));
 

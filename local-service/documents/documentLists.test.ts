@@ -23,7 +23,7 @@ test('5,000 documents come page by page, each once, whatever is opened meanwhile
   await read(app);
   const before = process.cpuUsage();
   for (let round = 0; round < 10; round += 1) await read(app);
-  // Time of the processor, which a busy machine doesn't stretch: an ordinary one needs about 10 ms for a page.
+  // Measures CPU time, which other processes don't affect. A page usually takes about 10 ms.
   const { user, system } = process.cpuUsage(before);
   expect((user + system) / 10_000).toBeLessThan(100);
 

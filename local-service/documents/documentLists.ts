@@ -15,7 +15,10 @@ export type Tab = 'MY_DOCUMENT' | 'SHARED_WITH_ME' | 'ORGANIZATION' | 'STARRED' 
 
 type Test = (document: StoredDocument) => boolean;
 
-/** What a tab shows, in the personal workspace or in a Zurava. Shared documents are the same in every workspace. */
+/**
+ * Returns the filter for a tab in the personal workspace or, with `orgId`, in a Zurava. Shared documents appear in
+ * every workspace.
+ */
 export function documentsOfTab(database: Database, person: Person, tab: Tab, orgId?: string): Test {
   const isInWorkspace: Test = ({ location }) =>
     location.type === 'PERSONAL'
@@ -36,7 +39,7 @@ export function documentsOfTab(database: Database, person: Person, tab: Tab, org
   }
 }
 
-/** Documents in a folder show in the folder; beside it only among the starred ones and in searches. */
+/** Documents in folders are hidden from the lists, except for starred documents and search results. */
 export const isOutsideFolders: Test = (document) => document.folderId === null;
 
 const owned = (person: Person, condition: ListFilter['ownedFilterCondition']): Test => {
@@ -56,7 +59,10 @@ function readCursor(cursor: string | undefined): Position | null {
   return id && Number.isFinite(Number(time)) ? { time: Number(time), id } : fail('invalid_input');
 }
 
-/** One page: last opened first, then by id. The cursor holds both, so documents opened meanwhile shift nothing. */
+/**
+ * Returns one page, most recently opened documents first. The cursor consists of time and id, so that documents opened
+ * in the meantime don't shift the next page.
+ */
 export function documentPage(call: RequestContext<'storage'>, { filter, query = {} }: ListInput, belongs: Test) {
   const { person, database } = call;
   const words = (query.searchKey ?? '').trim().toLowerCase();

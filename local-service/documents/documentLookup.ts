@@ -11,7 +11,7 @@ export function findDocument(call: RequestContext, documentId: string): StoredDo
   return fail(call.database.deletedDocuments.has(documentId) ? 'document_has_been_deleted' : 'bad_request');
 }
 
-/** The document, if the caller's role on it is at least the wanted one. */
+/** Returns the document. Throws unless the caller has at least the wanted role. */
 export function requireDocument(
   call: RequestContext,
   documentId: string,
@@ -29,19 +29,19 @@ export function hasPermission(call: RequestContext, document: StoredDocument, ri
   return hasViewerPermission(role, right, document.link.permission);
 }
 
-/** The document, if the caller may do this in it. */
+/** Returns the document. Throws unless the caller has the permission. */
 export function requirePermission(call: RequestContext, documentId: string, right: ViewerPermission): StoredDocument {
   const document = requireDocument(call, documentId);
   return hasPermission(call, document, right) ? document : fail('no_permission');
 }
 
-/** Who of these addresses may read the document. */
+/** Returns the users with these email addresses who can read the document. */
 export const readersAmong = ({ database }: RequestContext, document: StoredDocument, emails: string[]) =>
   emails
     .flatMap((email) => database.personByEmail(email) ?? [])
     .filter((person) => documentRole(database, person, document) !== null);
 
-/** Owners may move and delete; so may those who run the Zurava or team that the document lies in. */
+/** Owners, and admins of the document's Zurava or team, may move and delete it. */
 export function canManage(call: RequestContext, document: StoredDocument): boolean {
   const { person, database } = call;
   return (

@@ -3,7 +3,7 @@ import type { DocumentLocation, Person, StoredDocument } from '../database/recor
 import { aboutDocument, aboutLocation, notify } from '../notifications/notify';
 import type { RequestContext } from '../server/RequestContext';
 
-/** Everybody in the Zurava or team; in large ones only those who run it, or each upload would disturb hundreds. */
+/** Returns all members of the Zurava or team, but in large ones only the admins, to avoid hundreds of notifications. */
 function recipientsAt({ database }: RequestContext, location: DocumentLocation): Person[] {
   const people = peopleAtLocation(database, location);
   return people.length > 20 ? people.filter((person) => isManaging(locationRole(database, person, location))) : people;

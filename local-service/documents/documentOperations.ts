@@ -69,7 +69,7 @@ export const documentOperations: Operations<'storage'> = {
   },
 };
 
-/** A seeded file has its true size only once it was made. */
+/** Updates the document's size, which is unknown until a seeded file has been generated. */
 async function knowSize(call: RequestContext<'storage'>, documentId: string) {
   const document = call.database.documents.get(documentId);
   if (document?.service !== 's3') return;

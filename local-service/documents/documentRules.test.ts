@@ -37,7 +37,7 @@ test.each(documentRuleCases)('$ownerType $role $zuravaRole $teamRole, shared: $i
   }
   expect(allowed).toEqual(given.may);
 
-  // By the record that the service sends, the app offers just that.
+  // The app must offer exactly the actions that the service allows.
   const record = await recordOf(app, addDocumentFor(running, person, given));
   const offered = permissionsOfDocument(record, {
     userId: app.id,

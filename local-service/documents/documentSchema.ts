@@ -1,4 +1,3 @@
-/** Records, lists and detail of documents. */
 export const documentSchema = /* GraphQL */ `
   type ShareSetting { permission: String linkType: String }
   type FolderReference { _id: ID name: String canOpen: Boolean color: String }

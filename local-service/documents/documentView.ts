@@ -32,7 +32,7 @@ export function locationView(call: RequestContext, location: DocumentLocation) {
   };
 }
 
-/** Whose place it is: a person's, a Zurava's or a team's. */
+/** Returns the id of the user, Zurava or team that the location belongs to. */
 export const locationId = (location: DocumentLocation) =>
   location.type === 'PERSONAL'
     ? location.personId
@@ -45,7 +45,7 @@ function folderView(call: RequestContext, person: Person | null, document: Store
   return folder && { _id: folder._id, name: folder.name, canOpen: folderRole(call.database, person, folder) !== null };
 }
 
-/** A document as one person sees it: with that person's role, share mark and addresses. */
+/** Returns the document as sent to one user, with their role and with URLs signed for them. */
 export function documentView(
   call: RequestContext<'storage'>,
   document: StoredDocument,
@@ -90,7 +90,7 @@ export function documentView(
 export const lastAccess = (document: StoredDocument, person: Person | null) =>
   (person && document.lastAccess.get(person._id)) ?? document.createdAt;
 
-/** Bookmarks are private: each user gets their own, and who has no account gets none. */
+/** Bookmarks are private: returns those of the given user only. */
 export function bookmarksOf(document: StoredDocument, person: Person | null) {
   if (!person) return [];
   const { email } = person;

@@ -7,7 +7,7 @@ import { announceEndOfShare, announceRemovalFromLocation, peopleByInvitation } f
 import { canManage, findDocument } from './documentLookup';
 import { notifyOfDeletion } from './documentNotifications';
 
-/** Ends the caller's own access. For everybody else the document stays as it is. */
+/** Removes the caller's own access. The document stays available to everyone else. */
 function leave(call: RequestContext<'live'>, document: StoredDocument) {
   if (!invitedRole(call.person, document)) fail('no_permission');
 
@@ -44,19 +44,19 @@ export function deleteDocuments(
     database.deletedDocuments.add(document._id);
     service.storage.remove(document.thumbnail);
     if (document.service === 's3') service.storage.remove(document.remoteId);
-    // Copies show the same pictures.
+    // Copies of the document use the same images.
     const kept = new Set([...database.documents.values()].flatMap(({ images }) => [...images]));
     for (const key of document.images) if (!kept.has(key)) service.storage.remove(key);
   }
 }
 
-/** Asked for in the caller's own name, it is the invitation that goes, whatever the caller might do besides. */
+/** True if the caller only wants to give up their invitation, even if they could delete the document. */
 const isOnlyLeft = ({ location }: StoredDocument, personId: string, clientId: string | undefined) =>
   clientId === personId && !(location.type === 'PERSONAL' && location.personId === personId);
 
 /**
- * One word in the app for two things: whoever may delete a document deletes it for everybody, whoever it was only shared
- * with leaves it. All are looked at before any goes.
+ * Deletes documents that the caller may delete, and ends the caller's access to those that were only shared with them.
+ * All permissions are checked before anything is removed.
  */
 export function removeDocuments(
   call: RequestContext<'live' | 'push' | 'storage' | 'sockets'>,

@@ -11,7 +11,10 @@ import { notifyOfUpload } from './documentNotifications';
 
 export type Destination = { location: DocumentLocation; folderId: string | null };
 
-/** A place by the kind and id that the app sends: a personal place names its person, or the Zurava whose space it is in. */
+/**
+ * Resolves the location that the app sends. For `PERSONAL`, the id is either the user's or that of the Zurava with the
+ * user's space.
+ */
 export function destinationOf(call: RequestContext, type: OwnerType, id: string): Destination {
   const { person, database } = call;
   const team = database.teams.get(id);
@@ -36,7 +39,7 @@ export function folderDestination(call: RequestContext, folderId: string): Desti
   return { location: folder.location, folderId };
 }
 
-/** Into the folder that was open, or else to the place itself. */
+/** Returns the open folder or, without one, the location itself. */
 export const uploadDestination = (
   call: RequestContext,
   folderId: string | null | undefined,
@@ -49,14 +52,14 @@ const readUploadedFile = async (file: Blob, { mimeType }: StoredDocument): Promi
   mimeType: file.type || mimeType,
 });
 
-/** A cloud document has no file here until the app sends it along; from then on it is an ordinary document. */
+/** Stores the file that the app sends along with a cloud document, which turns it into an ordinary document. */
 async function storeCloudFile(
   { service: { storage } }: RequestContext<'storage'>,
   file: Blob,
   document: StoredDocument,
 ) {
   const sent = await readUploadedFile(file, document);
-  // Somebody else was faster, and its pages may have changed since.
+  // Another user has already stored the file and may have changed its pages since.
   if (document.service === 's3') return;
   const remoteId = storage.newKey('documents', 'pdf');
   storage.put(remoteId, sent);
@@ -64,7 +67,7 @@ async function storeCloudFile(
   Object.assign(document, { service: 's3', remoteId, remoteEmail: '', size, filePageCount: undefined });
 }
 
-/** People name a copy without its type. */
+/** Adds the file extension, which users leave out when they name a copy. */
 function withTypeOf(source: StoredDocument, name: string) {
   const type = /\.\w+$/.exec(source.name)?.[0] ?? '';
   return name.toLowerCase().endsWith(type.toLowerCase()) ? name : name + type;
@@ -92,7 +95,7 @@ export async function copyDocument(
   const sent = file && (await readUploadedFile(file, source));
   const thumbnail = await storage.get(source.thumbnail);
   await storage.get(source.remoteId);
-  // Taken at one moment: the file, and the steps that it lacks.
+  // Read the file without `await`, so that it matches the pending page steps read below.
   const content = source.service === 's3' ? storage.getAtOnce(source.remoteId) : sent;
   const copy = newDocument(call.database, {
     name: withTypeOf(source, name),
@@ -114,7 +117,10 @@ export async function copyDocument(
   return { _id: copy._id };
 }
 
-/** Moving takes an owner or somebody who runs the place. The document takes its invited people along, and whoever saw it by its old place loses it. */
+/**
+ * Moves documents, which only owners and admins may do. Invited users keep their access; members of the old location
+ * lose theirs.
+ */
 export async function moveDocuments(
   call: RequestContext<'live' | 'push' | 'storage'>,
   documentIds: string[],
@@ -123,7 +129,7 @@ export async function moveDocuments(
 ) {
   const documents = documentIds.map((id) => requireDocument(call, id));
   if (documents.some((document) => !canManage(call, document))) fail('no_permission');
-  // Nobody else reaches a file in the mover's own drive.
+  // Other users can't open files in the caller's own cloud drive.
   const isLeftBehind = ({ service }: StoredDocument, index: number) => service !== 's3' && !(file && index === 0);
   if (destination.location.type !== 'PERSONAL' && documents.some(isLeftBehind)) {
     fail('unprocessable_error', 'The file has to be sent along.');

@@ -27,16 +27,16 @@ type NewContent = {
   documentId: string;
   encodedUploadData: string;
   changeId?: string;
-  /** The pages that the file holds: those after so many changes. */
+  /** Page revision that the file contains. */
   pageRevision?: number;
-  /** What is new in it: the kind of stored file, or the whole step that adds pages. */
+  /** Type of the stored file or, if pages were merged, the complete page change. */
   pageChange?: string | PageChange;
 };
 
 const asPdf = (name: string) => name.replace(/\.(png|jpe?g)$/i, '.pdf');
 
 function readPageChange({ pageChange }: Partial<NewContent>, hasAnnounced: boolean): PageChange {
-  // Older apps announce a file that changes nothing but the pages, and no other.
+  // Older apps don't send this field. They announce an upload only if nothing but the pages has changed.
   if (!pageChange) return { type: hasAnnounced ? StoredFile.SAME_CONTENT : StoredFile.NEW_CONTENT };
   const change = typeof pageChange === 'string' ? { type: pageChange } : pageChange;
   const isStoredFile = Object.values<string>(StoredFile).includes(change.type);
@@ -44,8 +44,8 @@ function readPageChange({ pageChange }: Partial<NewContent>, hasAnnounced: boole
 }
 
 /**
- * The file that somebody put at a signed address becomes the document's content. Waits for nothing in between: somebody
- * else's change could come first.
+ * Replaces the document's file with an uploaded one. Must stay synchronous, so that no other change can come in
+ * between.
  */
 function takeNewContent(
   call: RequestContext<'live' | 'signedTokens' | 'sockets' | 'storage'>,
@@ -60,9 +60,9 @@ function takeNewContent(
   const file = service.storage.getAtOnce(pending.key) ?? fail('file_not_exists');
   if (file.mimeType !== 'application/pdf' || !isOfType(file.bytes, file.mimeType)) fail('invalid_file_type');
   const thumbnail = service.storage.getAtOnce(pending.thumbnailKey);
-  // Under the old key: open apps know the document by it until they load it anew.
+  // Keep the key: apps that have the document open use it to identify the document.
   service.storage.put(document.remoteId, file);
-  // Under a new one: caches would go on showing the old picture, and with it what is gone from the file.
+  // Thumbnails get a new key. Otherwise, caches would still show the old one, even with content that was redacted.
   if (thumbnail) storeThumbnail(call, document, thumbnail);
   service.storage.remove(pending.key);
   service.storage.remove(pending.thumbnailKey);

@@ -94,6 +94,6 @@ test('an upload to the personal workspace can take the place of a cloud document
   };
   const { remoteId, ...document } = await store();
   expect(document).toMatchObject({ _id, name: 'Plan.pdf', service: 's3' });
-  // A colleague's, from the drive as well: what was done to the pages since would be lost.
+  // A second upload of the same cloud file must not replace the first, which could contain newer page changes.
   expect((await store()).remoteId).toBe(remoteId);
 });

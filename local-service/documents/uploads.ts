@@ -10,7 +10,7 @@ import { requireDocument } from './documentLookup';
 import { notifyOfUpload } from './documentNotifications';
 import type { Destination } from './transfer';
 
-/** A form part that isn't the file it claims to be would else be kept as somebody's document. */
+/** Throws if the content doesn't match the file's type. */
 export async function readFile(file: Blob): Promise<StoredFile> {
   const bytes = new Uint8Array(await file.arrayBuffer());
   if (bytes.length === 0 || !isOfType(bytes, file.type)) {
@@ -22,10 +22,7 @@ export async function readFile(file: Blob): Promise<StoredFile> {
 
 const nameOf = (file: Blob) => (file instanceof File && file.name ? file.name : 'Untitled.pdf');
 
-/**
- * It stands in many people's lists, where an SVG drawing could keep their apps busy for ever: the document has no picture
- * rather than such a one.
- */
+/** Accepts only PNG and JPEG. A malicious SVG could freeze the app of everyone who has the document in a list. */
 export function storeThumbnail(
   { service: { storage } }: RequestContext<'storage'>,
   document: StoredDocument,
@@ -46,17 +43,17 @@ type Upload = {
   isNotify?: boolean | null;
 };
 
-/** Keeps an uploaded file: as a new document, or as the content of one that has been only on a cloud drive. */
+/** Stores an uploaded file as a new document, or as the content of an existing cloud document. */
 export async function storeUpload(
   call: RequestContext<'live' | 'push' | 'storage'>,
   { file, thumbnail, destination, documentId, isNotify }: Upload,
 ) {
   const { person, service, database } = call;
   const replaced = documentId ? requireDocument(call, documentId, 'EDITOR') : undefined;
-  // Both before anything is kept: a refused upload leaves no trace.
+  // Check both files before storing anything, so that a rejected upload leaves nothing behind.
   const stored = await readFile(file);
   const picture = thumbnail && (await readFile(thumbnail));
-  // Somebody else has done it already, and may have changed the pages since.
+  // Another user has already uploaded the file and may have changed its pages since.
   if (replaced?.service === 's3') return replaced;
   const remoteId = service.storage.newKey('documents');
   service.storage.put(remoteId, stored);
@@ -71,7 +68,6 @@ export async function storeUpload(
   return document;
 }
 
-/** The parts of a GraphQL upload, each with its kind. */
 export function sortParts(files: unknown[]): { file: Blob; thumbnail?: Blob } {
   const parts = files as { type?: string; file: Blob }[];
   const find = (kind: string) => parts.find(({ type }) => type === kind)?.file;

@@ -104,7 +104,7 @@ export const folderOperations: Operations<'live' | 'push' | 'storage' | 'sockets
     getOrganizationFolders: ({ input }: { input: FolderList & { orgId: string } }, call) => {
       const { person, database } = call;
       if (!organizationRole(person, database.organizations.get(input.orgId))) fail('no_permission');
-      // The Starred tab of a Zurava gathers from all its places.
+      // The Starred tab of a Zurava shows folders from all its locations.
       const isStarrable = (location: DocumentLocation) =>
         isOwnSpace(call, location, input.orgId) ||
         (location.orgId === input.orgId && locationRole(database, person, location) !== null);

@@ -1,13 +1,13 @@
 import type { FaultInjector } from '../control/FaultInjector';
 
-/** Mail goes no further than the log, where a person or a test can read it. */
+/** Writes mails to the log instead of sending them, so that testers and tests can read them. */
 export class Mail {
-  /** Where the links lead; set as soon as the service listens. */
+  /** Base URL of links. Set once the service listens. */
   origin = 'http://localhost';
 
   constructor(private readonly faults: FaultInjector) {}
 
-  /** Every mail has a link into the app. Gives it. */
+  /** Returns the link to the app that the mail contains. */
   send(to: string, subject: string, path: string, content: object = {}): string {
     const link = `${this.origin}${path}`;
     this.faults.log({ kind: 'mail', name: subject, user: to, input: { ...content, link }, status: 200 });

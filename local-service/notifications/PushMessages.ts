@@ -2,7 +2,7 @@ import { Listeners } from '@/platform/listeners';
 
 type Message = Record<string, string>;
 
-/** Push messages by topic; a topic is a person's id, and each device listens for as long as it likes. */
+/** Sends push messages to all subscribed devices of a user. The topic is the user's id. */
 export class PushMessages {
   private readonly devices = new Map<string, Listeners<[Message]>>();
 

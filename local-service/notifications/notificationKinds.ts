@@ -1,4 +1,4 @@
-/** The kinds of notification that this service makes: the action code, and the list of texts that the code belongs to. */
+/** Action code and notification type of each kind of notification. */
 export const notificationKinds = {
   deleteDocument: [1, 'DocumentNotification'],
   shareDocument: [2, 'DocumentNotification'],

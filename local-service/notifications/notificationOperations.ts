@@ -35,7 +35,7 @@ export const notificationOperations: Operations<'live'> = {
       const all = [...database.notifications.values()]
         .filter(({ personId, tab }) => personId === person._id && tab === input.tab)
         .reverse();
-      // A cursor names the last record seen, so that new ones on top don't shift the pages.
+      // The cursor is the id of the last record returned, so that new notifications don't shift the next page.
       const start = input.cursor ? all.findIndex(({ _id }) => _id < (input.cursor ?? '')) : 0;
       const rest = start < 0 ? [] : all.slice(start);
       const page = rest.slice(0, pageSize);

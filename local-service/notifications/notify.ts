@@ -41,7 +41,7 @@ export const aboutOrganization = (organization: Organization, data = {}): Notifi
   },
 });
 
-/** The Zurava or team that something lies in; for a personal place only its kind. */
+/** Returns the Zurava or team of the location. Personal locations have no id or name. */
 export function aboutLocation(database: Database, location: DocumentLocation, data = {}): NotificationSubject {
   const organization = database.organizations.get(location.orgId ?? '');
   if (location.type === 'PERSONAL' || !organization) return { id: '', name: '', type: 'personal', data };
@@ -57,7 +57,7 @@ function tabOf(actionType: number): NotificationTab {
   return actionType === notificationKinds.inviteJoin[0] ? 'INVITES' : 'GENERAL';
 }
 
-/** Files a notification, and tells the person at once: in the app and by a push message. */
+/** Creates a notification for each recipient except the actor, and sends it to the app and as a push message. */
 export function notify(
   service: Services<'database' | 'live' | 'push'>,
   recipients: Iterable<Person>,
@@ -114,13 +114,13 @@ function pushMessage(
   return Object.fromEntries(Object.entries(message).filter((field): field is [string, string] => Boolean(field[1])));
 }
 
-/** A tab without anything unread holds no news. */
+/** Clears the tab's badge if all its notifications have been read. */
 function clearUnseenTab(database: Database, { personId, tab }: Notification) {
   const isUnread = (other: Notification) => other.personId === personId && other.tab === tab && !other.isRead;
   if (![...database.notifications.values()].some(isUnread)) database.people.get(personId)?.unseenTabs.delete(tab);
 }
 
-/** Takes back what has been answered or no longer holds. */
+/** Deletes notifications that no longer apply, such as requests that have been answered. */
 export function withdrawNotifications(
   service: Services<'database' | 'live'>,
   isWithdrawn: (notification: Notification) => boolean,

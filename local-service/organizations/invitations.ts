@@ -9,7 +9,7 @@ type InvitationToken = { email: string; orgId: string; invitationId: string; exp
 
 const aWeek = 7 * 24 * 3600;
 
-/** Invites by address. Whoever has an account hears of it in the app, and everybody by mail with a link. */
+/** Invites a user by mail and, if they have an account, with a notification. Returns the link in the mail. */
 export function invite(
   call: RequestContext<'live' | 'push' | 'mail' | 'signedTokens'>,
   organization: Organization,
@@ -23,7 +23,7 @@ export function invite(
   const invitationId = database.newId();
   organization.invitations.set(email.toLowerCase(), { _id: invitationId, inviterId: inviter._id });
   const token = service.signedTokens.sign('invitation', {
-    // As the account spells it: the app compares both letter by letter.
+    // Use the account's spelling, because the app's comparison is case-sensitive.
     email: invited?.email ?? email,
     orgId: organization._id,
     invitationId,

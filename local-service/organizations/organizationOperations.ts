@@ -12,7 +12,10 @@ import { organizationSchema } from './organizationSchema';
 import { findByUrl, isUrlKey, newOrganizationUrl } from './organizationUrl';
 import { isMainOrganization, organizationView, suggestedOrganizationView, teamView } from './organizationView';
 
-/** The Zurava, for its members only. Looking at one makes it the one used last: the app reports a switch no other way. */
+/**
+ * Returns the Zurava if the caller is a member, and remembers it as last used: the app doesn't report a switch in any
+ * other way.
+ */
 function enter(call: RequestContext, organization: Organization | undefined) {
   if (!organization) return fail('not_found');
   if (!organization.members.has(call.person._id)) fail('no_permission');
@@ -141,7 +144,7 @@ export const organizationOperations: Operations<'live' | 'push' | 'mail' | 'sign
         entity: aboutOrganization(organization),
       });
       const hasZurava = [...database.organizations.values()].some(({ members }) => members.has(person._id));
-      // The app goes on in a Zurava of the requester's, which somebody new doesn't have yet.
+      // After the request, the app opens one of the user's own Zuravas. New users don't have one yet.
       if (!hasZurava) person.defaultWorkspace = makeOrganization(call, `${person.name}'s Zurava`, 'INVITE_ONLY')._id;
       return { requestData: { _id: requestId } };
     },

@@ -48,7 +48,7 @@ test('a hand-over is answered once, without a session beside it, and opens the c
   expect((await redeem(apps[leo], id)).errors).toBeDefined();
   const { googleAccessToken } = (await redeem(running.visitor(), id)).data.getCredentialsFromOpenGoogle;
   const headers = { authorization: `Bearer ${googleAccessToken}` };
-  // Anything but "unauthorized": the token is good.
+  // 404 instead of 401 shows that the token was accepted.
   expect((await fetch(`${running.address}/google/drive/v3/files/none`, { headers })).status).toBe(404);
   expect((await redeem(running.visitor(), id)).errors).toBeDefined();
 });

@@ -1,22 +1,25 @@
-/** Whoever still has an answer to give after this long is taken for lost. */
+/** After this time, a connection that hasn't responded loses the lock. */
 const LOCK_TIMEOUT_MS = 120_000;
 
-/** Says what is written under this turn; nothing when there is nothing to write. */
+/** Returns the id of the sync that starts, or undefined if there is nothing to write. */
 type Begin = () => string | undefined;
 
-/** One app at a time writes a file. The others are called when it is their turn, and then told what is missing by then. */
+/**
+ * Lets only one app at a time write to a file in a cloud drive. The others wait in a queue. When it's their turn,
+ * `begin` collects the annotations that are still missing.
+ */
 export class DriveWriteLock {
   private holder?: { connectionId: string; syncId: string; timer: NodeJS.Timeout };
   private readonly waiting = new Map<string, Begin>();
 
-  /** Who asks again has given up what it was writing. */
+  /** A repeated request from the lock's holder means that it has given up the previous sync. */
   request(connectionId: string, begin: Begin) {
     this.waiting.set(connectionId, begin);
     if (this.holder?.connectionId === connectionId) this.release(this.holder.syncId);
     else this.callNext();
   }
 
-  /** False when somebody else may have written meanwhile. */
+  /** Returns false if the lock had expired, in which case another app may have written to the file. */
   release(syncId: string): boolean {
     if (this.holder?.syncId !== syncId) return false;
     clearTimeout(this.holder.timer);

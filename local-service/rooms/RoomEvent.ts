@@ -6,7 +6,7 @@ export type RoomEventName = keyof typeof sentEvents;
 
 export type RoomEventPayload<Name extends RoomEventName> = PayloadOf<(typeof sentEvents)[Name]>;
 
-/** What a handler returns joins the answer to the sender. */
+/** Fields returned by a handler are added to the acknowledgement. */
 export type RoomEvents = {
   [Name in RoomEventName]: (
     payload: RoomEventPayload<Name>,

@@ -16,14 +16,14 @@ import type { RoomEventName } from './RoomEvent';
 import { endStoring, roomEvents } from './roomEvents';
 import { documentRoom } from './roomNames';
 
-/** A plain service knows somebody only once they have said who they are. */
+/** With the limitation `waitsForName`, a connection has no user until `isNamed` is set. */
 type ConnectionData = { session: Session | null; isNamed?: boolean };
 
 const isRoomEvent = (name: string): name is RoomEventName => Object.hasOwn(roomEvents, name);
 
 type Acknowledgement = { message: string; statusCode: number; code?: string };
 
-/** The live connections of open apps. Who somebody is follows from the connection, never from what a message says. */
+/** Socket connections of all apps. The user is always taken from the connection, never from a message. */
 export class Sockets {
   private server: Server | null = null;
 
@@ -37,7 +37,7 @@ export class Sockets {
       cors: { origin: true },
       maxHttpBufferSize: 50_000_000,
       destroyUpgrade: false,
-      // Refused at the door, the client goes on trying, as it does when the network is gone.
+      // A rejected handshake looks like a network failure, so the client keeps trying to reconnect.
       allowRequest: (request, answer) => {
         const { searchParams } = new URL(request.url ?? '/', 'http://localhost');
         const session = this.service.sessions.byRefreshToken(searchParams.get('refreshToken') ?? '');
@@ -55,7 +55,7 @@ export class Sockets {
     this.server.on('connection', (connection) => this.handleConnection(connection));
   }
 
-  /** Without a token somebody may still follow a link that is open to anyone. */
+  /** Returns null for guests, who may still open documents by link. */
   private async identify({ handshake }: Connection): Promise<Session | null> {
     const refreshToken = String(handshake.query.refreshToken ?? '');
     if (!refreshToken) return null;
@@ -70,7 +70,7 @@ export class Sockets {
       endStoring(this.service, connection.id);
       releaseDriveLocks(this.service, connection.id);
     });
-    // One after the other, as they were sent, however slowly each is answered.
+    // Process events in the order they were sent, however long each takes.
     let before = Promise.resolve();
     connection.onAny((name: string, payload: unknown, confirm?: (answer: Acknowledgement) => void) => {
       before = before.then(() => {
@@ -84,7 +84,7 @@ export class Sockets {
   private readable = (payload: unknown) =>
     this.service.faults.hasLimitation('bareFields') ? withoutExtensionFields(payload) : payload;
 
-  /** Says how it went, unless fate lets the message vanish on its way. */
+  /** Runs the event's handler and acknowledges the event, unless a planned fault prevents it. */
   private async receive(
     name: string,
     given: unknown,
@@ -101,7 +101,8 @@ export class Sockets {
       if (!isRoomEvent(name)) throw new ServiceError('not_found', `Nobody listens to ${name}.`);
       const payload = readPayload(sentEvents[name], this.readable(given)) ?? fail('invalid_input');
       const result = plan?.drop ? undefined : roomEvents[name](payload as never, call, connection);
-      // At once where that can be: nobody may hear of the next change before this answer, which tells of those so far.
+      // Don't await synchronous results: the response lists all changes so far, so no newer change may be sent before
+      // it.
       answer = { ...done, ...(result instanceof Promise ? await result : result) };
     } catch (error) {
       const { code, message, statusCode } = error instanceof ServiceError ? error : new ServiceError('internal_error');
@@ -112,7 +113,7 @@ export class Sockets {
     if (!plan?.drop && !plan?.losesAnswer && !faults.hasLimitation('confirmsNothing')) confirm?.(answer);
   }
 
-  /** All devices of a person, or all but the one of the given session. */
+  /** Sends an event to all devices of a user, except for the given session. */
   emitToUser(personId: string, event: string, payload: unknown, exceptSessionId = '') {
     for (const connection of this.connections()) {
       const session = this.sessionOf(connection);
@@ -121,8 +122,8 @@ export class Sockets {
   }
 
   /**
-   * Everybody who has the document open, except the connection that it came from. What the document holds goes only to
-   * those who may still read it; that access has changed is told to all.
+   * Sends an event to everyone who has the document open, except the sender. Users who have lost access receive it only
+   * with `toAll`, which is meant for changes of access.
    */
   emitToRoom(documentId: string, event: string, payload: unknown, { sender, toAll }: RoomMessage = {}) {
     const document = this.service.database.documents.get(documentId);
@@ -166,7 +167,7 @@ export class Sockets {
   disconnect(isMeant: (connection: Connection) => boolean) {
     for (const connection of this.connections()) {
       if (!isMeant(connection)) continue;
-      // Else the transport is cut, as a lost network would: the app's client then connects again by itself.
+      // Closing only the transport looks like a network failure, after which the client reconnects by itself.
       if (this.service.faults.hasLimitation('endsConnections')) connection.disconnect(true);
       else connection.conn.close();
     }

@@ -17,20 +17,22 @@ export type AnnotationChange = {
   annotationAction?: string;
   imageRemoteId?: string;
   changeId?: string;
-  /** The pages that the command's page number means: those after so many changes. */
+  /** Page revision that the command's page number refers to. */
   pageRevision?: number;
 };
 
 const sameAddress = (one: string | null, other: string) => one?.toLowerCase() === other.toLowerCase();
 
-/** Resolving a thread rewrites its first comment without changing what it says; everybody who may comment may do that. */
+/**
+ * True if the change only resolves a thread, which rewrites its first comment. Everyone who can comment may do that.
+ */
 function isOnlyResolved(xfdf: string, before: string | undefined): boolean {
   if (!PDFCore.isCommentAnnotation(xfdf)) return false;
   const words = (command: string) => {
     const document = readXml(command);
     return JSON.stringify([
       PDFCore.getCommentContent(command),
-      // Other programs show the plain text.
+      // Other PDF viewers show the plain text.
       document && firstByName(document, 'contents')?.textContent,
       ...['title', 'rect', 'page', 'color'].map((name) => PDFCore.getAttributeFromXfdf(command, name)),
     ]);
@@ -38,13 +40,13 @@ function isOnlyResolved(xfdf: string, before: string | undefined): boolean {
   return before !== undefined && words(xfdf) === words(before);
 }
 
-/** Marks made before somebody signed in carry the guest's name. */
+/** Annotations created before signing in have "Guest" as their author. */
 function claimedAuthor(xfdf: string, person: Person): string {
   const title = PDFCore.getAuthorEmailFromXfdf(xfdf);
   return !title || title === 'Guest' ? person.email : title;
 }
 
-/** Who made the mark. A new one says so itself, and somebody who may not change the marks of others must be its author. */
+/** Returns the annotation's author. Throws if the caller may not change it. */
 function requireAuthor(database: Database, document: StoredDocument, person: Person, change: AnnotationChange): string {
   const role = documentRole(database, person, document) ?? fail('forbidden_resource');
   const may = (right: Parameters<typeof hasViewerPermission>[1]) =>
@@ -59,7 +61,7 @@ function requireAuthor(database: Database, document: StoredDocument, person: Per
   return author;
 }
 
-/** Also true for a change that is stored already. The value of a form field has no date: there the last message wins. */
+/** True if the stored annotation is newer or the same. Form fields have no date, so their last change always wins. */
 const isOutdated = ({ xfdf }: AnnotationChange, before: Annotation | undefined, sender: string) =>
   before !== undefined &&
   !isFieldCommand(xfdf) &&
@@ -67,14 +69,14 @@ const isOutdated = ({ xfdf }: AnnotationChange, before: Annotation | undefined, 
 
 const imageKey = (document: StoredDocument, person: Person, { imageRemoteId, xfdf }: AnnotationChange) => {
   const remoteId = imageRemoteId || PDFCore.getCustomDatasFromXfdf(xfdf, 'add')?.remoteId;
-  // Only pictures that were put here for this document or this person: an id from elsewhere would open somebody's file.
+  // Accept only images uploaded for this document or by this user. Other ids could give access to private files.
   const isKnown = [`images/${document._id}/`, `signatures/${person._id}/`].some((start) => remoteId?.startsWith(start));
   return isKnown ? String(remoteId) : null;
 };
 
 /**
- * Keeps the change, deletions included: files saved with their marks need them on reopening. Gives it as it is for the
- * pages of now, or nothing when it came too late or twice.
+ * Stores a change, also a deletion: files that contain the annotation need it when they are reopened. Returns the
+ * change with the current page number, or undefined if it is outdated or a repetition.
  */
 export function storeAnnotation<Change extends AnnotationChange>(
   database: Database,
@@ -86,7 +88,7 @@ export function storeAnnotation<Change extends AnnotationChange>(
 ): Change | undefined {
   const { annotationId, changeId, pageRevision } = given;
   const command = commandFor(given) || fail('invalid_input');
-  // Sent again after a lost connection, though it had arrived.
+  // The client repeats changes if the acknowledgement got lost.
   if (changeId && document.appliedChangeIds.has(changeId)) return undefined;
   const xfdf =
     withNewPageNumber(command, (page) => currentPageIndex(document, page, pageRevision)) ?? fail('page_deleted');

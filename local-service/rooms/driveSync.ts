@@ -15,7 +15,7 @@ function requireDriveDocument(call: RequestContext, { documentId, remoteId }: Sy
   return document;
 }
 
-/** How a document's file on Google Drive follows its marks. The app writes the file itself; it asks first. */
+/** Syncs annotations to the document's file in Google Drive. The app writes the file, after requesting a write lock. */
 export const driveSyncEvents: Pick<RoomEvents, 'toggleAutoSync' | 'requestAutoSync' | 'responseAutoSync'> = {
   toggleAutoSync: (payload, call, sender) => {
     const document = requirePermission(call, payload.documentId, 'mark');
@@ -43,7 +43,7 @@ export const driveSyncEvents: Pick<RoomEvents, 'toggleAutoSync' | 'requestAutoSy
     });
   },
 
-  /** Only what was sent out counts as synced, and only if it hasn't changed since. */
+  /** Marks the annotations as synced, except those that have changed since the app received them. */
   responseAutoSync: ({ dataSync, fileVersions, ...request }, call) => {
     const document = requireDriveDocument(call, request);
     const syncId = String(dataSync.id);
@@ -56,12 +56,11 @@ export const driveSyncEvents: Pick<RoomEvents, 'toggleAutoSync' | 'requestAutoSy
     for (const mark of marks) {
       if (document.annotations.get(mark.annotationId) === mark) document.unsynced.delete(mark.annotationId);
     }
-    // Whoever wrote after its turn may have written over what others had put there since.
+    // The lock had expired, so the app may have overwritten another app's changes. Sync everything again.
     if (!document.driveWriteLock.release(syncId)) document.unsynced = new Set(document.annotations.keys());
   },
 };
 
-/** Whoever vanishes leaves the turn to the next. */
 export function releaseDriveLocks({ database }: Services<'database'>, connectionId: string) {
   for (const { driveWriteLock } of database.documents.values()) driveWriteLock.removeConnection(connectionId);
 }

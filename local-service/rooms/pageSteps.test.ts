@@ -34,7 +34,7 @@ afterAll(async () => {
 beforeEach(async () => {
   const { storage, database } = running.service;
   const remoteId = storage.newKey('documents', 'pdf');
-  // Its pages can't be counted, so any may be named.
+  // Not a valid PDF: the service can't count its pages and accepts any page number.
   storage.put(remoteId, { bytes: Buffer.from('%PDF-first'), mimeType: 'application/pdf' });
   const place = { type: 'PERSONAL' as const, personId: mine.app.id };
   document = newDocument(database, { name: 'Plan.pdf', ownerId: mine.app.id, location: place, remoteId });
@@ -63,7 +63,7 @@ const bookmark = (page: number, message: string, pageRevision?: number) =>
     { pageRevision },
   );
 
-/** Puts a file at a signed address. Gives what makes it the document's content. */
+/** Uploads a file. Returns the function that makes it the document's content. */
 async function upload({ app }: Client, content: string) {
   const { getPresignedUrlForUploadDoc: given } = await app.get<{
     getPresignedUrlForUploadDoc: { document: { url: string }; encodedUploadData: string };
@@ -152,7 +152,7 @@ test('who comes back hears of all that happened to the pages meanwhile', async (
     mine.socket.emitWithAck('connection', { roomId: document._id, user: {}, pageRevision });
   expect(await join(1)).toMatchObject({ statusCode: 200, pageRevision: 3, pageChanges: mine.heard.slice(1) });
   expect(await join()).toMatchObject({ pageRevision: 3, pageChanges: [] });
-  // The stored file has the first step already.
+  // The first step is already part of the stored file.
   const { data, extensions } = await read();
   expect(JSON.parse(data.document.manipulationStep)).toMatchObject([{ type: 'ROTATE_PAGE' }]);
   expect(extensions).toEqual({ pageRevision: 3 });
@@ -191,7 +191,7 @@ test('a file of an app that does not count has the same content if it was announ
   await mine.socket.emitWithAck('statusSyncFileToS3', { ...status, isSyncing: false });
   await waitFor(() => theirs.heard.length === 2);
   expect(theirs.heard.map(({ type }) => type)).toEqual(['REMOVE_PAGE', 'STORE_FILE']);
-  // Its maker had done the step already.
+  // The client that sent the step doesn't receive it.
   expect(mine.heard.map(({ type }) => type)).toEqual(['STORE_FILE']);
   expect((await read()).data.document.manipulationStep).toBe('');
 });
@@ -222,7 +222,7 @@ test('what is sent again after a lost answer is done once', async () => {
     { statusCode: 200 },
     { statusCode: 200 },
   ]);
-  // It had arrived before its page went.
+  // The same change was accepted before the page was deleted, so repeating it isn't an error.
   expect(await mark('mark', markOn(0, 'mark'), drawn)).toMatchObject({ statusCode: 200 });
   expect(await store(file)).toBe('stored');
   expect(document.pageChanges.map(({ type }) => type)).toEqual(['NEW_CONTENT', 'REMOVE_PAGE']);

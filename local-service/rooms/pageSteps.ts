@@ -18,17 +18,20 @@ import type { StoredDocument } from '../database/records';
 import type { Services } from '../server/services';
 import { countPages } from '../storage/samples';
 
-/** The changes after the given number, as everybody hears of them. */
+/** Returns the page changes after the given revision, as sent to clients. */
 export const changesSince = ({ _id: roomId, pageChanges }: StoredDocument, revision: number): PageChange[] =>
   pageChanges.slice(revision).map((change, index) => ({ ...change, roomId, pageRevision: revision + index + 1 }));
 
-/** The steps that the stored file lacks. Added pages come with their file, even where their step is told after it. */
+/**
+ * Returns the page steps that the stored file doesn't contain yet. Merged pages are always part of the file, even if
+ * their step is announced later.
+ */
 export const pendingSteps = ({ fileRevision, pageChanges }: StoredDocument) =>
   pageChanges.slice(fileRevision).filter(({ type }) => type !== MANIPULATION_TYPE.MERGE_PAGE);
 
 /**
- * Where a page is now that was named at the given number; nothing once it is gone. Older apps give none and mean the
- * pages of now.
+ * Returns the current index of a page from the given revision, or undefined if it was deleted. Older apps send no
+ * revision and mean the current one.
  */
 export function currentPageIndex({ pageChanges }: StoredDocument, page: number, revision = pageChanges.length) {
   const isKnown = Number.isInteger(revision) && revision >= 0 && revision <= pageChanges.length;
@@ -37,7 +40,10 @@ export function currentPageIndex({ pageChanges }: StoredDocument, page: number, 
     : fail('invalid_input', 'This page is not known.');
 }
 
-/** False for what came before, sent again since its answer was lost. What was made for other pages is refused. */
+/**
+ * Returns false if the change was applied before and is only repeated. Throws if it is based on an outdated page
+ * revision.
+ */
 export function isNewChange(
   { pageChanges }: StoredDocument,
   { changeId, pageRevision = pageChanges.length }: Partial<PageChange>,
@@ -46,7 +52,7 @@ export function isNewChange(
   return pageRevision === pageChanges.length || fail('pages_changed');
 }
 
-/** Marks follow their pages, as in the open viewers; those on removed pages go with them. Gives their ids. */
+/** Moves annotations along with their pages. Deletes those on deleted pages and returns their ids. */
 function moveAnnotations({ annotations }: StoredDocument, placeOf: MapPageIndex): string[] {
   const deletedIds: string[] = [];
   for (const [id, mark] of annotations) {
@@ -67,7 +73,7 @@ const moveBookmarks = ({ bookmarks }: StoredDocument, placeOf: MapPageIndex) =>
     }),
   );
 
-/** What told of redacted words goes with them. It stays known as deleted, so that no late change of it brings them back. */
+/** Deletes annotations that contain redacted text. A delete command stays, so that late changes can't restore them. */
 function deleteAnnotations({ annotations }: StoredDocument, ids: string[], userId = '') {
   for (const id of ids) {
     const { xfdf = '', author = userId } = annotations.get(id) ?? {};
@@ -79,7 +85,7 @@ function deleteAnnotations({ annotations }: StoredDocument, ids: string[], userI
   }
 }
 
-/** Enters a change into the list, does it to all that lies on the pages, and tells everybody but the given sender. */
+/** Records a page change, applies it to annotations and bookmarks, and sends it to everyone except the sender. */
 function addPageChange(
   { sockets }: Services<'sockets'>,
   document: StoredDocument,
@@ -99,7 +105,7 @@ function addPageChange(
   sockets.emitToRoom(document._id, 'manipulationChanged', told, { sender });
 }
 
-/** The same for a change that came with a new file, which holds everything so far. */
+/** Records a page change that came with a new file. The file contains all changes so far. */
 export function addFileChange(service: Services<'sockets'>, document: StoredDocument, change: PageChange) {
   addPageChange(service, document, change);
   document.fileRevision = document.pageChanges.length;
@@ -108,7 +114,7 @@ export function addFileChange(service: Services<'sockets'>, document: StoredDocu
 
 async function countFilePages({ storage }: Services<'storage'>, document: StoredDocument) {
   const file = await storage.get(document.remoteId);
-  // Where the pages can't be counted, any may exist.
+  // Accept any page number if the file can't be parsed.
   const count = file ? await countPages(file).catch(() => Number.POSITIVE_INFINITY) : 1;
   if (storage.getAtOnce(document.remoteId) === file) document.filePageCount = count;
 }
@@ -121,7 +127,7 @@ function countAfter(count: number, step: PageStep | undefined): number {
 
 const readStep = ({ type, option }: PageChange) => readPageSteps(JSON.stringify({ type, option }))[0];
 
-/** Of several pages those that are missing are passed over, as the viewers do it. */
+/** Like the viewer, ignores missing pages as long as at least one exists. */
 function fitsPages(document: StoredDocument, change: PageChange): boolean {
   const pageCount = pendingSteps(document)
     .map(readStep)
@@ -142,10 +148,10 @@ export function isMerge({ type, option }: PageChange): boolean {
   );
 }
 
-/** Room for the numbers of a hundred thousand pages. Everybody gets them, at each opening. */
+/** Enough for the numbers of 100,000 pages. Every client receives them each time it opens the document. */
 const MAX_OPTION_CHARACTERS = 1_000_000;
 
-/** Takes a step whole or not at all. */
+/** Applies a page step completely or throws. */
 export async function applyPageStep(
   service: Services<'sockets' | 'storage'>,
   document: StoredDocument,
@@ -154,9 +160,9 @@ export async function applyPageStep(
 ) {
   if (JSON.stringify(step.option ?? {}).length > MAX_OPTION_CHARACTERS) fail('invalid_input');
   while (document.filePageCount === undefined) await countFilePages(service, document);
-  // From here on nothing may be waited for: of two steps at once both would be taken.
+  // No `await` below this line: of two concurrent steps, both would be accepted.
   if (!isNewChange(document, step)) return;
   if (!isMerge(step) && !fitsPages(document, step)) fail('invalid_input', 'There are no such pages.');
-  // Who doesn't count the changes has done this one already.
+  // Clients without page revisions have already applied their own step.
   addPageChange(service, document, step, step.pageRevision === undefined ? sender : undefined);
 }

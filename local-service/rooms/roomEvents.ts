@@ -28,7 +28,7 @@ const relayPageEvent =
 
 type Comment = { documentId: string; annotationId: string; comment?: string };
 
-/** Comments reach people who may read the document: by mail and as a notification that leads to the comment. */
+/** Notifies users of a comment, by mail and in the app, if they can read the document. */
 function notifyOfComment(
   call: RequestContext<'live' | 'push' | 'mail'>,
   { documentId, annotationId, comment }: Comment,
@@ -46,7 +46,7 @@ function notifyOfComment(
   }
 }
 
-/** What must be allowed to whoever says that it was done. */
+/** Role required to announce each kind of change. */
 const requiredRoles: Partial<Record<string, DocumentRole>> = {
   star: 'SPECTATOR',
   updateService: 'EDITOR',
@@ -57,7 +57,7 @@ function beginStoring({ storing }: StoredDocument, { session }: RequestContext, 
   storing.set(id, session?.id ?? '');
 }
 
-/** Whoever vanishes while storing a file can't tell the others how it ended. */
+/** Tells the other viewers that saving has failed if the connection closes during an upload. */
 export function endStoring({ sockets, database }: Services<'sockets' | 'database'>, connectionId: string) {
   for (const document of database.documents.values()) {
     if (!document.storing.delete(connectionId)) continue;
@@ -66,13 +66,13 @@ export function endStoring({ sockets, database }: Services<'sockets' | 'database
   }
 }
 
-/** What the app tells over its socket, by event name. Whatever a message says about its sender is replaced by who it is. */
+/** Handlers of the socket events that the app sends. User data in messages is replaced by that of the connection. */
 export const roomEvents: RoomEvents = {
-  // The connection has announced its person already; these two only say it again.
+  // Nothing to do: the user is known from the connection's token.
   addUserToRoom: () => {},
   userLogin: () => {},
 
-  /** One document at a time: whoever opens the next has left the one before. */
+  /** Opens a document. A connection can have only one open, so it leaves the previous one. */
   connection: ({ roomId, pageRevision }, call, connection) => {
     for (const room of connection.rooms) if (room.startsWith(documentRoom(''))) connection.leave(room);
     const document = requireDocument(call, roomId);
@@ -109,13 +109,13 @@ export const roomEvents: RoomEvents = {
     call.service.sockets.emitToRoom(document._id, 'statusSyncFileToS3', payload, { sender });
   },
 
-  // Others hear of a merge when it is done.
+  // Other viewers are notified only when the merge is complete.
   startMergingDocument: ({ documentId }, call, sender) =>
     beginStoring(requirePermission(call, documentId, 'changePages'), call, sender),
   mergedDocument: relayPageEvent('mergedDocument'),
   updatedTextContent: relayPageEvent('updatedTextContent'),
 
-  /** The lists hear of stars and names by their own subscriptions; other viewers of the document hear it here. */
+  /** Informs other viewers of the document. Document lists are updated by GraphQL subscriptions. */
   updateDocument: (payload, call, sender) => {
     requireDocument(call, payload.roomId, requiredRoles[payload.type] ?? fail('invalid_input'));
     call.service.sockets.emitToRoom(payload.roomId, 'updateDocument', payload, { sender });
@@ -125,9 +125,9 @@ export const roomEvents: RoomEvents = {
 
   sharePermission: (payload, call) => {
     const { documentId, id, linkType, type } = payload;
-    // Whoever removed himself has no role left, and tells only his own devices.
+    // Users who have removed themselves no longer have a role. They may still notify their own devices.
     if (id !== call.person._id) requireDocument(call, documentId, 'SHARER');
-    // Told to the person, not to the room: who was just removed must hear it too.
+    // Sent to the user instead of the room, because a removed user no longer receives events of the room.
     if (type === 'UPDATE') call.service.sockets.emitToUser(id, `updatePermission-${documentId}`, { userId: id });
     else call.service.sockets.emitToUser(id, `removeFromShareList-${documentId}`, { userId: id, linkType });
   },

@@ -30,7 +30,7 @@ afterAll(async () => {
 const square = (name: string, author: string, { date = '20260102030405', page = 1, color = '#FF0000' } = {}) =>
   `<?xml version="1.0" encoding="UTF-8" ?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve"><add><square name="${name}" page="${page}" title="${author}" color="${color}" date="D:${date}Z" rect="1,1,9,9"/></add><modify/><delete/></xfdf>`;
 
-/** Sends one change and hands out how the service says that it went. */
+/** Sends one change and resolves to the status code of its acknowledgement. */
 async function change(who: string, annotationId: string, xfdf: string): Promise<number> {
   const payload = { roomId: documentId, annotationId, xfdf, userId: 'somebody', email: 'else' };
   return (await sockets[who].emitWithAck('annotationChanged', payload)).statusCode;
@@ -163,7 +163,7 @@ test('whoever loses access hears it, and then nothing more of the document', asy
   });
   await waitFor(() => heard.includes(`removeFromShareList-${documentId}`));
   await change('maya', 'secret', square('secret', people.maya));
-  // Whatever was sent to him before has arrived with this answer.
+  // Events arrive in order, so everything sent to Daniel before has arrived with this acknowledgement.
   await sockets.daniel.emitWithAck('userLogin', {});
   expect(heard).not.toContain('annotationChanged');
 });

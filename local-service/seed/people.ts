@@ -5,7 +5,7 @@ type SeedPerson = Pick<Person, 'name' | 'email'> & Partial<Person> & { about: st
 const day = 24 * 3600 * 1000;
 const longAgo = Date.parse('2021-03-09T08:30:00Z');
 
-/** Who one can sign in as. Everybody's password is "tavix". */
+/** Accounts for signing in. The password is always "tavix". */
 export const seedPeople = () =>
   ({
     maya: {

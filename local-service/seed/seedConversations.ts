@@ -17,7 +17,7 @@ type Mark = {
   hoursAgo: number;
   attributes: string;
   words?: string;
-  /** In base64. */
+  /** PNG in base64. */
   picture?: string;
 };
 
@@ -42,11 +42,11 @@ const note = 'subject="Comment" icon="Comment" color="#FFCD45" flags="print,nozo
 const replyTo = (name: string) =>
   `${note.replace('flags="', 'flags="hidden,')} inreplyto="${name}" statemodel="Review"`;
 
-/** A stamp that says "Proof 2". */
+/** Image of a stamp with the text "Proof 2". */
 const proofStamp =
   'iVBORw0KGgoAAAANSUhEUgAAAJAAAAAnAQMAAADaR1M2AAAABlBMVEX///8do47OFqJQAAAAbklEQVR42mP4jwEYiBN6wIAG2GkuJP+P/X+D/QP+H/L/DzAw2D8gWkiG8ThD4QGZAnYZoEGMB2TIE2JgIF4I5IhGkJD8P5DbHxAtJMPALsMIN8uCgRQh5kaE60kSYigAhRdY6P8fooXongDITasABrbiz0LqXxEAAAAASUVORK5CYII=';
 
-/** Threads on several pages, and a stamp from the time when pictures weren't stored apart. */
+/** Adds comment threads on several pages, and a stamp in the old format, with its image in the XFDF. */
 function proofread(document: StoredDocument, { maya, ingrid, daniel, tomas }: Record<SeedName, Person>) {
   const remarks: [page: number, author: Person, words: string, answer?: [Person, string]][] = [
     [0, ingrid, 'The title should stand a little higher.', [maya, 'Moved it up by a line.']],
@@ -74,7 +74,7 @@ function proofread(document: StoredDocument, { maya, ingrid, daniel, tomas }: Re
   });
 }
 
-/** A document that people already talk about: marks, a thread with replies, a bookmark. */
+/** Adds annotations, a thread with replies, and a bookmark. */
 function discuss(document: StoredDocument, { maya, ingrid, daniel, tomas }: Record<SeedName, Person>) {
   const reply = replyTo('seed-thread');
   addMark(document, {
@@ -119,7 +119,7 @@ function discuss(document: StoredDocument, { maya, ingrid, daniel, tomas }: Reco
   document.bookmarks.set(2, new Map([[maya.email, 'To be checked']]));
 }
 
-/** What the notification centre holds at the start, a little of each kind. */
+/** Fills the notification center with a few notifications of each kind. */
 export function seedConversations(
   service: Services<'database' | 'live' | 'push'>,
   people: Record<SeedName, Person>,

@@ -13,7 +13,7 @@ const foundedAt = Date.parse('2021-04-01T09:00:00Z');
 
 type Extra = Partial<StoredDocument> & { openedBefore?: number };
 
-/** A document with a file that is made when somebody first opens it. */
+/** Adds a document whose file is generated when it is first opened. */
 export function addSampleDocument(
   service: Services<'database' | 'storage'>,
   owner: Person,
@@ -217,7 +217,7 @@ function addCastellLegal(service: Services<'database' | 'storage'>, { sofia, cla
   });
 }
 
-/** The state in which every run begins, and to which /control/reset returns. */
+/** Creates the initial data, also after `/control/reset`. */
 export function seedDatabase(service: Services<'database' | 'live' | 'push' | 'storage'>) {
   const entries = Object.entries(seedPeople()).map(([key, given]) => {
     const person = newPerson(service.database, { hasInformedMyDocumentUpload: true, ...given });

@@ -1,4 +1,3 @@
-/** File names as people give them. */
 export const personalTitles = [
   'Apartment Lease 2026.pdf',
   'Tax Return 2025 – Draft.pdf',
@@ -71,7 +70,7 @@ const subjects = [
 ];
 const places = ['Turku', 'Oulu', 'Vaasa', 'Kotka', 'Pori', 'Hanko', 'Rauma', 'Kemi'];
 
-/** For somebody with very many documents; no two names are the same. */
+/** Returns a unique title for each index, for users with very many documents. */
 export function archiveTitle(index: number): string {
   const subject = subjects[index % subjects.length];
   const place = places[Math.floor(index / subjects.length) % places.length];

@@ -4,8 +4,8 @@ type Subscriber = { push(payload: unknown): void; end(): void };
 export type LiveSubscription = { field: string; key: string; personId: string; sessionId: string };
 
 /**
- * Carries what happened to the people who may hear of it. A channel is the subscription's field, the person and, where a
- * subscription asks for one Zurava or team, that id; the record as the person sees it is made at the receiving end.
+ * Delivers live events to GraphQL subscriptions. A channel consists of the subscription's field, the user's id and the
+ * key, which is the id of a Zurava or team for some fields.
  */
 export class LiveEvents {
   private readonly channels = new Map<string, Set<Subscriber>>();
@@ -46,7 +46,8 @@ export class LiveEvents {
     this.open.set(subscriber, subscription);
     this.channels.set(name, (this.channels.get(name) ?? new Set()).add(subscriber));
 
-    // Written by hand: a generator function would only begin to listen at the first `next`, and `return` would wait for it.
+    // Not an async generator: that would subscribe only at the first `next`, and `return` would have to wait for a
+    // pending `next`.
     const next = async (): Promise<IteratorResult<unknown>> => {
       while (queue.length === 0 && !ended) {
         await new Promise<void>((resolve) => {

@@ -4,17 +4,17 @@ import type { Person } from '../database/records';
 import type { AllServices, ServiceName, Services } from './services';
 
 /**
- * One request, message or event, and on whose behalf it runs. Everybody gets the world; `Call<'live' | 'storage'>` names
- * what else of the service is used.
+ * Context of a request or socket event, with the user who sent it. `Name` lists the services that a function needs
+ * besides the database.
  */
 export class RequestContext<Name extends ServiceName = never> {
   constructor(
     readonly service: Services<Name | 'database'>,
-    /** Where the caller reaches this service; addresses in answers begin with it. */
+    /** Base URL under which the client reaches this service. URLs in responses start with it. */
     readonly origin: string,
     readonly session: Session | null,
     private readonly authError: ServiceError | null = null,
-    /** Told apart only where the app asks whether its access token is still good. */
+    /** Only `verifyToken` reports an expired access token. Other requests accept it if the refresh token is valid. */
     readonly hasExpiredToken = false,
   ) {}
 
@@ -26,7 +26,7 @@ export class RequestContext<Name extends ServiceName = never> {
     return this.service.database;
   }
 
-  /** The signed-in person, or null for somebody who follows a link without an account. */
+  /** The signed-in user, or null for guests who have followed a link. Throws if the credentials were rejected. */
   get visitor(): Person | null {
     if (this.authError) throw this.authError;
     return this.database.people.get(this.session?.personId ?? '') ?? null;
@@ -36,7 +36,7 @@ export class RequestContext<Name extends ServiceName = never> {
     return this.visitor ?? fail('unauthorized');
   }
 
-  /** For the log, which also wants to know about refused callers. */
+  /** For the log. Unlike `person`, never throws. */
   get email(): string | null {
     return this.database.people.get(this.session?.personId ?? '')?.email ?? null;
   }
@@ -44,7 +44,10 @@ export class RequestContext<Name extends ServiceName = never> {
 
 const withoutBearer = (value: string | null | undefined) => (value ?? '').replace(/^Bearer ?/i, '').trim();
 
-/** Reads who calls from headers, or from the parameters with which a socket was opened. */
+/**
+ * Identifies the user by the request's headers or the socket's connection parameters. Doesn't throw: an error is thrown
+ * once the user is accessed.
+ */
 export async function authenticate(
   service: AllServices,
   origin: string,

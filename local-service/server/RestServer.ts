@@ -21,21 +21,21 @@ async function readJson<Content extends object>(request: Request): Promise<Parti
 const readForm = (request: Request) =>
   request.formData().catch(() => fail('invalid_input', 'The body is no complete form.'));
 
-/** The answer that a test asked for, if it asked for one. */
+/** Returns or throws the response planned by a test, or returns null. */
 function planned(plan: PlannedFault | undefined): Response | null {
   if (plan?.code || plan?.statusCode)
     throw new ServiceError(plan.code ?? 'internal_error', plan.message, plan.statusCode);
   return plan?.body !== undefined || plan?.httpStatus ? json(plan.body ?? {}, plan.httpStatus) : null;
 }
 
-/** Everything over plain HTTP that has a path of its own. */
+/** Serves all HTTP routes except GraphQL and static files. */
 export class RestServer {
   constructor(
     private readonly service: AllServices,
     private readonly routes: Route<ServiceName>[],
   ) {}
 
-  /** False when no route takes the call. */
+  /** Resolves to false if no route matches. */
   async answer(message: IncomingMessage, response: ServerResponse): Promise<boolean> {
     const { pathname } = new URL(message.url ?? '/', originOf(message));
     const route = this.routes.find((each) => matches(each, message.method ?? 'GET', pathname));
@@ -86,7 +86,7 @@ export class RestServer {
       if (!(error instanceof ServiceError)) console.error(`${message.method} ${pathname}:`, error);
       answer = errorResponse(error, plan?.httpStatus);
     }
-    // 499: the caller went away, as an upload does when it is cancelled.
+    // 499: the client closed the connection, for example because the user cancelled an upload.
     const status = message.destroyed && !message.complete ? 499 : answer.status;
     if (route.kind) this.service.faults.log({ kind: route.kind, name: pathname, user: call.email, input, status });
     return answer;

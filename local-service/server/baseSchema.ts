@@ -1,4 +1,4 @@
-/** What several subjects use. */
+/** Types used by several schemas. */
 export const baseSchema = /* GraphQL */ `
   scalar JSON
   scalar Upload

@@ -12,7 +12,7 @@ import type { AllServices, ServiceName } from './services';
 import { throttled } from './throttle';
 
 let schema: GraphQLSchema | undefined;
-// Built once for all services of a process: it holds no state.
+// Shared by all services in a process, because it has no state.
 const sharedSchema = () => {
   schema ??= makeSchema();
   return schema;
@@ -58,7 +58,8 @@ export class GraphQLServer {
         schema: sharedSchema(),
         execute,
         subscribe,
-        // Refused here, the app connects again with the tokens that it has by then; an error per operation would end it.
+        // Reject the connection rather than each operation: the app then reconnects with its current tokens, whereas an
+        // error would end the subscription.
         onConnect: async ({ connectionParams = {}, extra }) => {
           const given = connectionParams as Record<string, string>;
           const call = await authenticate(service, originOf(extra.request), {
@@ -103,7 +104,7 @@ export class GraphQLServer {
     return sendResponse(answer, response);
   }
 
-  /** A request that the schema refuses reaches no operation; without a line in the log nobody would find out why. */
+  /** Logs requests that failed schema validation, because they never reach an operation, which would log them. */
   private async logRefused(answer: Response, user: string | null) {
     const content = await answer.json().catch(() => null);
     const messages = content?.errors?.map(({ message }: { message: string }) => message) ?? [];

@@ -6,20 +6,23 @@ export const originOf = ({ headers }: IncomingMessage) => `http://${headers.host
 
 export const isLocal = (origin: string) => /^http:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/.test(origin);
 
-/** Anybody may let a name of their own lead to this machine: their page would then pass for one of ours. */
+/** Prevents DNS rebinding: another website's domain could point to this machine and pass as a local page. */
 export const hasOwnHost = ({ headers }: IncomingMessage) =>
   /^(localhost|[\d.]+|\[[\da-f:.]+\])(:\d+)?$/i.test(headers.host ?? 'localhost');
 
 const isOwnPage = (request: IncomingMessage) =>
   isLocal(request.headers.origin ?? '') || request.headers.origin === originOf(request);
 
-/** Nothing else keeps a page from elsewhere from opening a live connection. Phones name the service itself. */
+/**
+ * WebSockets aren't subject to CORS, so reject connections from other websites here. Phones use the service's own
+ * address.
+ */
 export const isFromOutside = (request: IncomingMessage) =>
   !hasOwnHost(request) || (request.headers.origin !== undefined && !isOwnPage(request));
 
 /**
- * Pages on this machine (the app under development, on its own port) may call everything, also with the provider's
- * cookie. Others, among them the sandboxed viewer, whose origin is "null", get the files of which they know the address.
+ * Local pages, such as the app's dev server, may call everything, even with cookies. All others, such as the sandboxed
+ * viewer with its origin "null", may only download files.
  */
 export function allowOrigins(request: IncomingMessage, response: ServerResponse, isForOwnPagesOnly: boolean) {
   const { headers, url = '' } = request;
@@ -34,7 +37,7 @@ export function allowOrigins(request: IncomingMessage, response: ServerResponse,
   response.setHeader('Access-Control-Max-Age', '7200');
 }
 
-/** The request as the standard class, which also reads multipart forms. */
+/** Converts to a standard `Request`, which can parse multipart forms. */
 export function toRequest(message: IncomingMessage, body: Readable = message): Request {
   const hasBody = message.method !== 'GET' && message.method !== 'HEAD';
   return new Request(`${originOf(message)}${message.url}`, {
@@ -53,14 +56,14 @@ export async function sendResponse(response: Response, to: ServerResponse) {
   const isStream = response.headers.get('content-type')?.startsWith('text/event-stream');
   if (!isStream || !response.body) return void to.end(Buffer.from(await response.arrayBuffer()));
   to.flushHeaders();
-  // Ends with an error when the listener goes away, which is how such a stream always ends.
+  // Ignore the error: event streams always end with one, when the client disconnects.
   pipeline(Readable.fromWeb(response.body as NodeReadableStream), to, () => {});
 }
 
-/** Breaks off in the middle: a request that gets no answer at all is sent again by the browser itself. */
+/** Sends one byte, then closes the connection. Browsers silently retry a request that got no response at all. */
 export const abortResponse = (response: ServerResponse) => void response.write(' ', () => response.destroy());
 
-/** Server-sent events for as long as somebody listens. */
+/** Returns a response with server-sent events. Unsubscribes when the client disconnects. */
 export function eventStream(listen: (send: (message: object) => void) => () => void): Response {
   let stop = () => {};
   const body = new ReadableStream<Uint8Array>({

@@ -1,10 +1,10 @@
 import type { RequestContext } from './RequestContext';
 import type { ServiceName } from './services';
 
-/** What travels beside a request or an answer: after how many changes its page numbers are meant. */
+/** GraphQL `extensions` of requests and responses: the revision that their page numbers refer to. */
 export type Extensions = { pageRevision?: number };
 
-/** An answer that names pages. */
+/** Result that contains page numbers, with the revision they refer to. */
 export class ResultAtPageRevision {
   constructor(
     readonly content: unknown,
@@ -12,7 +12,7 @@ export class ResultAtPageRevision {
   ) {}
 }
 
-/** Arguments have been checked against the schema before an operation sees them, so each names the shape it reads. */
+/** `input` has already been validated against the schema, so each operation declares its own type for it. */
 export type Operation<Name extends ServiceName> = (
   input: never,
   call: RequestContext<Name>,
@@ -20,13 +20,13 @@ export type Operation<Name extends ServiceName> = (
 ) => unknown;
 
 export type LiveOperation<Name extends ServiceName = never> = {
-  /** The id that the subscription is about; the caller's own unless said otherwise. */
+  /** Returns the id that the subscription is about. Defaults to the user's id. */
   key?: (input: never, call: RequestContext<Name>) => string;
-  /** The payload as the listening person sees it. */
+  /** Converts the payload to what the subscribed user may see. */
   view: (payload: never, call: RequestContext<Name>) => unknown;
 };
 
-/** The operations of one subject: their part of the schema and what answers each root field, with the named parts. */
+/** A part of the GraphQL schema with its resolvers. `Name` lists the services that they need. */
 export type Operations<Name extends ServiceName = never> = {
   schema: string;
   queries?: Record<string, Operation<Name>>;

@@ -6,19 +6,19 @@ export type RestCall<Name extends ServiceName = never> = {
   call: RequestContext<Name>;
   path: string;
   query: URLSearchParams;
-  /** The body as an object; whatever else was sent is refused. */
+  /** Resolves to the parsed body. Throws if it isn't a JSON object. */
   readJson<Content extends object>(): Promise<Partial<Content>>;
   readForm(): Promise<FormData>;
-  /** What the log shows as the call's input. */
+  /** Sets the input shown in the log. */
   note(input: unknown): void;
 };
 
 export type Route<Name extends ServiceName = never> = {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH';
-  /** A path, or with a trailing "*" everything below it. */
+  /** A trailing "*" matches all paths that start like this. */
   path: string;
   handle: (given: RestCall<Name>) => Response | Promise<Response>;
-  /** Which kind of log entry it leaves; some calls are no part of what the app does. */
+  /** Kind of log entry, or null if the request isn't logged. */
   kind: 'rest' | 'storage' | 'telemetry' | null;
 };
 

@@ -21,16 +21,16 @@ import {
 import type { RequestContext } from './RequestContext';
 import type { ServiceName } from './services';
 
-/** What one GraphQL request carries through its execution. */
+/** Context of one GraphQL request. */
 export type GraphQLContext = {
   call: RequestContext<ServiceName>;
-  /** One object for all: the execution works with a copy of the record around it. */
+  /** Nested, because GraphQL Yoga copies the context: only changes inside this object are visible outside. */
   answered: { names: string[]; plan?: PlannedFault; extensions?: Extensions };
-  /** The request as it came. */
+  /** The original request. */
   params?: { extensions?: Extensions | null };
 };
 
-/** The content of an answer; the number of its pages is kept to go beside it. */
+/** Returns the result's content and adds its page revision to the response's `extensions`. */
 function unwrapResult(answer: unknown, { answered, call }: GraphQLContext) {
   if (!(answer instanceof ResultAtPageRevision)) return answer;
   if (!call.service.faults.hasLimitation('bareFields')) answered.extensions = { pageRevision: answer.pageRevision };
@@ -90,7 +90,7 @@ function answer(kind: 'query' | 'mutation', name: string, operation: Operation<S
   };
 }
 
-/** Every person has channels of their own; a subscription opened in somebody else's name is refused. */
+/** Rejects subscriptions to events of another user. */
 function makeSubscription(name: string, operation: LiveOperation<ServiceName>) {
   const ownId = (input: { clientId?: string; input?: { clientId?: string; userId?: string } }) =>
     input.clientId ?? input.input?.userId ?? input.input?.clientId;
@@ -120,7 +120,7 @@ function makeSubscription(name: string, operation: LiveOperation<ServiceName>) {
 const map = <Given, Made>(table: Record<string, Given> = {}, make: (name: string, given: Given) => Made) =>
   Object.fromEntries(Object.entries(table).map(([name, given]) => [name, make(name, given)]));
 
-/** Not every service tells it. */
+/** Some backends don't have this field. */
 function planOfOrganization({ type }: { type: string }, _input: unknown, { call }: GraphQLContext) {
   if (call.service.faults.hasLimitation('bareFields')) throw new GraphQLError('Cannot query field "type".');
   return type;
@@ -130,7 +130,7 @@ const scalars = {
   JSON: new GraphQLScalarType({ name: 'JSON' }),
   Upload: new GraphQLScalarType<unknown>({
     name: 'Upload',
-    // New documents come with their thumbnail, each part saying which it is.
+    // New documents are uploaded with a thumbnail. Then, the value is an object with the file and its type.
     parseValue: (value) => {
       const file = (value as { file?: unknown }).file ?? value;
       if (!(file instanceof Blob)) throw new GraphQLError('A file was expected.');

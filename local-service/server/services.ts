@@ -14,7 +14,7 @@ import type { LiveEvents } from './LiveEvents';
 
 export type RoomMessage = { sender?: Connection; toAll?: boolean };
 
-/** What others use of the live connections, which themselves use nearly all parts. */
+/** The part of `Sockets` that other services use. An interface avoids a circular import. */
 interface LiveConnections {
   emitToUser(personId: string, event: string, payload: unknown, exceptSessionId?: string): void;
   emitToRoom(documentId: string, event: string, payload: unknown, message?: RoomMessage): void;
@@ -22,7 +22,6 @@ interface LiveConnections {
   closeConnections(personId?: string): void;
 }
 
-/** What one running service consists of. */
 export type AllServices = {
   settings: Settings;
   database: Database;
@@ -43,5 +42,5 @@ export type AllServices = {
 
 export type ServiceName = keyof AllServices;
 
-/** `Parts<'world' | 'live'>`: the parts that a function uses, by their names. */
+/** Picks services by name, for example `Services<'database' | 'live'>`. */
 export type Services<Name extends ServiceName> = Pick<AllServices, Name>;

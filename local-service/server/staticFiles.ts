@@ -27,7 +27,7 @@ const sizeOf = async (path: string) => {
   return found?.isFile() ? { size: found.size, version: `"${found.size}-${found.mtimeMs}"` } : null;
 };
 
-/** Broken escapes name no file. Like every unknown path they lead to the app, which knows what to do with its links. */
+/** Invalid URL encoding leads to the app's start page, like every unknown path. */
 function decodePath(path: string) {
   try {
     return decodeURIComponent(path);
@@ -36,7 +36,7 @@ function decodePath(path: string) {
   }
 }
 
-/** The built web app. The app finds its way by the path itself, so unknown paths get its first page. */
+/** Serves the web app. Unknown paths get its start page, because the app does its own routing. */
 export async function sendStaticFile(
   { webFolder: folder, viewerPage }: Settings,
   message: IncomingMessage,
@@ -49,7 +49,7 @@ export async function sendStaticFile(
   const wanted = viewerFile || normalize(join(folder, pathname));
   const isInside = wanted === viewerFile || wanted.startsWith(folder + sep);
   const exact = isInside ? await sizeOf(wanted) : null;
-  // A missing script or picture is missing; only pages fall back to the app.
+  // Only pages fall back to the app. Missing scripts and images are a 404.
   const path = exact ? wanted : join(folder, 'index.html');
   const file = exact ?? (types[extname(pathname)] && extname(pathname) !== '.html' ? null : await sizeOf(path));
   if (!file) {
@@ -58,7 +58,7 @@ export async function sendStaticFile(
   }
   const isNamedByContent = /[.-][0-9a-f]{20,}\./.test(pathname);
   response.setHeader('Content-Type', types[extname(path)] ?? 'application/octet-stream');
-  // The viewer's frame has an origin of its own.
+  // The sandboxed viewer has a different origin.
   if (viewerEngine) response.setHeader('Access-Control-Allow-Origin', '*');
   response.setHeader('ETag', file.version);
   response.setHeader('Cache-Control', isNamedByContent ? 'public, max-age=31536000, immutable' : 'no-cache');

@@ -16,6 +16,6 @@ async function* inSteps(source: AsyncIterable<Buffer>, speedOf: (head: string) =
   }
 }
 
-/** Lets a body through at the speed that its first piece calls for: only there a GraphQL upload says what it is. */
+/** Throttles a body. The speed depends on its first chunk, which contains the name of the GraphQL operation. */
 export const throttled = (source: AsyncIterable<Buffer>, speedOf: (head: string) => number | undefined) =>
   Readable.from(inSteps(source, speedOf), { objectMode: false });

@@ -6,7 +6,7 @@ import { aboutDocument, aboutLocation, notify, withdrawNotifications } from '../
 import type { RequestContext } from '../server/RequestContext';
 import { invite } from './grants';
 
-/** Notifications name a role as people do. */
+/** Role names for notifications. */
 export const roleLabels: Record<GrantedRole, string> = {
   SHARER: 'Share',
   EDITOR: 'Edit',
@@ -16,7 +16,7 @@ export const roleLabels: Record<GrantedRole, string> = {
 
 export type AccessRequestInput = { documentId: string; documentRole: GrantedRole; message?: string };
 
-/** Those who could say yes. */
+/** Returns the users who can approve an access request. */
 function accessApprovers({ database }: RequestContext, document: StoredDocument) {
   const owner = database.people.get(document.ownerId);
   const managers = peopleAtLocation(database, document.location).filter((person) =>
@@ -52,7 +52,7 @@ export function requestAccess(
   }
 }
 
-/** Ids without a pending request are passed over: the app may send such along. */
+/** Ignores ids without a pending request, because the app may send them. */
 export function resolveRequests(
   call: RequestContext<'live' | 'push' | 'mail'>,
   documentId: string,

@@ -10,7 +10,7 @@ const addressOf = (email: string) => email.trim().toLowerCase();
 const isMember = ({ database }: Services<'database'>, person: Person | undefined, document: StoredDocument) =>
   person !== undefined && memberRole(database, person, document) !== null;
 
-/** Roles of the owner and of those who run the Zurava or team follow from who they are. */
+/** The roles of the document's owner and of admins can't be changed. */
 export const hasFixedRole = (
   { database }: Services<'database'>,
   person: Person | undefined,
@@ -19,7 +19,10 @@ export const hasFixedRole = (
   person !== undefined &&
   (document.ownerId === person._id || isManagingDocuments(locationRole(database, person, document.location)));
 
-/** Owners and those who run the place change everybody's role; sharers their own and that of invited people below. */
+/**
+ * Owners and admins can change all other roles. Sharers can change their own role and those of invited users who can't
+ * share themselves.
+ */
 export function canChangeRole(service: Services<'database'>, actor: Person, document: StoredDocument, email: string) {
   const target = service.database.personByEmail(email);
   if (hasFixedRole(service, target, document)) return false;
@@ -37,7 +40,7 @@ export function requireCanChangeRole(
     fail('no_permission', 'You cannot change permission of this user');
 }
 
-/** Nobody whom a colleague has removed comes back by a new role that an older list offered. */
+/** Throws if the user has been removed. An outdated list in the app could otherwise restore their access. */
 export function checkHasRole(service: Services<'database'>, document: StoredDocument, email: string) {
   const isInvited = document.sharees.has(addressOf(email));
   if (!isInvited && !isMember(service, service.database.personByEmail(email), document)) {
@@ -46,8 +49,8 @@ export function checkHasRole(service: Services<'database'>, document: StoredDocu
 }
 
 /**
- * Gives somebody a role. Members of the document's Zurava or team stay members with another role; everybody else
- * stands among the invited, with or without an account. A member's invitation from the time before a move changes along.
+ * Gives a user a role. Members of the document's Zurava or team get a different member role. Other users are invited,
+ * even without an account.
  */
 export function grant(
   service: Services<'database' | 'live' | 'push' | 'mail'>,
@@ -80,7 +83,7 @@ export function grant(
   sendMail();
 }
 
-/** Whoever invites can't see all that somebody has already: an invitation takes nothing of it away. */
+/** Invites a user, but never lowers a role that they already have. */
 export function invite(...[service, document, email, role, ...rest]: Parameters<typeof grant>) {
   const person = service.database.personByEmail(email);
   const before = person
@@ -103,7 +106,7 @@ export function revoke(
   notify(service, [person], 'removeSharedUser', { actor, entity: aboutDocument(document) });
 }
 
-/** Ids of those who go on seeing the document whatever its link says. */
+/** Returns the ids of users who keep their access whatever the link settings are. */
 export const peopleWithOwnAccess = ({ database }: Services<'database'>, document: StoredDocument) =>
   [...database.people.values()]
     .filter((person) => {

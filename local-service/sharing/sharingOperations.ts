@@ -23,7 +23,10 @@ type Page = { documentId: string; cursor?: string };
 
 const identity = ({ _id, email, name, avatarRemoteId }: Person) => ({ _id, email, name, avatarRemoteId });
 
-/** Who sees the members of the document's Zurava or team finds them in their own list alone. */
+/**
+ * Returns the invited users. Leaves out members of the document's Zurava or team if the caller sees them in the member
+ * list.
+ */
 function invitedList({ database, person: reader }: RequestContext, document: StoredDocument) {
   const hasMemberList = locationRole(database, reader, document.location) !== null;
   return [...document.sharees].filter(
@@ -31,7 +34,7 @@ function invitedList({ database, person: reader }: RequestContext, document: Sto
   );
 }
 
-/** The owner first, then everybody who was invited; an address without an account stands for itself. */
+/** Returns the owner, then all invited users. Users without an account are represented by their email address. */
 function shareesOf(call: RequestContext, document: StoredDocument) {
   const { database } = call;
   const owner = database.people.get(document.ownerId);
@@ -80,7 +83,7 @@ function searchStatus(call: RequestContext, person: Person, document: StoredDocu
 type Search = { excludeUserIds?: string[]; searchKey?: string; targetId?: string };
 const maxMessageLength = 3000;
 
-/** Everybody whom somebody meets in a Zurava, a team or a document. */
+/** Returns the ids of everyone who shares a Zurava, team or document with the person. */
 function acquaintancesOf({ database }: RequestContext, person: Person) {
   const groups = [...database.organizations.values(), ...database.teams.values()].filter(({ members }) =>
     members.has(person._id),
@@ -96,9 +99,9 @@ function findUsers(call: RequestContext, { excludeUserIds = [], searchKey = '', 
   const { person, database } = call;
   const document = targetId ? requireDocument(call, targetId, 'SHARER') : undefined;
   const words = searchKey.trim().toLowerCase();
-  // Whoever makes a Zurava knows nobody yet: parts of names would let them leaf through all accounts.
+  // Without a document, require a complete email address. Otherwise, users could browse all accounts.
   if (!document && !isAddress(words)) fail('invalid_input', 'Search by an address.');
-  // Without a word nobody finds strangers.
+  // An empty search lists only people whom the caller already works with.
   const acquaintances = words ? undefined : acquaintancesOf(call, person);
   const found = [...database.people.values()]
     .filter(({ _id }) => _id !== person._id && !excludeUserIds.includes(_id))
@@ -106,12 +109,12 @@ function findUsers(call: RequestContext, { excludeUserIds = [], searchKey = '', 
     .filter(({ _id }) => !acquaintances || acquaintances.has(_id))
     .slice(0, 20)
     .map((each) => ({ ...identity(each), status: searchStatus(call, each, document) }));
-  // A whole address that nobody has yet can be invited all the same.
+  // An email address without an account can be invited, too.
   if (found.length > 0 || !isAddress(words) || database.personByEmail(words)) return found;
   return [{ _id: null, email: words, name: '', avatarRemoteId: '', status: 'USER_VALID' }];
 }
 
-/** Everybody of the list whose role the caller may change; sharers leave each other and themselves as they are. */
+/** Changes the role of all listed users whose role the caller may change, except the caller. */
 function grantAll(
   { person, service }: RequestContext<'live' | 'push' | 'mail'>,
   document: StoredDocument,
@@ -128,7 +131,7 @@ export const sharingOperations: Operations<'live' | 'push' | 'mail'> = {
   schema: sharingSchema,
   queries: {
     getShareInviteByEmailList: ({ documentId }: Page, call) => ({
-      // A guest came by the link and has no business with other people's addresses.
+      // Guests, who only have the link, must not see email addresses.
       sharees: shareesOf(call, requireDocument(call, documentId, 'SPECTATOR')),
     }),
     getRequestAccessDocsList: ({ input }: { input: Page & { limit?: number } }, call) =>

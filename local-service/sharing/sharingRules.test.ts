@@ -172,7 +172,7 @@ test('who came by a view-only link learns no names, and changes nothing on the s
     return answer.getMentionList.mentionList;
   };
   expect(await namesFor(guest)).toEqual([]);
-  // Somebody who was invited reads the comments with the names of their writers, even without a right to comment.
+  // Invited users can read comments and see their authors, even if they can't comment themselves.
   document.sharees.set('sofia.castell@castell.example', 'SPECTATOR');
   expect(await namesFor(await running.signIn('sofia.castell@castell.example'))).toContainEqual({
     name: 'Tomás Herrera',

@@ -5,7 +5,7 @@ import type { Settings } from '../settings';
 export type StoredFile = { bytes: Uint8Array; mimeType: string };
 type Method = 'GET' | 'PUT';
 
-/** Files by key. A seeded file is made when somebody first asks for it, so that the service starts at once. */
+/** Stores files by key. Seeded files are generated on first use, so that the service starts quickly. */
 export class Storage {
   private readonly files = new Map<string, StoredFile>();
   private readonly makers = new Map<string, () => Promise<StoredFile>>();
@@ -30,12 +30,12 @@ export class Storage {
     const make = this.makers.get(key);
     if (!make) return this.files.get(key);
     const file = await make();
-    // Somebody may have stored another file under this key meanwhile.
+    // Don't overwrite a file that was stored under this key in the meantime.
     if (this.makers.get(key) === make) this.put(key, file);
     return this.files.get(key);
   }
 
-  /** What lies there at this moment. A seeded file does once `get` has made it. */
+  /** Returns the file synchronously. Seeded files are available only after a call of `get`. */
   getAtOnce(key: string): StoredFile | undefined {
     return this.files.get(key);
   }
@@ -45,7 +45,7 @@ export class Storage {
     this.makers.delete(key);
   }
 
-  /** An address for one file, one use and one person, good for a while. */
+  /** Returns a URL that lets one user read or write one file for a limited time. */
   sign(origin: string, key: string, method: Method, personId = ''): string {
     const expires = Math.floor(Date.now() / 1000) + this.settings.addressLife;
     const query = new URLSearchParams({ expires: String(expires), for: personId });
@@ -53,7 +53,7 @@ export class Storage {
     return `${origin}/storage/signed/${key}?${query}`;
   }
 
-  /** The person that the address was made for; anything wrong with it is refused. */
+  /** Returns the id of the user that the URL was signed for. Throws if the URL is invalid or expired. */
   verify(key: string, method: Method, query: URLSearchParams): string {
     const expected = Buffer.from(this.signature(key, method, query));
     const given = Buffer.from(query.get('signature') ?? '');

@@ -4,7 +4,7 @@ import { samplePdf } from './samplePdf';
 
 type Note = Record<string, unknown> & { Rect: number[]; words: string; author: string };
 
-/** As another program writes it: without a name of its own, with a popup and a date in local time. */
+/** Adds an annotation like other PDF programs do: without a name, but with a popup and a date in local time. */
 function addNote(page: PDFPage, { words, author, ...fields }: Note) {
   const { context } = page.doc;
   const [left, , , top] = fields.Rect;
@@ -29,7 +29,7 @@ function addNote(page: PDFPage, { words, author, ...fields }: Note) {
   return note;
 }
 
-/** A sample document that came with notes from elsewhere: a comment with an answer, and a mark with words. */
+/** Creates a PDF with annotations from another program: a comment with a reply, and a highlight with text. */
 export async function annotatedPdf(name: string, author: string): Promise<StoredFile> {
   const { bytes, mimeType } = await samplePdf(name, author);
   const pdf = await PDFDocument.load(bytes);

@@ -5,7 +5,7 @@ const starts: [RegExp, string][] = [
   [/officedocument/, 'PK'],
 ];
 
-/** Whether the content begins as files of this type do; types that nobody here knows pass. */
+/** Checks the file's magic number. Unknown types are accepted. */
 export function isOfType(bytes: Uint8Array, mimeType: string): boolean {
   const expected = starts.find(([type]) => type.test(mimeType))?.[1];
   return !expected || Buffer.from(bytes.subarray(0, 1024)).toString('latin1').includes(expected);

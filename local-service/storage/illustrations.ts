@@ -5,7 +5,7 @@ type Colour = [number, number, number];
 type Box = { x: number; y: number; width: number; height: number };
 type Draw = (pdf: PDFDocument, page: PDFPage, box: Box, name: string) => Promise<void> | void;
 
-/** Sky at the top and at the horizon, sun, far hills, near hills. */
+/** Colors of the upper sky, horizon, sun, far hills and near hills. */
 const moods: [Colour, Colour, Colour, Colour, Colour][] = [
   [
     [150, 195, 235],
@@ -100,7 +100,7 @@ const seal: Draw = (_pdf, page, box, name) => {
   page.drawEllipse({ ...centre, xScale: 34, yScale: 34, color: rgb(1, 1, 1) });
 };
 
-/** What a title promises, as far as its words tell; else whatever its letters come to. */
+/** Chooses an illustration by keywords in the title. All other titles get a landscape. */
 export function illustrationFor(name: string): Draw {
   if (/floor|survey|facade|kitchen|window|garden|concept/i.test(name)) return floorPlan;
   if (/report|budget|tax|bill|invoice|costs|statement|inventory|expenses|energy|schedule/i.test(name)) return barChart;

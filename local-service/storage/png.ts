@@ -29,7 +29,7 @@ export function encodePng(width: number, height: number, pixels: Uint8Array): Ui
 
 type Colour = [number, number, number];
 
-/** A picture from a function that knows each point's colour; points run from 0 to 1. */
+/** Creates a PNG from a function that returns the color at each point, with coordinates from 0 to 1. */
 export function paintPng(width: number, height: number, colourAt: (x: number, y: number) => Colour): Uint8Array {
   const pixels = new Uint8Array(width * height * 3);
   let point = 0;
@@ -45,7 +45,7 @@ export function paintPng(width: number, height: number, colourAt: (x: number, y:
   return encodePng(width, height, pixels);
 }
 
-/** The same number for the same text, spread evenly: seeded pictures and texts look alike in every run. */
+/** Hashes a text to a number, so that seeded images and texts are always the same. */
 export function numberFrom(text: string): number {
   let number = 2166136261;
   for (const sign of text) number = Math.imul(number ^ (sign.codePointAt(0) ?? 0), 16777619);

@@ -25,7 +25,7 @@ const hairs: Colour[] = [
 const isWithin = (x: number, y: number, centreX: number, centreY: number, width: number, height: number) =>
   ((x - centreX) / width) ** 2 + ((y - centreY) / height) ** 2 < 1;
 
-/** A small painted portrait, always the same for the same name. */
+/** Creates an avatar, always the same for the same name. */
 export function portrait(name: string): Uint8Array {
   const number = numberFrom(name);
   const background = backgrounds[number % backgrounds.length];

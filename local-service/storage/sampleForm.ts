@@ -3,7 +3,7 @@ import type { StoredFile } from './Storage';
 
 const ink = rgb(0.12, 0.15, 0.22);
 
-/** A form with a field of every kind. */
+/** Creates a PDF form with every type of field. */
 export async function sampleForm(title: string): Promise<StoredFile> {
   const pdf = await PDFDocument.create();
   pdf.setTitle(title);

@@ -69,7 +69,7 @@ function wrap(text: string, font: PDFFont, size: number, width: number): string[
   return lines;
 }
 
-/** The library writes pages but no outline, so its few objects are made by hand. */
+/** pdf-lib can't write outlines, so create the PDF objects by hand. */
 function addOutline(pdf: PDFDocument, entries: { title: string; page: PDFPage }[]) {
   const { context } = pdf;
   const outline = context.nextRef();
@@ -91,14 +91,14 @@ function addOutline(pdf: PDFDocument, entries: { title: string; page: PDFPage }[
   pdf.catalog.set(PDFName.of('Outlines'), outline);
 }
 
-/** The standard fonts know Western letters only: others are printed without their marks. */
+/** Removes accents that the standard PDF fonts don't support. */
 const printable = (text: string) =>
   text
     .replaceAll('đ', 'd')
     .replaceAll('Đ', 'D')
     .replace(/[\u0100-\u024f\u1e00-\u1eff]/g, (letter) => letter.normalize('NFD')[0]);
 
-/** A few pages with text that can be selected, a picture and an outline; always the same for the same name. */
+/** Creates a PDF with selectable text, an image and an outline, always the same for the same name. */
 export async function samplePdf(name: string, author: string): Promise<StoredFile> {
   const title = name.replace(/\.pdf$/i, '');
   const pdf = await PDFDocument.create();

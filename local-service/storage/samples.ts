@@ -1,13 +1,13 @@
 import type { StoredFile } from './Storage';
 
 /*
- * Made files, behind doors that open late: the library that writes PDF files takes longer to load than the rest of the
- * service together, and nobody needs it before the first document is opened. (`require`, as Jest can't run `import()`.)
+ * Loads the PDF library on first use, because that takes longer than starting the rest of the service. Uses `require`,
+ * because Jest can't run `import()`.
  */
 
 const samplePdfs = new Map<string, Promise<StoredFile>>();
 
-/** Every reset asks for the same ones again. */
+/** Cached, because the same files are needed again after every reset. */
 export function samplePdf(name: string, author: string): Promise<StoredFile> {
   const key = `${name}\n${author}`;
   const module: typeof import('./samplePdf') = require('./samplePdf');

@@ -4,7 +4,7 @@ import type { RestCall, Route } from '../server/routes';
 import { portrait } from './portrait';
 import type { StoredFile } from './Storage';
 
-/** Uploads share their address with the app: opened as a page, one may run nothing in its name. */
+/** Uploaded files have the same origin as the app. The sandbox keeps scripts in them from running with its rights. */
 const harmless = { 'Content-Security-Policy': 'sandbox', 'X-Content-Type-Options': 'nosniff' };
 
 const fileResponse = (file: StoredFile | undefined, headers = {}) =>
@@ -14,10 +14,10 @@ const fileResponse = (file: StoredFile | undefined, headers = {}) =>
 
 const keyIn = ({ path }: RestCall, root: string) => decodeURIComponent(path.slice(root.length));
 
-/** An address may outlive the right that it was made for, so who it was made for is asked about again. */
+/** Checks access again, because the user may have lost it since the URL was signed. */
 function checkStillAllowed({ call }: RestCall, key: string, personId: string) {
   const person = call.database.people.get(personId) ?? null;
-  // Copies of a document share its pictures.
+  // Copies of a document use the same images.
   const holders = [...call.database.documents.values()].filter(
     ({ images, remoteId }) => remoteId === key || images.has(key),
   );
@@ -44,7 +44,7 @@ async function write(given: RestCall<'storage'>): Promise<Response> {
   return new Response(null, { status: 200 });
 }
 
-/** Thumbnails and attachments have no signature; their long random keys are known only to those who were told. */
+/** Thumbnails and attachments have unsigned URLs. Only their long random keys protect them. */
 const readOpen = (folder: string, root: string) => async (given: RestCall<'storage'>) => {
   const key = keyIn(given, root);
   const file = key.startsWith(`${folder}/`) ? await given.call.service.storage.get(key) : undefined;

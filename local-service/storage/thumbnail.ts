@@ -33,7 +33,7 @@ function renderFirstPage(pdfium: WrappedPdfiumModule, bytes: Uint8Array): Uint8A
   const drawn = memory.HEAPU8.subarray(start, start + width * height * 4);
   const pixels = new Uint8Array(width * height * 3);
   for (let point = 0; point < width * height; point += 1) {
-    // The engine writes blue, green, red.
+    // PDFium renders BGRA, PNG needs RGB.
     pixels[point * 3] = drawn[point * 4 + 2];
     pixels[point * 3 + 1] = drawn[point * 4 + 1];
     pixels[point * 3 + 2] = drawn[point * 4];
@@ -47,7 +47,7 @@ function renderFirstPage(pdfium: WrappedPdfiumModule, bytes: Uint8Array): Uint8A
 
 const thumbnails = new WeakMap<StoredFile, StoredFile>();
 
-/** The first page as a small picture. Uploads bring theirs; seeded files get one when it is first looked at. */
+/** Renders the first page as a thumbnail. Only for seeded files: uploads include a thumbnail. */
 export async function thumbnailOf(storage: Storage, key: string): Promise<StoredFile> {
   engine ??= startEngine();
   const [pdfium, file] = await Promise.all([engine, storage.get(key)]);

@@ -5,7 +5,7 @@ import { WebSocket } from 'ws';
 import { Service } from '../Service';
 import { readSettings, type Settings } from '../settings';
 
-// Starting a service takes a moment, and much longer on a machine that is busy with other tests.
+// Starting a service can take long while other tests are running.
 globalThis.jest?.setTimeout(30_000);
 
 type Extensions = { pageRevision?: number };
@@ -17,7 +17,7 @@ type GraphQLResponse<Data> = {
 type Variables = Record<string, unknown>;
 type OwnDocument = { _id: string; name: string; signedUrl: string };
 
-/** A service of its own on a free port, and apps that speak with it over the real protocols. */
+/** Runs a separate service on a free port. Apps connect to it over HTTP and sockets, as in production. */
 export class TestService {
   private constructor(
     readonly service: Service,
@@ -29,7 +29,7 @@ export class TestService {
     return new TestService(service, await service.listen());
   }
 
-  /** An app in which nobody is signed in. */
+  /** Returns an app without a signed-in user. */
   visitor(): TestApp {
     return new TestApp(this.address, { token: '', refreshToken: '', idToken: '', id: '' });
   }
@@ -45,7 +45,7 @@ export class TestService {
   }
 }
 
-/** Signs a person in through the provider's page, as the app does. */
+/** Signs in through the identity provider's page, as the app does. */
 export async function signInAt(address: string, email: string): Promise<TestApp> {
   const redirectUri = `${address}/login`;
   const page = await fetch(`${address}/identity/authorize`, {
@@ -83,7 +83,7 @@ export class TestApp {
       : {};
   }
 
-  /** Asks for new tokens with the first refresh token. */
+  /** Requests new tokens, always with the first refresh token. */
   renew() {
     return fetch(`${this.address}/auth/get-refresh-token`, {
       method: 'POST',
@@ -91,7 +91,7 @@ export class TestApp {
     });
   }
 
-  /** The whole answer, errors included. */
+  /** Returns the whole response, including errors. */
   async request<Data>(
     query: string,
     variables: Variables = {},
@@ -111,7 +111,7 @@ export class TestApp {
     return data;
   }
 
-  /** The person's own documents, the newest first. */
+  /** Returns the user's own documents, newest first. */
   async ownDocuments(count = 1): Promise<OwnDocument[]> {
     const { getDocuments } = await this.get<{ getDocuments: { documents: OwnDocument[] } }>(
       `query ($count: Int!) {
@@ -122,7 +122,7 @@ export class TestApp {
     return getDocuments.documents;
   }
 
-  /** Stores a file among the person's own documents, without an app that would look into it first. */
+  /** Uploads a file without the checks that the app makes first. */
   async upload(content: BlobPart, name: string, type = 'application/pdf'): Promise<string> {
     const body = new FormData();
     body.append('files', new File([content], name, { type }));
@@ -131,7 +131,7 @@ export class TestApp {
     return document._id;
   }
 
-  /** Collects what one subscription brings, with what travels beside it. */
+  /** Returns an array to which all events of the subscription are added, with their `extensions`. */
   async subscribe<Data>(query: string, variables: Variables): Promise<Data[]> {
     const heard: Data[] = [];
     const client = createClient({
@@ -154,7 +154,7 @@ export class TestApp {
       },
     );
     await connected;
-    // The protocol has no answer to "subscribe"; a round trip makes sure that it was read.
+    // The protocol doesn't acknowledge subscriptions. After another request, the service must have processed it.
     await this.request('{ __typename }');
     return heard;
   }
@@ -178,7 +178,6 @@ export class TestApp {
   }
 }
 
-/** Waits until something holds; live events take a moment to arrive. */
 export async function waitFor<Value>(look: () => Value | undefined | false, forMs = 10_000): Promise<Value> {
   const end = Date.now() + forMs;
   for (;;) {

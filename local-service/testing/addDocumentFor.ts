@@ -8,7 +8,7 @@ type Standing = Omit<DocumentRuleCase, 'may'>;
 const ownerOf = ({ service: { database } }: TestService) =>
   database.personByEmail('owner@rules.example') ?? newPerson(database, { name: 'Owner', email: 'owner@rules.example' });
 
-/** A Zurava with one team, and the person in them as the case says. */
+/** Creates a Zurava with one team, and adds the person with the roles of the test case. */
 function addWorkspace(running: TestService, person: Person, { zuravaRole, teamRole }: Partial<Standing>) {
   const { database } = running.service;
   const owner = ownerOf(running);
@@ -28,10 +28,10 @@ function addWorkspace(running: TestService, person: Person, { zuravaRole, teamRo
   return { orgId: organization._id, teamId: team._id };
 }
 
-/** A document to which the person stands as the case says. */
+/** Creates a document to which the person has the access described by the test case. */
 export function addDocumentFor(running: TestService, person: Person, given: Standing) {
   const { ownerType, isShared, role, ...roles } = given;
-  // What is shared lies elsewhere than where the person stands.
+  // Shared documents are in a Zurava that the person doesn't belong to.
   const { orgId, teamId } = addWorkspace(running, person, isShared ? {} : roles);
   const ownerId = role === 'OWNER' ? person._id : ownerOf(running)._id;
   const places: Record<Standing['ownerType'], DocumentLocation> = {

@@ -9,11 +9,11 @@ interface SharingOptions {
 }
 
 export interface SharingRuleCase extends Omit<DocumentRuleCase, 'may'> {
-  /** Whether the service lets this person share. It doesn't care which workspace is selected. */
+  /** Whether the service lets the user share the document. Doesn't depend on the selected workspace. */
   canShare: boolean;
-  /** With the document's own Zurava and team selected. */
+  /** What the app offers while the document's Zurava and team are selected. */
   offered: SharingOptions;
-  /** With another workspace selected, if that makes a difference. */
+  /** What the app offers in other workspaces, if different. */
   elsewhere?: SharingOptions;
 }
 
@@ -28,7 +28,7 @@ const everything = offer('member invited request', 'invite bulk link');
 const asOutsider = offer('invited request', 'invite');
 const nothing = offer('', '');
 
-/** What the share screens offer, by who opens them. The service must do whatever is offered. */
+/** What the share screens offer to each role. The service must allow all of it. */
 export const sharingRuleCases: SharingRuleCase[] = [
   { ownerType: 'PERSONAL', role: 'OWNER', canShare: true, offered: offer('invited request', 'invite bulk link') },
   { ownerType: 'PERSONAL', isShared: true, role: 'SHARER', canShare: true, offered: asOutsider },

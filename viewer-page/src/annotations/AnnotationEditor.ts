@@ -25,20 +25,20 @@ const isComment = (element: XfdfElement) =>
 
 const isUrl = (text: string) => /^https?:/i.test(text);
 
-/** The hand of the user: every change goes through here into the store, the history and out to the others. */
+/** Applies the user's changes: updates the store, adds undo steps and emits events to the app. */
 export class AnnotationEditor {
-  /** Notes that wait for their text. Nobody else knows them, and they leave no trace when they are given up. */
+  /** New notes without text. Cancelling one leaves no undo step and emits no deletion. */
   private readonly pendingNotes = new Set<string>();
-  /** Marks whose picture is on its way up. */
+  /** Stamps whose image is still being uploaded. */
   readonly pendingStamps = new Set<string>();
-  /** The app asked to keep hands off them. */
+  /** Annotations that can't be selected, whatever their flags say. */
   private readonly unselectable = new Set<string>();
   private readonly guestMarks = new Set<string>();
-  /** The first own change of a mark that was as the file has it. */
+  /** Called when the user first changes an annotation that was still as in the file. */
   onFirstChange?: (mark: Annotation) => void;
-  /** False when nothing is left to take back. */
+  /** Returns false if no field could be changed back. */
   undoFields?: (changes: FieldHistoryChange[], isRedo: boolean) => boolean;
-  /** A colleague removed the page on which somebody drew or wrote. */
+  /** Called if another user has deleted the page on which the user was drawing or writing. */
   onPageGone?: () => void;
 
   constructor(
@@ -78,9 +78,9 @@ export class AnnotationEditor {
     return this.isSelectable(mark) && !flagsOf(element).has('locked') && this.canRemove(mark);
   }
 
-  /** Whoever may change a mark may remove it. A lock holds against fingers, not against the comment panel. */
+  /** Locked annotations can't be changed on the page, but the comment panel can still remove them. */
   canRemove({ name, element }: Annotation): boolean {
-    // Made here before signing in.
+    // The user created it as a guest, before signing in.
     const author = this.guestMarks.has(name) ? this.permissions.user : element.attributes.title;
     return this.permissions.canChange(author);
   }
@@ -89,13 +89,15 @@ export class AnnotationEditor {
     return this.permissions.canAnnotate;
   }
 
-  /** Later than the state that it came from, also within one second: of two changes the later holds on every screen. */
+  /**
+   * The new date is at least one second after the previous one, because the later of two changes wins for all users.
+   */
   private withNewDate(element: XfdfElement, { attributes: { date } } = element) {
     const before = readPdfDate(date)?.getTime() ?? 0;
     return withAttributes(element, { date: writePdfDate(new Date(Math.max(Date.now(), before + 1000))) });
   }
 
-  /** Gives a new mark what all of them carry: its name, its author and its dates. */
+  /** Adds the name, author and dates of a new annotation. */
   complete(element: XfdfElement): XfdfElement {
     const date = writePdfDate(new Date());
     const { name = newName(), subject = labelOf(element) } = element.attributes;
@@ -110,14 +112,14 @@ export class AnnotationEditor {
     });
   }
 
-  /** To be asked before a mark comes onto a page that was there when its drawing began. */
+  /** Check this before adding an annotation: another user may have deleted the page since the user began to draw. */
   isPageThere(pageKey: number) {
     const isThere = this.store.hasPage(pageKey);
     if (!isThere) this.onPageGone?.();
     return isThere;
   }
 
-  /** Returns the mark as it was added. */
+  /** Returns the annotation with its name, author and dates, even if its page is gone. */
   add(unnamed: XfdfElement, pageKey: number): XfdfElement {
     const element = this.complete(unnamed);
     if (!this.isPageThere(pageKey)) return element;
@@ -129,7 +131,7 @@ export class AnnotationEditor {
     return element;
   }
 
-  /** For marks that came onto the page before they could be told. */
+  /** Adds the undo step of an annotation that was put on the page before it could be emitted. */
   recordAddition(name: string) {
     const mark = this.store.get(name);
     if (mark) this.history.add({ marks: [{ name, pageKey: mark.pageKey, after: mark.element }] });
@@ -151,7 +153,10 @@ export class AnnotationEditor {
     for (const mark of untouched) this.onFirstChange?.(mark);
   }
 
-  /** One step, one event a mark. Unknown names are told too, so that the app can get rid of them. */
+  /**
+   * Creates one undo step, but emits one event per annotation. Unknown names are emitted too, so that the app deletes
+   * them.
+   */
   remove(names: string[], isEmitted = true) {
     const marks: HistoryChange[] = [];
     for (const name of names) {
@@ -167,7 +172,7 @@ export class AnnotationEditor {
     if (marks.length > 0) this.history.add({ marks });
   }
 
-  /** Rubbing changes some marks and removes others; it is one step all the same. */
+  /** The eraser changes some annotations and removes others, all in one undo step. */
   changeAndRemove(changed: XfdfElement[], removed: string[]) {
     this.history.beginGroup();
     this.change(changed);
@@ -175,7 +180,10 @@ export class AnnotationEditor {
     this.history.endGroup();
   }
 
-  /** No way back: the mark told of something that was blacked out. `isEmitted`: nobody else tells the others. */
+  /**
+   * Removes an annotation without an undo step, since it may repeat redacted text. `isEmitted` is false if the server
+   * deletes it.
+   */
   removeForGood(name: string, isEmitted: boolean) {
     this.store.remove(name);
     if (isEmitted && !this.isPending(name)) this.exportDeletion(name, undefined);
@@ -196,7 +204,7 @@ export class AnnotationEditor {
     const element = this.store.forCommand(mark);
     const { remoteId } = customData(element);
     if (element.name === 'stamp' && this.bridge.platform === 'android') {
-      // The app tells signatures from other stamps by the last tool.
+      // The app recognizes signatures by the last tool.
       const tool = isSignature(element) ? 'AnnotationCreateSignature' : 'AnnotationCreateStamp';
       this.bridge.emit('onToolChanged', { previousTool: tool, tool });
     }
@@ -210,10 +218,10 @@ export class AnnotationEditor {
     });
   }
 
-  /** The comment panel changed a mark or a reply and tells the others itself; here it becomes a step. */
+  /** Adds an undo step for a change from the comment panel, which sends the change to other users itself. */
   recordCommand(name: string, after: XfdfElement | undefined) {
     const mark = this.store.get(name);
-    // A note begins to exist when it gets its text.
+    // For undo, a new note exists only once it has text.
     const before = this.pendingNotes.delete(name) ? undefined : mark?.element;
     if (after) this.store.put(after);
     else this.store.remove(name);
@@ -233,7 +241,7 @@ export class AnnotationEditor {
     }
   }
 
-  /** False when none of the step's marks is there any more, nor a value that it set. */
+  /** Returns false if the step no longer applies, for example because another user has removed its annotations. */
   private replay({ marks, fields = [] }: Step, isUndo: boolean): boolean {
     const changes = marks.map(({ before, after, ...change }) =>
       isUndo ? { ...change, before: after, after: before } : { ...change, before, after },
@@ -276,7 +284,7 @@ export class AnnotationEditor {
     this.bridge.emit('handleDataUndoRedoCenter', { annotationId: name, xfdf, action: 'delete', isDeleteAnnot: isUndo });
   }
 
-  /** An uploaded picture travels as its address only. */
+  /** Other clients load an uploaded image by its id, so commands don't contain its data. */
   private withoutPicture(element: XfdfElement): XfdfElement {
     const picture = childNamed(element, 'imagedata');
     const isUploaded = Boolean(customData(element).remoteId) && picture && !isUrl(textOf(picture));

@@ -4,17 +4,20 @@ import type { FieldValue } from './XfdfElement';
 import { readCommand, writeAnnotations, type XfdfElement } from './XfdfElement';
 
 interface ImportOptions {
-  /** What the service had stored when the document was opened; it may be older than what arrived since. */
+  /** True for the list that the server had when the document was opened. Newer changes may have arrived since. */
   isInitial?: boolean;
   onFields(fields: FieldValue[]): void;
   onSkipped(): void;
 }
 
-/** Brings in what others did. It never raises an event, so nothing echoes. */
+/** Applies commands from the server. Emits no events, which would send the changes back. */
 export class AnnotationImporter {
   private readonly changedAt = new Map<string, number>();
   private readonly localCommands = new Map<string, string>();
-  /** What became of marks since the first opening, for a file that takes the open one's place. */
+  /**
+   * Annotations that have changed since the document was opened; undefined if removed. Needed when another file
+   * replaces it.
+   */
   private savedChanges?: Map<string, XfdfElement | undefined>;
 
   constructor(
@@ -22,20 +25,23 @@ export class AnnotationImporter {
     private readonly now: () => number = Date.now,
   ) {}
 
-  /** The user changed the mark here; `command` is what the others get. */
+  /** `command` is what other users receive. */
   recordLocalChange(name: string, command: string) {
     this.changedAt.set(name, this.now());
     this.localCommands.set(name, command);
   }
 
-  /** The mark's last changes don't count: whatever the service has of it may come, however old. */
+  /** Lets the next import overwrite the annotation, even with an older version. */
   forget(name: string) {
     this.changedAt.delete(name);
     this.localCommands.delete(name);
     this.savedChanges?.delete(name);
   }
 
-  /** The open file becomes another one, and the app will import the list that it fetched at the first opening. */
+  /**
+   * Call this before another file replaces the open one. The app then imports the outdated list from the first opening
+   * again.
+   */
   saveLocalChanges() {
     if (this.changedAt.size === 0) return;
     const names = new Set([...this.changedAt.keys(), ...(this.savedChanges?.keys() ?? [])]);
@@ -47,7 +53,7 @@ export class AnnotationImporter {
     );
   }
 
-  /** The marks of the new file are known; those that changed meanwhile are as they were. */
+  /** Call this once the annotations of the new file are loaded. */
   restoreLocalChanges() {
     for (const [name, element] of this.savedChanges ?? []) {
       if (element) this.store.put(element);
@@ -55,7 +61,7 @@ export class AnnotationImporter {
     }
   }
 
-  /** The first list is through: the next one is new. */
+  /** Call this after the initial list is imported. Later lists are up to date. */
   endInitialImport() {
     this.savedChanges = undefined;
   }
@@ -90,7 +96,7 @@ export class AnnotationImporter {
     const { name } = mark.attributes;
     if (!name || !isAllowed(name)) return;
     const known = this.store.get(name);
-    // The same again, as at every return from the background: nothing may flicker.
+    // The app imports everything again when it returns from the background. Unchanged annotations must not flicker.
     if (known && writeAnnotations('add', [this.store.forCommand(known)]) === writeAnnotations('add', [mark])) return;
     this.store.put(mark);
     this.changedAt.set(name, this.now());

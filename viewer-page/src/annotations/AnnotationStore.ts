@@ -6,20 +6,20 @@ import { isHidden, isReply, withAttributes, type XfdfElement } from './XfdfEleme
 
 export interface Annotation {
   readonly name: string;
-  /** Absent once the page is gone. */
+  /** Undefined if the page has been deleted. */
   readonly pageKey?: number;
   readonly element: XfdfElement;
-  /** As the opened file has it. While it is the element itself, the engine draws the mark with the page. */
+  /** The annotation in the open file. If `element` is the same object, PDFium renders the annotation with the page. */
   readonly inFile?: XfdfElement;
-  /** Where the opened file has it: somebody may have moved it to another page. */
+  /** Its page in the open file. It may have been moved to another page since. */
   readonly pageKeyInFile?: number;
-  /** The engine would leave out its letters, or all of it. */
+  /** PDFium can't render it completely, so the viewer does. */
   readonly isUnsupportedByEngine?: boolean;
-  /** Another program's, which the engine can move as it is. */
+  /** Created by another program. PDFium can move it without rewriting it. */
   readonly isForeign?: boolean;
-  /** The file has a picture of it that another program drew. */
+  /** The file contains an appearance stream from another program. */
   readonly hasForeignAppearance?: boolean;
-  /** As the file has them: the elements hold no more than a page can bear. */
+  /** The full text in the file. The text in `element` may be truncated. */
   readonly contentsInFile?: string;
 }
 
@@ -29,16 +29,16 @@ export interface AnnotationChange {
   after?: Annotation;
 }
 
-/** Every mark of the document by its name: what commands said last, whoever sent them. */
+/** All annotations of the document by name, with the latest local and remote changes. */
 export class AnnotationStore {
   private readonly marks = new Map<string, Annotation>();
   private readonly namesOnPage = new Map<number, Set<string>>();
   private readonly watchers = new Listeners<[AnnotationChange]>();
-  /** Deleted here or by a stored command, but still in the file. */
+  /** Annotations that were deleted, but are still in the open file. */
   readonly removedFromFile = new Map<string, Annotation>();
-  /** The engine has them no longer as the file brought them. */
+  /** Names of annotations whose original in the open file was moved, or may have been redacted. */
   readonly replacedInFile = new Set<string>();
-  /** What only the engine knows. Others may have answered it. */
+  /** Names of annotations in the file that the viewer can't show. Replies may refer to them. */
   readonly unknownInFile = new Set<string>();
 
   constructor(private readonly pages: Signal<PageInfo[]>) {}
@@ -58,7 +58,7 @@ export class AnnotationStore {
     return [...names].flatMap((name) => this.marks.get(name) ?? []).sort(byAge);
   }
 
-  /** With all answers to them, which may have answers of their own. */
+  /** Includes replies to replies. */
   withReplies(names: Iterable<string>): Set<string> {
     const replies = new Map<string, string[]>();
     for (const { name, element } of this.marks.values()) {
@@ -68,12 +68,12 @@ export class AnnotationStore {
       else if (inreplyto) replies.set(inreplyto, [name]);
     }
     const found = new Set(names);
-    // The loop also reaches what is added meanwhile.
+    // The loop also visits names that are added while it runs.
     for (const name of found) for (const reply of replies.get(name) ?? []) found.add(reply);
     return found;
   }
 
-  /** Nobody sees them any more, but whoever takes the deletion back gets them again. */
+  /** Returns replies to deleted annotations. They are hidden, but reappear if the deletion is undone. */
   repliesToDeleted(): string[] {
     const deleted = this.all().flatMap(({ inFile, element }) => {
       const { inreplyto } = element.attributes;
@@ -81,7 +81,7 @@ export class AnnotationStore {
       const isDeleted = inFile ? this.removedFromFile.has(inreplyto) : isReply(element) && !isThere;
       return isDeleted ? inreplyto : [];
     });
-    // In some files other marks are answers, too, and seen all the same.
+    // Some files define other kinds of annotations as replies, too. These are still shown on the page.
     return [...this.withReplies(deleted)].filter((name) => this.marks.get(name)?.element.name === 'text');
   }
 
@@ -97,17 +97,17 @@ export class AnnotationStore {
     return this.pages.value.find(({ key }) => key === pageKey);
   }
 
-  /** The mark as it goes into a command, with the number that its page has now. */
+  /** Commands contain the current index of the page. */
   forCommand(mark: Annotation): XfdfElement {
     const index = this.pageIndexOf(mark);
     return index < 0 ? mark.element : withAttributes(mark.element, { page: String(index) });
   }
 
-  /** `pageKey` may be left out when the element's own page number is right. */
+  /** `pageKey` is optional if the page index in the element is up to date. */
   put(given: XfdfElement, pageKey?: number): Annotation {
     const { name, page } = given.attributes;
     const before = this.marks.get(name);
-    // Deleted and brought back, it is still what the file has.
+    // A restored annotation may still be in the file.
     const known = before ?? this.removedFromFile.get(name);
     const key = pageKey ?? this.pages.value[Number(page)]?.key ?? (page === undefined ? before?.pageKey : undefined);
     const element = clampAnnotation(given, this.pageOf({ pageKey: key }));
@@ -117,7 +117,7 @@ export class AnnotationStore {
     return mark;
   }
 
-  /** A mark that commands brought before keeps what they said. */
+  /** If a command has already set the annotation, its version wins over the one in the file. */
   putFromFile(
     given: XfdfElement,
     pageKey: number,
@@ -131,13 +131,13 @@ export class AnnotationStore {
     this.replace(name, known, mark);
   }
 
-  /** Lets the viewer draw a mark that the engine draws, so that it can be moved about. */
+  /** Makes the viewer render an annotation instead of PDFium, so that the user can move it. */
   renderInViewer(name: string) {
     const mark = this.marks.get(name);
     if (mark && mark.inFile === mark.element) this.replace(name, mark, { ...mark, element: { ...mark.element } });
   }
 
-  /** The engine may have it no longer: the file's own lay where something was blacked out. */
+  /** Call this if the original annotation was in a redacted area. PDFium may no longer have it. */
   markReplaced(name: string) {
     this.replacedInFile.add(name);
     const [mark, removed] = [this.marks.get(name), this.removedFromFile.get(name)];
@@ -145,13 +145,13 @@ export class AnnotationStore {
     if (mark?.isForeign) this.replace(name, mark, { ...mark, isForeign: false });
   }
 
-  /** Gives a lifted mark that stayed as it was back to the engine. */
+  /** Makes PDFium render the annotation again if the user hasn't changed it. */
   renderInEngine(name: string) {
     const mark = this.marks.get(name);
     if (mark?.inFile && isAsInFile(mark)) this.replace(name, mark, { ...mark, element: mark.inFile });
   }
 
-  /** Not the mark changed, but its picture or what may be done with it: whoever shows it looks again. */
+  /** Notifies watchers that the image or the permissions of an annotation have changed. */
   refresh(name: string) {
     const mark = this.marks.get(name);
     if (mark) this.replace(name, mark, { ...mark });
@@ -164,11 +164,11 @@ export class AnnotationStore {
     this.replace(name, before, undefined);
   }
 
-  /** As if nobody had touched the mark since the file was opened. */
+  /** Discards all changes since the file was opened. */
   reset(name: string) {
     const removed = this.removedFromFile.get(name);
     this.removedFromFile.delete(name);
-    // Back as a changed mark first, so that whoever watches sees it become the file's own again.
+    // Restore it as a changed annotation first. Watchers then notice that it becomes the original again.
     if (removed?.inFile) this.replace(name, this.marks.get(name), { ...removed, element: { ...removed.inFile } });
     const mark = this.marks.get(name);
     const { inFile, pageKeyInFile: pageKey } = mark ?? {};
@@ -176,7 +176,7 @@ export class AnnotationStore {
     this.replace(name, mark, mark && element && { ...mark, pageKey, element });
   }
 
-  /** The pages got other keys, in the same order. */
+  /** Replaces the keys of pages whose order is the same. */
   rekey(keys: ReadonlyMap<number, number>) {
     for (const [name, mark] of [...this.marks]) {
       const [pageKey, pageKeyInFile] = [mark.pageKey, mark.pageKeyInFile].map((key) => keys.get(key ?? 0) ?? key);
@@ -203,18 +203,18 @@ export class AnnotationStore {
   }
 }
 
-/** On every screen and in the file the younger lies above the older. */
+/** Newer annotations lie above older ones, for all users and in saved files. */
 export function byAge(a: Annotation, b: Annotation): number {
   const [first, second] = [a, b].map(({ name, element }) => `${element.attributes.creationdate ?? ''} ${name}`);
   return first < second ? -1 : first > second ? 1 : 0;
 }
 
-/** Replies belong to the comment panel; hidden marks are kept for later. */
+/** Replies are only shown in the comment panel. */
 export const isDrawn = ({ element }: Annotation) => !isHidden(element) && !isReply(element);
 
 export const isAsInFile = ({ inFile, element }: Annotation) =>
   inFile !== undefined && inFile.attributes === element.attributes && inFile.children === element.children;
 
-/** The engine has no picture of notes that would suit a finger. */
+/** PDFium's icons for notes are too small to tap. */
 export const isDrawnByEngine = (mark: Annotation) =>
   mark.inFile === mark.element && mark.element.name !== 'text' && !mark.isUnsupportedByEngine;

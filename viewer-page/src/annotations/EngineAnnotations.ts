@@ -20,8 +20,8 @@ import { canEngineWrite } from './textLayout';
 import { childNamed, textOf } from './XfdfElement';
 
 /**
- * Keeps the engine's side of the marks: takes over those that the file brings, lets the engine stop drawing what is
- * drawn here, and puts everything into saved files.
+ * Synchronizes annotations with PDFium: reads those of the file, hides the ones that the viewer renders, and writes all
+ * of them into saved files.
  */
 export class EngineAnnotations {
   private readonly visibilityChanges = new Map<string, { pageKey: number; isHidden: boolean }>();
@@ -45,7 +45,10 @@ export class EngineAnnotations {
     return this.loaded;
   }
 
-  /** In the order of the calls, once a file is open and its marks are known. What `act` waits for must not wait here, too. */
+  /**
+   * Runs `act` after earlier calls, once the file is open and its annotations are loaded. Don't nest calls: they would
+   * deadlock.
+   */
   async runExclusive<T>(act: () => T | Promise<T>): Promise<T> {
     await this.document.whenSettled();
     await this.loaded.catch(() => undefined);
@@ -68,17 +71,20 @@ export class EngineAnnotations {
       const text = element.name === 'freetext' && !hasAppearance ? textOf(childNamed(element, 'contents')) : '';
       this.store.putFromFile(element, pageKey, {
         isUnsupportedByEngine: isTooComplex || element !== read || !canEngineWrite(text),
-        // Where its frame is stated wrong, it can't be measured from there.
+        // PDFium can't move an annotation correctly if its `Rect` is wrong.
         isForeign: !isOwn(annotation) && !isTooComplex && element === bounded,
         hasForeignAppearance: hasAppearance && !isOwn(annotation),
         contentsInFile: annotation.contents,
       });
-      // Stamps that another program knows by heart can't be drawn here, and would be moved unseen.
+      // The viewer can't render predefined stamps without an appearance, so the user wouldn't see them move.
       if (element.name === 'stamp' && !hasAppearance && !annotation.custom) this.editor.setSelectable(name, false);
     }
   }
 
-  /** The engine stops drawing what is drawn here, and starts again where a mark is as the file has it. */
+  /**
+   * Hides an annotation in PDFium when the viewer starts to render it, and shows it again once it is back to its
+   * original.
+   */
   private onStoreChange({ name, before, after }: AnnotationChange) {
     if (this.isIgnoring || !(before?.inFile ?? after?.inFile)) return;
     const wasHidden = before?.inFile !== undefined && !isDrawnByEngine(before);
@@ -103,10 +109,11 @@ export class EngineAnnotations {
     }
   }
 
-  /** Tells an engine that started anew what it isn't to draw. */
+  /** Call this after PDFium was restarted, to hide the annotations that the viewer renders. */
   async restore() {
     const present = new Set((await this.engine.readAnnotations()).map(({ name }) => name));
-    // Moved away from what was blacked out afterwards, they were still there when the new engine did that again.
+    // After a restart, redactions are applied again while annotations are at their original positions. That also
+    // removes those that the user had moved out of the area.
     for (const { name, isForeign } of [...this.store.all(), ...this.store.removedFromFile.values()])
       if (isForeign && !present.has(name)) this.store.markReplaced(name);
     const hidden = new Map<number, string[]>();
@@ -121,7 +128,10 @@ export class EngineAnnotations {
     for (const [pageKey, names] of hidden) await this.engine.hideAnnotations(pageKey, names, []);
   }
 
-  /** For marks of pages or files that are gone: the engine may know another mark by the same name by now. */
+  /**
+   * Runs `act` without updating PDFium. Needed for annotations of deleted pages and closed files: their names may be in
+   * use again.
+   */
   withoutEngine(act: () => void) {
     this.isIgnoring = true;
     try {
@@ -131,15 +141,15 @@ export class EngineAnnotations {
     }
   }
 
-  /** The file with every finished mark in its place, once. */
+  /** Returns the file with all annotations, except for notes without text. */
   async saveFile(): Promise<ArrayBuffer> {
     const { marks, replaced } = await this.collect();
     return this.engine.saveFile(marks, replaced);
   }
 
   /**
-   * What stands in the saved file, and the annotations of the opened file that it replaces. `gone` are marks that go with
-   * what is blacked out.
+   * Returns the annotations to write, and those of the open file that they replace. Leaves out the names in `gone`,
+   * which are being redacted.
    */
   async collect(gone: ReadonlySet<string> = new Set()) {
     await this.engine.ready();
@@ -156,7 +166,7 @@ export class EngineAnnotations {
       if (!page || (isKept && isAsInFile(mark))) continue;
       const pageIndex = this.store.pageIndexOf(mark);
       if (isKept && canKeepAppearance(mark.element, mark)) {
-        // It will lie elsewhere in the engine, too, where its picture wouldn't be found.
+        // PDFium is about to move the annotation, and its appearance couldn't be read at the old position any more.
         await this.stampImages.renderFromFile(mark);
         marks.push({ annotation: movedInFile(mark, page, pageIndex), pageIndex, isMoved: true });
         this.store.replacedInFile.add(mark.name);

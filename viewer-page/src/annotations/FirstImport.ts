@@ -1,9 +1,9 @@
-/** How long the file's own marks wait for an import that may never begin. */
+/** After this time without an import, the user can select the annotations of the file. */
 const importTimeoutMilliseconds = 1000;
 
 /**
- * The service's marks replace those of the file. What somebody changed before they came would be put back, so until then
- * the file's marks can't be taken in hand.
+ * The server's annotations replace those of the file, and would overwrite changes that the user made before they
+ * arrived. So the user can't select annotations until the first import has ended.
  */
 export class FirstImport {
   private state: 'waiting' | 'running' | 'ended' = 'waiting';

@@ -1,10 +1,10 @@
 import { Signal } from '../Signal';
 import type { XfdfElement } from './XfdfElement';
 
-/** One mark before and after; absent where there is none. */
+/** `before` is undefined if the annotation was added, `after` if it was removed. */
 export interface HistoryChange {
   name: string;
-  /** Pages may have changed their numbers since. */
+  /** A key, because the page index may have changed since. */
   pageKey?: number;
   before?: XfdfElement;
   after?: XfdfElement;
@@ -14,9 +14,9 @@ export interface FieldHistoryChange {
   fieldName: string;
   before: string;
   after: string;
-  /** Told as true and false. */
+  /** The app receives the value as a boolean. */
   isSwitch: boolean;
-  /** From 1. */
+  /** 1-based. */
   page: number;
 }
 
@@ -32,8 +32,8 @@ const named = (element: XfdfElement, name: string) =>
   element.children.filter((child) => typeof child !== 'string' && child.name === name);
 
 /**
- * Changes just the attributes and children that differ between `from` and `to`, or takes that back the other way round.
- * Whatever a colleague did to the same mark meanwhile stays.
+ * Applies only the difference between `from` and `to`, so that undo keeps what other users have changed in the same
+ * annotation.
  */
 export function withDifference(current: XfdfElement, from: XfdfElement, to: XfdfElement): XfdfElement {
   const attributes = { ...current.attributes };
@@ -54,7 +54,7 @@ export function withDifference(current: XfdfElement, from: XfdfElement, to: Xfdf
   return { ...current, attributes, children };
 }
 
-/** What the user did here, to be taken back and done again. */
+/** Undo and redo steps of the local changes. */
 export class History {
   private done: Step[] = [];
   private undone: Step[] = [];

@@ -1,7 +1,7 @@
 import { DELETE_XFDF_TEMPLATE, EXPORT_XFDF_TEMPLATE } from '@/xfdf/commandTemplates';
 import { allByName, elementChildren, firstByName, parseXml, type XmlElement } from '@/xfdf/xmlDocument';
 
-/** One annotation as its command holds it, unknown attributes and children included. Never changed, only replaced. */
+/** An element of an XFDF command, with unknown attributes and children. Immutable. */
 export interface XfdfElement {
   readonly name: string;
   readonly attributes: Readonly<Record<string, string>>;
@@ -19,7 +19,7 @@ interface ReadCommand {
   fields: FieldValue[];
 }
 
-/** Nothing for a text that isn't a command. */
+/** Returns undefined if the text isn't an XFDF command. */
 export function readCommand(command: string): ReadCommand | undefined {
   const document = parseXml(command);
   if (document?.documentElement?.localName !== 'xfdf') return undefined;
@@ -51,10 +51,10 @@ function readElement(element: XmlElement): XfdfElement {
 const references: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 const escapeText = (text: string) =>
   text
-    // biome-ignore lint/suspicious/noControlCharactersInRegex: XML has no place for them, not even as references.
+    // biome-ignore lint/suspicious/noControlCharactersInRegex: XML doesn't allow these characters, even escaped.
     .replace(/[\u0000-\u0008\u000b\u000c\u000e-\u001f\ufffe\uffff]/g, '')
     .replace(/[&<>"]/g, (character) => references[character]);
-// Written as they are, line breaks in attributes would be read back as blanks.
+// XML parsers replace unescaped line breaks in attributes by spaces.
 const escapeAttribute = (text: string) => escapeText(text).replace(/[\n\r\t]/g, (gap) => `&#${gap.charCodeAt(0)};`);
 
 export function writeElement({ name, attributes, children }: XfdfElement): string {
@@ -68,7 +68,7 @@ export function writeElement({ name, attributes, children }: XfdfElement): strin
   return `<${name}${head}>${inside}</${name}>`;
 }
 
-/** The app and its service never read the appearance, which may be larger than everything else. */
+/** The app and the server don't need the appearance, which may be larger than all the rest. */
 const isPrivate = (child: XfdfElement | string) => typeof child !== 'string' && child.name === 'appearance';
 
 export function writeAnnotations(action: 'add' | 'modify', marks: XfdfElement[]): string {
@@ -77,7 +77,7 @@ export function writeAnnotations(action: 'add' | 'modify', marks: XfdfElement[])
       writeElement({ name, attributes, children: children.filter((child) => !isPrivate(child)) }),
     )
     .join('');
-  // A function, since "$" has a meaning in replacement texts.
+  // A function, because `$` has a special meaning in replacement strings.
   return inside
     ? EXPORT_XFDF_TEMPLATE.replace(`<${action}/>`, () => `<${action}>${inside}</${action}>`)
     : EXPORT_XFDF_TEMPLATE;
@@ -108,7 +108,7 @@ export function withAttributes(element: XfdfElement, changes: Record<string, str
   return { ...element, attributes };
 }
 
-/** Puts the child in the place of the one with the same name, or at the end; nothing removes it. */
+/** Replaces the child of that name, or appends it. Undefined removes the child. */
 export function withChild(element: XfdfElement, name: string, child: XfdfElement | undefined): XfdfElement {
   const index = element.children.findIndex((own) => typeof own !== 'string' && own.name === name);
   const others = element.children.filter((own) => typeof own === 'string' || own.name !== name);
@@ -135,7 +135,7 @@ export function customData(element: XfdfElement): Record<string, unknown> {
   }
 }
 
-/** Changes own keys and keeps the others; undefined removes a key. */
+/** Keeps the other keys. Undefined removes a key. */
 export function withCustomData(element: XfdfElement, changes: Record<string, unknown>): XfdfElement {
   const data = { ...customData(element), ...changes };
   for (const key of Object.keys(changes)) if (changes[key] === undefined) delete data[key];
@@ -152,7 +152,7 @@ export function flagsOf(element: XfdfElement): Set<string> {
   return new Set(flags.map((flag) => flag.trim()).filter(Boolean));
 }
 
-/** The system counts every text that holds the word, wherever it stands. */
+/** Matches any text that contains "hidden", as the rest of the system does. */
 export const isHidden = (element: XfdfElement) => /hidden/i.test(element.attributes.flags ?? '');
 
 export function withFlag(element: XfdfElement, flag: string, isSet: boolean): XfdfElement {
@@ -160,7 +160,7 @@ export function withFlag(element: XfdfElement, flag: string, isSet: boolean): Xf
   const word = flag.toLowerCase();
   if (flags.has(word) === isSet) return element;
   flags.delete(word);
-  // In front, with its comma: readers take the first "hidden," away to show the annotation again.
+  // The flag must come first and with a comma: other clients remove the text "hidden," to show the annotation again.
   const rest = [...flags].join(',');
   const written = isSet ? `${word},${rest}` : rest;
   return withAttributes(element, { flags: written || undefined });

@@ -10,7 +10,7 @@ import { callout, textAndStamps } from './kinds/textAndStamps';
 import { textMarkup } from './kinds/textMarkup';
 import { childNamed, customData, textOf, type XfdfElement } from './XfdfElement';
 
-/** The annotations that this viewer draws; all others are only kept. */
+/** Annotations that the viewer can render. Others are kept as they are. */
 export const annotationKinds: Partial<Record<string, AnnotationKind>> = {
   ...textAndStamps,
   ink,
@@ -20,7 +20,7 @@ export const annotationKinds: Partial<Record<string, AnnotationKind>> = {
   ...symbols,
 };
 
-/** The name and kind of the marks that an annotation of a file is read as. */
+/** Returns the name of the XFDF element and the kind. */
 export const kindOfSubtype = (subtype: PdfAnnotationSubtype) =>
   Object.entries(annotationKinds).find(([, kind]) => kind?.subtype === subtype);
 
@@ -38,8 +38,8 @@ export function labelOf(element: XfdfElement): DocumentAnnotationType {
 }
 
 /**
- * Marks that show a picture and nothing else. Texts of other programs may have their words nowhere but there, and callouts
- * their line.
+ * True if the annotation can only be shown as an image. Other programs may store the text of a free text annotation, or
+ * the line of a callout, only in the appearance.
  */
 export const isImageOnly = (element: XfdfElement) =>
   element.name === 'stamp' ||

@@ -33,7 +33,7 @@ export function textColorOf(element: XfdfElement): string | undefined {
   return readColor(element.attributes.TextColor) ?? readColor(styled) ?? colorOfAppearance(element);
 }
 
-/** "1 0 0 rg /Helv 12 Tf": the form in which files state it. */
+/** Reads the default appearance string, such as "1 0 0 rg /Helv 12 Tf". */
 function colorOfAppearance(element: XfdfElement): string | undefined {
   const parts = /(?<![\d.])([\d.]+)\s+([\d.]+)\s+([\d.]+)\s+rg/.exec(textOf(childNamed(element, 'defaultappearance')));
   if (!parts) return undefined;

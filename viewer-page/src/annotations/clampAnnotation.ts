@@ -7,7 +7,7 @@ const maxNumbers = 50_000;
 const maxChildren = 5_000;
 const maxAttributes = 1_000;
 
-/** Each rule returns the same text if nothing is wrong with it, and undefined if it makes no sense. */
+/** Returns the same text if it is valid, and undefined if it is unusable. */
 type Rule = (text: string, farthest: number) => string | undefined;
 
 const within = (least: number, number: number, most: number) => Math.min(most, Math.max(least, number));
@@ -29,7 +29,7 @@ const size: Rule = (text, farthest) => {
   return number >= 0 && number <= farthest ? text : String(within(0, number, farthest));
 };
 
-/** On average, in points: shorter ones look like a line, but are drawn one by one. */
+/** Average in points. Shorter dashes look like a solid line, but are rendered one by one. */
 const minDashLength = 0.25;
 
 const dashes: Rule = (text, farthest) => {
@@ -40,16 +40,16 @@ const dashes: Rule = (text, farthest) => {
 
 const angle: Rule = (text) => (Number.isFinite(Number.parseFloat(text)) ? text : undefined);
 
-/** A part of it would be worth nothing. */
+/** Rejects long texts, because a truncated one would be useless. */
 const whole =
   (maxLength: number): Rule =>
   (text) =>
     text.length <= maxLength ? text : undefined;
 
-/** Others refer to the annotation by it. */
+/** Never truncated, because replies refer to the annotation by its name. */
 const name: Rule = (text) => text;
 
-/** By the attribute that holds the text, or the element around it. All others are truncated. */
+/** By the name of the attribute, or of the element around a text. All other texts are truncated. */
 const rules = new Map<string, Rule>(
   Object.entries({
     name,
@@ -91,8 +91,8 @@ function clampElement(element: XfdfElement, farthest: number): XfdfElement {
 }
 
 /**
- * Marks come from anybody who may write into the document, or who made the file. What would keep the page busy for ever
- * is limited, so that the mark can be seen and removed. Returns the same element if nothing is wrong with it.
+ * Annotations can come from any user or file. Limits values that would block the viewer, so that the user can still see
+ * the annotation and delete it. Returns the same element if all values are valid.
  */
 export const clampAnnotation = (element: XfdfElement, page: PageInfo | undefined): XfdfElement =>
   clampElement(element, page ? farthestOn(page) : maxPageSize);

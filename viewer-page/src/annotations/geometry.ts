@@ -11,7 +11,7 @@ import {
 
 const writeNumber = (value: number) => String(Math.round(value * 1000) / 1000);
 
-/** Commands hold rounded numbers. */
+/** Commands contain rounded numbers. */
 export const isNearly = (a: number, b: number) => Math.abs(a - b) < 0.05;
 
 export function readNumbers(text: string | undefined): number[] {
@@ -37,7 +37,7 @@ export function writeBox(box: Box) {
   return box.map(writeNumber).join(',');
 }
 
-/** Left, bottom, right, top, whichever corners were written. */
+/** Returns left, bottom, right and top, whichever two corners `rect` contains. */
 export function boxOf(element: XfdfElement): Box {
   const corners = readPoints(element.attributes.rect);
   return corners.length === 2 ? boxAround(corners) : [0, 0, 0, 0];
@@ -58,7 +58,7 @@ export function verticesOf(element: XfdfElement): Point[] {
   return readPoints(textOf(childNamed(element, 'vertices')) || element.attributes.vertices);
 }
 
-/** A line that doesn't say where it ends goes through its frame. */
+/** Without valid end points, the line is the diagonal of its frame. */
 export function endsOf(element: XfdfElement): Point[] {
   const { start, end } = element.attributes;
   const ends = [readPoints(start)[0], readPoints(end)[0]].filter(Boolean);
@@ -71,7 +71,6 @@ export function endsOf(element: XfdfElement): Point[] {
       ];
 }
 
-/** Everything that the mark's lines go through. */
 export const pointsOfLines = (element: XfdfElement): Point[] => [
   ...(element.name === 'line' ? endsOf(element) : []),
   ...verticesOf(element),
@@ -86,12 +85,11 @@ export function withStrokes(element: XfdfElement, strokes: Point[][]) {
   return withChild(element, 'inklist', makeElement('inklist', {}, ...gestures));
 }
 
-/** The frame that a drawn mark needs, lines and their ends included. */
+/** `margin` must cover the line width and the line endings. */
 export function withFrameAround(element: XfdfElement, points: Point[], margin: number): XfdfElement {
   return withAttributes(element, { rect: writeBox(inflate(boxAround(points), margin)) });
 }
 
-/** Moves every coordinate of the mark. */
 export function transformAnnotation(element: XfdfElement, matrix: Matrix): XfdfElement {
   const move = (point: Point) => apply(matrix, point);
   const changes: Record<string, string> = { rect: writeBox(boxAround(readPoints(element.attributes.rect).map(move))) };
@@ -118,7 +116,7 @@ export function transformAnnotation(element: XfdfElement, matrix: Matrix): XfdfE
     : withLines;
 }
 
-/** The change of place and size that brings one frame onto another. */
+/** Returns the matrix that moves and scales `from` to `to`. */
 export function matrixBetween(from: Box, to: Box): Matrix {
   const scale = (index: number) => {
     const [before, after] = [from, to].map((box) => box[index + 2] - box[index]);

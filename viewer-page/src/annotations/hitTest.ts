@@ -4,7 +4,7 @@ import { styleOf } from './annotationStyle';
 import { boxOf } from './geometry';
 import type { XfdfElement } from './XfdfElement';
 
-/** How far the drawn parts of the mark are from the point; 0 on them. */
+/** Returns 0 if the point is on a drawn part of the annotation. */
 export function distanceToAnnotation(element: XfdfElement, point: Point): number {
   const distance = kindOf(element)?.distance?.(element, point);
   if (distance === undefined) return contains(boxOf(element), point) ? 0 : Number.POSITIVE_INFINITY;
@@ -12,8 +12,8 @@ export function distanceToAnnotation(element: XfdfElement, point: Point): number
 }
 
 /**
- * The mark that a finger means: the one whose lines are nearest, and where there is none, the smallest that has the point
- * inside its frame.
+ * Returns the annotation that the user most likely means: the one with the nearest line, or else the smallest one whose
+ * frame contains the point.
  */
 export function annotationAt<T extends { element: XfdfElement }>(
   marks: T[],
@@ -27,7 +27,7 @@ export function annotationAt<T extends { element: XfdfElement }>(
     const distance = distanceToAnnotation(mark.element, point);
     const area = (box[2] - box[0]) * (box[3] - box[1]);
     const rank = distance <= tolerance ? distance : contains(box, point) ? tolerance + 1 + area : Infinity;
-    // Of two that fit equally well, the upper one, which comes later.
+    // Of two equally good matches, the upper one wins. It comes later in the list.
     if (rank < Infinity && (!best || rank <= best.rank)) best = { mark, rank };
   }
   return best?.mark;

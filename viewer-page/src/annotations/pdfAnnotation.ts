@@ -19,15 +19,17 @@ import {
   type XfdfElement,
 } from './XfdfElement';
 
-/** What this viewer adds to the annotations it writes, so that nothing of a mark is lost in files. */
+/** The complete annotation, stored in a private entry. The standard entries can't express all of its properties. */
 interface OwnData {
   tavix?: { mark: string; box: string; date: string };
 }
 
-/** Written by this viewer, with a picture that it would draw the same way again. */
+/** True if this viewer has written the annotation. It can render the same appearance again. */
 export const isOwn = ({ custom }: PdfAnnotationObject) => Boolean((custom as OwnData | undefined)?.tavix);
 
-/** Another program may have moved or changed the annotation since; then its standard parts count. */
+/**
+ * Returns undefined if another program has since changed the annotation. Only its standard entries are up to date then.
+ */
 function ownForm(annotation: PdfAnnotationObject, box: Box): XfdfElement | undefined {
   const own = (annotation.custom as OwnData | undefined)?.tavix;
   if (!own || own.date !== (annotation.modified ? writePdfDate(annotation.modified) : '')) return undefined;
@@ -36,7 +38,7 @@ function ownForm(annotation: PdfAnnotationObject, box: Box): XfdfElement | undef
   return readCommand(own.mark)?.marks[0];
 }
 
-/** Nothing for links, form fields and other things that aren't marks. */
+/** Returns undefined for links, form fields and everything else that the viewer doesn't show as an annotation. */
 export function fromPdfAnnotation(
   name: string,
   annotation: PdfAnnotationObject,
@@ -52,10 +54,10 @@ export function fromPdfAnnotation(
   if (annotation.flags?.length) attributes.flags = annotation.flags.join(',').toLowerCase();
   if (annotation.modified) attributes.date = writePdfDate(annotation.modified);
   if (annotation.created) attributes.creationdate = writePdfDate(annotation.created);
-  // In a group, each is seen by itself.
+  // Annotations of a group refer to a parent, too, but aren't replies.
   const isAnswer = annotation.replyType !== PdfAnnotationReplyType.Group;
   if (annotation.inReplyToId && isAnswer) attributes.inreplyto = annotation.inReplyToId;
-  // Line ends as they come back from a command: else the mark would differ for everybody who gets it.
+  // XML parsers normalize line breaks. Without this, the text would differ from what other users receive.
   const text = annotation.contents?.replace(/\r\n?/g, '\n');
   const contents = text ? [makeElement('contents', {}, text)] : [];
   const element = kind.fromPdf({ name: elementName, attributes, children: contents }, annotation, page);
@@ -78,8 +80,8 @@ const flagNames: Record<string, PdfAnnotationFlagName> = {
 const flagsToPdf = (element: XfdfElement) => [...flagsOf(element)].flatMap((flag) => ownValue(flagNames, flag) ?? []);
 
 /**
- * The annotation that other programs will see. A mark that they don't know becomes the nearest thing they do, and one
- * that the engine can't write becomes a picture.
+ * Returns the annotation for PDF files. Kinds that PDF lacks are replaced by similar ones, and what PDFium can't write
+ * by an image.
  */
 export function toPdfAnnotation(
   element: XfdfElement,
@@ -93,7 +95,7 @@ export function toPdfAnnotation(
   const box = kindOf(element)?.pdfFrame?.(element) ?? boxOf(element);
   const withoutPicture = withChild(element, 'imagedata', undefined);
   const tavix = { mark: writeAnnotations('add', [withoutPicture]), box: writeBox(box), date };
-  // Kinds that this viewer doesn't know are kept as notes.
+  // Kinds that the viewer doesn't know are written as notes.
   const kind = hasPicture ? annotationKinds.stamp : (kindOf(element) ?? annotationKinds.text);
   return {
     id: attributes.name,
@@ -111,13 +113,16 @@ export function toPdfAnnotation(
   } as PdfAnnotationObject;
 }
 
-/** As long as nobody changed them, those of the file: it may have more of them than a page can bear. */
+/** Returns the full text of the file if the user hasn't changed it. The text in `element` may be truncated. */
 export function contentsForFile({ element, inFile, contentsInFile }: Annotation): string {
   const [words, before] = [element, inFile].map((form) => form && textOf(childNamed(form, 'contents')));
   return (words === before && contentsInFile) || words || '';
 }
 
-/** Another program's mark in another place. All else stays out: the file has it, and knows it better. */
+/**
+ * For annotations of other programs. Contains only what can change without a new appearance; the rest stays as in the
+ * file.
+ */
 export const movedInFile = (mark: Annotation, page: PageInfo, pageIndex: number) =>
   ({
     id: mark.name,

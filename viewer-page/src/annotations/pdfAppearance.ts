@@ -21,7 +21,7 @@ const appearanceAttributes = [
   'icon',
 ];
 
-/** A note's words aren't seen on the page; and of all marks, only notes can say in a file whether they are done with. */
+/** Ignores the text and state of notes, which don't change their appearance. */
 const appearanceStyle = (element: XfdfElement) =>
   JSON.stringify([
     element.name,
@@ -37,8 +37,8 @@ const appearancePoints = (element: XfdfElement) => [
 ];
 
 /**
- * Whether another program's annotation still suits the mark: since the file was opened, it was moved at the most, or
- * stretched as the picture that it is here. No drawing of ours would do justice to its fonts, its styled words and its arrows.
+ * True if an annotation can keep the appearance from another program, because it was only moved, or is an image that
+ * was resized. The viewer couldn't reproduce its fonts, rich text and arrows exactly.
  */
 export function canKeepAppearance(element: XfdfElement, mark: Annotation): boolean {
   const { inFile, isForeign, hasForeignAppearance } = mark;
@@ -52,7 +52,7 @@ export function canKeepAppearance(element: XfdfElement, mark: Annotation): boole
   return before.length === after.length && before.every((place, at) => isNearly(place, after[at]));
 }
 
-/** The engine draws nothing outside of a mark's frame, which some programs leave empty or put elsewhere. */
+/** PDFium clips annotations to their `Rect`, but some programs write an empty or wrong one. */
 export function withCorrectRect(element: XfdfElement): XfdfElement {
   const points = pointsOfLines(element);
   const frame = inflate(boxOf(element), 2);

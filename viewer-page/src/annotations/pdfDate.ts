@@ -1,6 +1,6 @@
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
-/** The way dates are written in files and commands: always in UTC. */
+/** Writes the date in UTC. PDF files and commands use the same format. */
 export function writePdfDate(date: Date): string {
   const parts = [
     date.getUTCMonth() + 1,

@@ -9,13 +9,13 @@ type TextSide = 'left' | 'center' | 'right';
 
 const sides: Record<string, TextSide> = { left: 'left', centered: 'center', right: 'right' };
 
-/** Texts of other programs may have a line around them, in the colour of the letters, and a ground. */
+/** Free text from other programs may have a background, and a border in the colour of the text. */
 export function backgroundOf(element: XfdfElement) {
   const line = Math.max(0, Number(element.attributes.width) || 0);
   return { line, fill: fillOf(element), isSeen: line > 0 || fillOf(element) !== undefined };
 }
 
-/** A free text as it is drawn on a sheet of its own, measured from the upper left corner downwards. */
+/** Lays out a free text annotation. Coordinates start at its upper left corner and point down. */
 export function textBlock(element: XfdfElement, box: Box) {
   const { width, height } = uprightSize(box, rotationOf(element));
   const { line } = backgroundOf(element);
@@ -32,7 +32,7 @@ export function textBlock(element: XfdfElement, box: Box) {
   return { width, height, color, fontSize, isRightToLeft, side, x, lines };
 }
 
-/** What the words need; a ground that is larger stays so. */
+/** Returns the height that the text needs. A larger box keeps its height if it has a visible background or border. */
 export function heightOfText(element: XfdfElement, text: string, width: number, present: number): number {
   const { line, isSeen } = backgroundOf(element);
   const fontSize = styleOf(element).width;

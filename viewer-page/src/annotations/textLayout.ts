@@ -8,9 +8,9 @@ type MeasureText = (text: string, fontSize: number) => number;
 
 let context: CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D | null | undefined;
 
-/** Measured at a fixed size, since widths of small letters are rounded. */
+/** Measures at a fixed size, because browsers round the widths of small text. */
 const measureText: MeasureText = (text, fontSize) => {
-  // Workers have no document.
+  // Web workers have no `document`.
   context ??=
     typeof OffscreenCanvas === 'undefined'
       ? document.createElement('canvas').getContext('2d')
@@ -20,7 +20,7 @@ const measureText: MeasureText = (text, fontSize) => {
   return (context.measureText(text).width / 100) * fontSize;
 };
 
-/** How many characters fit into a line, found without measuring what lies far behind it. */
+/** Returns how many characters fit into a line. Measures only the beginning of long texts. */
 function countFitting(text: string, fits: (line: string) => boolean): number {
   let [least, most] = [1, 2];
   while (most < text.length && fits(text.slice(0, most))) [least, most] = [most, most * 2];
@@ -31,14 +31,14 @@ function countFitting(text: string, fits: (line: string) => boolean): number {
     if (fits(text.slice(0, middle))) least = middle;
     else most = middle;
   }
-  // Signs of two units stay whole.
+  // Don't split surrogate pairs.
   const isInside = /[\udc00-\udfff]/.test(text[least] ?? '');
   return isInside ? (least > 1 ? least - 1 : 2) : least;
 }
 
 const isSpace = (character: string | undefined) => character !== undefined && /\s/.test(character);
 
-/** Spaces may stand beyond the edge. */
+/** Spaces at the end of a line may extend beyond the edge. */
 function countInLine(text: string, fits: (line: string) => boolean): number {
   const fitting = countFitting(text, fits);
   let end = fitting;
@@ -49,8 +49,8 @@ function countInLine(text: string, fits: (line: string) => boolean): number {
 }
 
 /**
- * Breaks between words; a word too long for the line breaks where it must. Stops after the last line that a page could have
- * room for: in a box of no width, each letter has a line of its own.
+ * Breaks lines between words, and long words where necessary. Returns at most `maxLines` lines: in a very narrow box,
+ * each character has a line of its own.
  */
 export function wrapText(text: string, width: number, fontSize: number, measure: MeasureText = measureText): string[] {
   const fits = (line: string) => measure(line, fontSize) <= width + 0.5;
@@ -67,13 +67,13 @@ export function wrapText(text: string, width: number, fontSize: number, measure:
   return lines;
 }
 
-/** Whether the text reads from the right: its first letter decides. */
+/** The first letter decides. */
 export const hasRightToLeftText = (text: string) =>
   /^[^\p{L}]*[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Syriac}\p{Script=Thaana}\p{Script=Nko}]/u.test(text);
 
 export const lineOffsets = (fontSize: number) => ({ step: fontSize * lineHeight, first: fontSize * baseline });
 
-/** The room that a text needs when only its own line breaks count. */
+/** Returns the size of the text without automatic line breaks. */
 export function naturalSize(text: string, fontSize: number, measure: MeasureText = measureText) {
   const lines = text.split(/\r\n|\r|\n/);
   return {
@@ -82,7 +82,7 @@ export function naturalSize(text: string, fontSize: number, measure: MeasureText
   };
 }
 
-/** The engine writes the letters of Western Europe and silently leaves out all others. */
+/** PDFium only writes Western European characters and silently omits all others. */
 const writable =
   /^[\n\r\t\u0020-\u007e\u00a0-\u00ff\u20ac\u201a-\u201e\u2026\u2020\u2021\u2030\u2039\u203a\u2018-\u201d\u2022\u2013\u2014\u2122\u0152\u0153\u0160\u0161\u0178\u017d\u017e]*$/;
 

@@ -1,7 +1,7 @@
 import { apply, type Box, boxAround, type Matrix, type Point } from '../view/pageSpace';
 import { withAttributes, type XfdfElement } from './XfdfElement';
 
-/** Quarter turns against the clock. On a turned page, new texts and pictures are turned so that they stand upright. */
+/** Counterclockwise quarter turns. On a rotated page, new texts and images are rotated so that they appear upright. */
 export type Rotation = 0 | 1 | 2 | 3;
 
 export function rotationOf({ attributes }: XfdfElement): Rotation {
@@ -12,7 +12,7 @@ export function rotationOf({ attributes }: XfdfElement): Rotation {
 export const withRotation = (element: XfdfElement, rotation: Rotation) =>
   rotation ? withAttributes(element, { rotation: String(rotation * 90) }) : element;
 
-/** Leads from a sheet of its own, measured from its upper left corner downwards, into a box on the page. */
+/** Maps coordinates within an upright annotation, starting at its upper left corner and pointing down, to the page. */
 export function uprightMatrix([left, bottom, right, top]: Box, rotation: Rotation): Matrix {
   switch (rotation) {
     case 0:
@@ -31,7 +31,7 @@ export function uprightSize([left, bottom, right, top]: Box, rotation: Rotation)
   return rotation % 2 ? { width: height, height: width } : { width, height };
 }
 
-/** The box on the page of a sheet whose upper left corner is at `corner`. */
+/** Returns the box of an upright annotation on the page. Its upper left corner is at `corner`. */
 export function uprightBox(corner: Point, width: number, height: number, rotation: Rotation): Box {
   const [a, b, c, d] = uprightMatrix([0, 0, 0, 0], rotation);
   return boxAround([corner, apply([a, b, c, d, corner.x, corner.y], { x: width, y: height })]);

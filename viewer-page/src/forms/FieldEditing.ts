@@ -7,7 +7,7 @@ import { positionOnPage } from '../view/pageOverlay';
 
 interface OpenField {
   control: HTMLElement;
-  /** What it was opened with. */
+  /** The initial value. */
   value: string;
   read(): string;
   onFilled(value: string): void;
@@ -16,11 +16,11 @@ interface OpenField {
 interface FieldPosition {
   page: PageInfo;
   pageIndex: number;
-  /** Among the fields of its page. */
+  /** Position among the fields of its page. */
   index: number;
 }
 
-/** The field that the user writes or chooses in, where it stands on the page. */
+/** Places an HTML control over the form field that the user edits. */
 export class FieldEditing {
   private open?: OpenField;
 
@@ -29,7 +29,7 @@ export class FieldEditing {
     private readonly layers: PageLayers,
   ) {}
 
-  /** `onFilled` hears what another value the field was left with. */
+  /** Calls `onFilled` when the user leaves the field with a different value. */
   begin(widget: FormWidget, { page, pageIndex, index }: FieldPosition, onFilled: OpenField['onFilled']) {
     const holder = this.layers.viewOf(page.key)?.element;
     if (!holder) return;
@@ -59,24 +59,24 @@ export class FieldEditing {
     control.focus({ preventScroll: true });
     if (control instanceof HTMLSelectElement) {
       if (widget.kind !== 'combo') return;
-      // Arrow keys go through the choices one by one.
+      // With the keyboard, each arrow key changes the value, so the list must stay open.
       control.addEventListener('change', () => !isByKeyboard && this.leave());
-      // Not every browser opens the list by itself.
+      // Some browsers don't open the list on focus.
       if (!isByKeyboard) openList(control);
       return;
     }
-    // As in every form: what is typed takes the place of what was there.
+    // As in HTML forms, typing replaces the text of a field that was reached by keyboard.
     if (isByKeyboard && !widget.isMultiline) control.select();
     if (!widget.maxLength) void this.limit(control, widget, pageIndex);
   }
 
-  /** Known before anybody has typed that much. */
+  /** Finding the limit is slow, so it is set while the user is already typing. */
   private async limit(control: HTMLInputElement | HTMLTextAreaElement, widget: FormWidget, pageIndex: number) {
     widget.maxLength = await this.engine.readFieldMaxLength(pageIndex, widget.fieldName).catch(() => undefined);
     if (widget.maxLength) control.maxLength = widget.maxLength;
   }
 
-  /** Goes on to the next field, or back to the field's own place on the page. */
+  /** Moves the focus to the next field, or back to the field on the page. */
   private leaveByKey(event: KeyboardEvent, spot: HTMLElement | undefined, isMultiline: boolean) {
     const { key, shiftKey, isComposing } = event;
     const isDone = key === 'Escape' || (key === 'Enter' && !isMultiline);
@@ -116,7 +116,7 @@ function makeChoice({ options, isMultiSelect, kind, value }: FormWidget) {
   control.multiple = isMultiSelect;
   if (kind === 'list') control.size = Math.max(2, options.length);
   for (const { label, isSelected } of options) control.add(new Option(label, label, isSelected, isSelected));
-  // By itself a browser chooses the first entry of a field that is still empty.
+  // Browsers preselect the first option, even if the field is empty.
   if (!options.some(({ isSelected }) => isSelected)) control.selectedIndex = -1;
   let chosen = value;
   control.addEventListener('change', () => {
@@ -125,7 +125,7 @@ function makeChoice({ options, isMultiSelect, kind, value }: FormWidget) {
   return { control, read: () => chosen };
 }
 
-/** Frames of another origin may not; there the user touches the field once more. */
+/** `showPicker` throws in cross-origin iframes. The user has to tap the field again there. */
 function openList(control: HTMLSelectElement) {
   try {
     control.showPicker?.();

@@ -14,16 +14,16 @@ import { checkValue } from './checkValue';
 import { emptyValue } from './emptyValue';
 import { FieldEditing } from './FieldEditing';
 
-/** The form fields of the file: filled in where they stand. */
+/** Lets the user fill in the form fields of the file. */
 export class FormFields {
   private readonly widgets = new Map<number, Promise<FormWidget[]>>();
   private readonly ready = new Map<number, FormWidget[]>();
-  /** Everything that was filled in since the file was opened. */
+  /** All values that were set since the file was opened, also by other users. */
   private readonly filled = new Map<string, string>();
-  /** What stood in a field before it was first filled in here. */
+  /** The values that fields had before the user first changed them. */
   private readonly before = new Map<string, string>();
   private readonly editing: FieldEditing;
-  /** Rises with every value and every page that becomes known. */
+  /** Incremented when values change and when the fields of a page are loaded. */
   readonly changes = new Signal(0);
 
   constructor(
@@ -38,7 +38,7 @@ export class FormFields {
     layers.onMount(({ page }) => void document.whenPainted().then(() => this.prepare(page.key)));
   }
 
-  /** Fields must be known before a finger comes: phones open their keyboard only within the touch. */
+  /** Loads the fields before the user taps one, because phones open the keyboard only during the tap itself. */
   prepare(pageKey: number) {
     const pageIndex = this.document.indexOfPage(pageKey);
     if (pageIndex < 0 || this.widgets.has(pageKey)) return;
@@ -46,7 +46,7 @@ export class FormFields {
     this.widgets.set(pageKey, reading);
     reading.then(
       (widgets) => {
-        // Filled in while they were read.
+        // Values may have been set while the fields were loading.
         for (const widget of widgets) show(widget, this.filled.get(widget.fieldName));
         this.ready.set(pageKey, widgets);
         if (widgets.length > 0) this.changes.value++;
@@ -55,7 +55,7 @@ export class FormFields {
     );
   }
 
-  /** Brings the values into an engine that started anew. */
+  /** Sets the values again after PDFium was restarted. */
   async restore() {
     const settings = [...this.filled].map(([fieldName, value]) => ({ fieldName, value }));
     if (settings.length > 0) await this.engine.setFieldValues(settings);
@@ -75,7 +75,7 @@ export class FormFields {
     return this.ready.get(pageKey) ?? [];
   }
 
-  /** True when the finger was on a field. */
+  /** Returns true if the user tapped a field that can be filled in. */
   tap(pointer: PointerPosition): boolean {
     this.leave();
     const widget = this.onPage(pointer.page.key).find(({ box }) => contains(box, pointer.point));
@@ -84,7 +84,7 @@ export class FormFields {
     return true;
   }
 
-  /** Turns a box on or off, and lets the user write or choose in all others. */
+  /** Toggles check boxes and radio buttons, and opens an editor for all other fields. */
   fill(widget: FormWidget, page: PageInfo) {
     if (widget.isReadOnly || !this.permissions.ensureCanFillForms()) return;
     const pageIndex = this.document.indexOfPage(page.key);
@@ -96,20 +96,20 @@ export class FormFields {
     }
   }
 
-  /** Reached by keyboard: what is typed next goes into the field. */
+  /** Called when a field gets the keyboard focus. The user can type at once. */
   enter(widget: FormWidget, page: PageInfo) {
     const isSwitched = widget.kind === 'check' || widget.kind === 'radio';
     if (!isSwitched && this.permissions.canFillForms) this.fill(widget, page);
   }
 
-  /** Colleagues may have changed the pages since the field was taken in hand. */
+  /** Another user may have moved or deleted the page while the field was open. */
   private applyTyped(widget: FormWidget, { key }: PageInfo, value: string) {
     const pageIndex = this.document.indexOfPage(key);
     if (pageIndex >= 0) this.set(widget, pageIndex, value);
     else this.bridge.offerToCopy(value);
   }
 
-  /** A half-filled field counts as filled. */
+  /** Keeps what the user has typed so far. */
   leave() {
     this.editing.leave();
   }
@@ -138,7 +138,7 @@ export class FormFields {
     if (fields.length > 0) this.bridge.emit('onFormFieldValueChanged', { fields });
   }
 
-  /** Leaves alone what somebody else has filled in since. */
+  /** Skips fields that another user has changed since. Returns false if none is left. */
   replay(changes: FieldHistoryChange[], isRedo: boolean): boolean {
     const steps = isRedo
       ? changes
@@ -153,7 +153,7 @@ export class FormFields {
     return known?.value ?? this.filled.get(fieldName);
   }
 
-  /** The engine has emptied them for good: there is no way back to what was blacked out. */
+  /** PDFium has already cleared these fields. Also discards their old values, so that redacted text can't come back. */
   clearRedactedFields(emptied: RedactedFile['clearedFields'], isEmitted: boolean) {
     for (const { field } of emptied) this.before.delete(field.fieldName);
     this.applyAndEmit(
@@ -168,18 +168,21 @@ export class FormFields {
     );
   }
 
-  /** As if the fields had never been filled in here. */
+  /** Restores the values that the fields had before the user first changed them. */
   reset(names: string[]) {
     const isKnown = (name: string) => this.before.has(name);
     void this.applyValues(names.filter(isKnown).map((name) => ({ name, value: this.before.get(name) ?? '' })));
   }
 
-  /** Silently, as for values that others filled in. The engine would lay out an endless one for ever. */
+  /**
+   * Emits no events, as needed for remote changes. Truncates long values, because PDFium would block while laying them
+   * out.
+   */
   async applyValues(values: FieldValue[]) {
     if (values.length === 0) return;
     const settings = values.map(({ name, value }) => ({ fieldName: name, value: truncateText(value) }));
     for (const { fieldName, value } of settings) this.filled.set(fieldName, value);
-    // Shown at once where it is known; the next touch must not start from the old value.
+    // Update loaded fields at once, because the next tap must not start from the old value.
     for (const widget of [...this.ready.values()].flat()) {
       show(widget, settings.find(({ fieldName }) => fieldName === widget.fieldName)?.value);
     }

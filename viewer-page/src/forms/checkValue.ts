@@ -1,8 +1,8 @@
 const offWords = new Set(['Off', 'No', 'false', '']);
 
 /**
- * The state that a check box field gets by a value: a box's own "on" value before all else, which may be "No". "Yes" and
- * the like mean "on" only where there is just one way to be on. Nothing where the value says nothing to this field.
+ * Returns the state of a check box for a value, or undefined if the value doesn't fit. Exact matches come first, since
+ * an "on" value may be called "No". Words such as "Yes" are only clear if there is a single "on" value.
  */
 export function checkValue(value: string, onValues: ReadonlySet<string>): string | undefined {
   if (onValues.has(value)) return value;

@@ -35,13 +35,13 @@ interface Parts {
   layers: PageLayers;
 }
 
-/** What is to be blacked out. The marks live here until they are applied; nobody else gets them. */
+/** Areas that the user has marked for redaction. Other users don't see them. */
 export class Redaction {
   readonly marks = new Signal<RedactionMark[]>([]);
   readonly selected = new Signal<string | undefined>(undefined);
   private draft?: Pick<RedactionMark, 'page' | 'boxes'>;
   private leave?: () => void;
-  /** The pages hold other words now. */
+  /** Called when the text of the pages has changed. */
   onApplied?: () => void;
 
   constructor(private readonly parts: Parts) {
@@ -50,7 +50,7 @@ export class Redaction {
     this.selected.watch(() => this.draw());
   }
 
-  /** What the finger covers while it moves. */
+  /** Shows the area that the user is selecting at the moment. */
   showDraft(page: PageInfo, boxes: Box[]) {
     this.draft = boxes.length > 0 ? { page, boxes } : undefined;
     this.draw();
@@ -60,7 +60,7 @@ export class Redaction {
     if (boxes.length > 0) this.marks.value = [...this.marks.value, { id: newName(), page, boxes }];
   }
 
-  /** `pageNow` gives each page as it is by now, or nothing where it is gone. */
+  /** `pageNow` returns the current state of a page, or undefined if it was deleted. */
   updatePages(pageNow: (key: number) => PageInfo | undefined) {
     this.marks.value = this.marks.value.flatMap((mark) => {
       const page = pageNow(mark.page.key);
@@ -79,7 +79,10 @@ export class Redaction {
     );
   }
 
-  /** Whoever leaves with marks that aren't applied is asked first; `leave` runs once they are dropped. */
+  /**
+   * Returns false if there are areas that aren't redacted yet. The app then asks the user, and `leave` runs if they are
+   * discarded.
+   */
   confirmLeave(leave: () => void): boolean {
     if (this.marks.value.length === 0) return true;
     this.leave = leave;
@@ -109,7 +112,7 @@ export class Redaction {
     this.marks.value = [];
   }
 
-  /** The marks under the areas, with their answers, which repeat them. */
+  /** Includes replies, because they may repeat redacted text. */
   private annotationsUnder(areas: RedactedArea[]): Annotation[] {
     const marks = this.parts.store.all();
     const isCovered = ({ pageKey, element }: Annotation) =>
@@ -131,22 +134,24 @@ export class Redaction {
       const gone = this.annotationsUnder(areas);
       const { marks, replaced } = await engineAnnotations.collect(new Set(gone.map(({ name }) => name)));
       const { bytes, clearedFields } = await engine.redact(areas, marks, replaced);
-      // As the file brought them, they may have lain under the black.
+      // Their originals in the file may have been in a redacted area.
       for (const { name } of replaced) store.markReplaced(name);
       document.appliedChanges.push({
         kind: 'redact',
         areas: areas.map(({ pageKey, boxes }) => ({ pageIndex: document.indexOfPage(pageKey), boxes })),
       });
       const { pageRevision } = bridge;
-      // A service that counts page changes removes them when it takes the file, and not if it doesn't.
+      // A server that counts page revisions deletes the annotations when it accepts the file, and keeps them if it
+      // rejects it.
       const isEmitted = pageRevision === undefined;
-      // Undoing would bring words back.
+      // Undo would bring redacted text back.
       for (const { name } of gone) editor.removeForGood(name, isEmitted);
       history.clear();
       this.clear();
       this.onApplied?.();
       forms.clearRedactedFields(clearedFields, isEmitted);
-      // After the answer to the call, which the app waits for. Other pages may be here by then than in the file.
+      // Emit this after the response, for which the app waits. `pageRevision` belongs to the file, since pages may have
+      // changed by then.
       setTimeout(() =>
         bridge.emit('onShowConfirmApplyRedactPopUp', {
           redactionMode: 'saveRedactionDocument',

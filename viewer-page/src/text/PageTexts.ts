@@ -5,14 +5,14 @@ const maxCached = 30;
 
 export const unreadableText = 'The text of this page could not be read';
 
-/** The letters of pages, read once somebody touches them. */
+/** Caches the text of pages. Loads it when the user first touches a page. */
 export class PageTexts {
   private readonly texts = new Map<number, Promise<ReadingText>>();
   private readonly ready = new Map<number, ReadingText>();
 
   constructor(private readonly engine: EngineClient) {}
 
-  /** `pageKey` outlives every new numbering of the pages. */
+  /** Cached by `pageKey`, which stays the same when pages move. */
   read(pageKey: number, pageIndex: number): Promise<ReadingText> {
     const known = this.texts.get(pageKey);
     if (known) return known;
@@ -25,7 +25,7 @@ export class PageTexts {
     return text;
   }
 
-  /** What can be answered while a finger moves. */
+  /** Returns the text without waiting, for use while the pointer moves. Undefined if it isn't loaded. */
   peek(pageKey: number): ReadingText | undefined {
     return this.ready.get(pageKey);
   }

@@ -13,7 +13,7 @@ interface Hit extends Pick<SearchHit, 'boxes'> {
 
 interface SearchState {
   hits: Hit[];
-  /** Index of the hit that is shown; -1 before the first. */
+  /** Index of the hit that is shown; -1 if there is none yet. */
   current: number;
   isRunning: boolean;
   hasFailed: boolean;
@@ -21,7 +21,7 @@ interface SearchState {
 
 const nothing: SearchState = { hits: [], current: -1, isRunning: false, hasFailed: false };
 
-/** Finds words through the whole document and shows where they are. */
+/** Searches the whole document and highlights the hits. */
 export class TextSearch {
   readonly state = new Signal<SearchState>(nothing);
   private number = 0;
@@ -80,7 +80,10 @@ export class TextSearch {
     return hits.filter((hit) => placeOf(hit) >= 0).sort((a, b) => placeOf(a) - placeOf(b));
   }
 
-  /** What was found moves and goes with its page. `pageNow` gives a page as it is by now. */
+  /**
+   * Hits stay on their pages when these move. `pageNow` returns the current state of a page, or undefined if it was
+   * deleted.
+   */
   updatePages(pageNow: (key: number) => PageInfo | undefined) {
     const { hits, current } = this.state.value;
     const moved = hits.map((hit) => ({ ...hit, pageKey: pageNow(hit.pageKey)?.key ?? -1 }));

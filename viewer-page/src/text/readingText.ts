@@ -1,9 +1,9 @@
 import type { PageText } from '../engine/protocol';
 import { applyToBox, type Box, type Matrix } from '../view/pageSpace';
 
-/** The letters of a page with their boxes turned so that the lines run from left to right. */
+/** The text of a page, with the boxes rotated so that the lines run from left to right. */
 export interface ReadingText extends PageText {
-  /** From the page's own space. */
+  /** Maps page coordinates to those of the boxes. */
   turning: Matrix;
 }
 
@@ -14,10 +14,10 @@ const turnings: Record<'right' | 'up' | 'left' | 'down', Matrix> = {
   down: [0, 1, -1, 0, 0, 0],
 };
 
-/** Hebrew, Arabic and their kin run to the left without standing on their heads. */
+/** Hebrew, Arabic and similar scripts run to the left, though the page isn't upside down. */
 const runsLeft = (character: number) => character >= 0x590 && character < 0x900;
 
-/** Pages lying on their side hold their text so, and are shown turned. */
+/** Returns the direction of most lines. On rotated pages, text often runs up or down. */
 function directionOf({ characters, boxes }: PageText): keyof typeof turnings {
   const votes = { right: 0, up: 0, left: 0, down: 0 };
   for (let index = 1; index < characters.length; index++) {

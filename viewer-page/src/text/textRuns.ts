@@ -12,11 +12,11 @@ const hasBox = ({ boxes }: ReadingText, index: number) => boxes[index * 4 + 2] >
 
 const isSpace = (character: number) => character <= 32 || character === 0xa0 || character === 0xfffe;
 
-/** Letters, digits and what stands inside words. */
+/** Includes apostrophes and hyphens. */
 const isInWord = (character: number) =>
   !isSpace(character) && /[\p{L}\p{N}\p{M}'’_-]/u.test(String.fromCodePoint(character));
 
-/** The character under the point, or the nearest one on the nearest line; -1 on a page without text. */
+/** Returns the character at the point, or the nearest one on the nearest line; -1 if the page has no text. */
 export function characterNear(text: ReadingText, point: Point): number {
   const { x, y } = apply(text.turning, point);
   let best = -1;
@@ -26,7 +26,7 @@ export function characterNear(text: ReadingText, point: Point): number {
     const [left, bottom, right, top] = boxAt(text, index);
     const aside = Math.max(left - x, x - right, 0);
     const beyond = Math.max(bottom - y, y - top, 0);
-    // Lines first: a far character of the same line is nearer than a close one of the next.
+    // Prefer characters of the same line, even if one of the next line is closer.
     const distance = aside + beyond * 20;
     if (distance >= least) continue;
     least = distance;
@@ -44,20 +44,20 @@ function endOfLine({ characters }: ReadingText, index: number, step: 1 | -1): nu
   return end;
 }
 
-/** The nearest character, and where the point is as one reads: before it (-1), on it (0) or behind it (1). */
+/** Returns the nearest character, and whether the point is before (-1), on (0) or after it (1) in reading direction. */
 function positionIn(text: ReadingText, point: Point): { index: number; side: number } {
   const index = characterNear(text, point);
   if (index < 0) return { index, side: 0 };
   const [left, bottom, right, top] = boxAt(text, index);
   const { x, y } = apply(text.turning, point);
-  // A hand needn't keep to the line.
+  // The user may drag slightly above or below the line.
   const tolerance = top - bottom;
   if (y > top + tolerance) return { index: endOfLine(text, index, -1), side: -1 };
   if (y < bottom - tolerance) return { index: endOfLine(text, index, 1), side: 1 };
   return { index, side: x < left ? -1 : Number(x > right) };
 }
 
-/** The first and last character that a hand passed on its way between two points; nothing where it met only paper. */
+/** Returns the first and last character between two points, or undefined if there is only blank space. */
 export function charactersBetween(text: ReadingText, from: Point, to: Point): [number, number] | undefined {
   const [start, end] = [positionIn(text, from), positionIn(text, to)].sort(
     (a, b) => a.index - b.index || a.side - b.side,
@@ -68,13 +68,13 @@ export function charactersBetween(text: ReadingText, from: Point, to: Point): [n
   return start.index < 0 || first > last ? undefined : [first, last];
 }
 
-/** A finger hides the letters it means, so it takes whole words. */
+/** Extends the selection to whole words, because the finger hides the exact position. */
 export function wordRangeBetween(text: ReadingText, from: Point, to: Point): [number, number] | undefined {
   const passed = charactersBetween(text, from, to);
   return passed && [wordAround(text, passed[0])[0], wordAround(text, passed[1])[1]];
 }
 
-/** True where a finger means the text and not the paper beside it. */
+/** True if the point is on text, or not farther away than `tolerance`. */
 export function isOnText(text: ReadingText, point: Point, tolerance: number): boolean {
   const index = characterNear(text, point);
   if (index < 0) return false;
@@ -89,7 +89,7 @@ export function wordAround({ characters }: ReadingText, index: number): [number,
   return [first, last];
 }
 
-/** The upper left, upper right, lower left and lower right corner, as one reads, of each line touched. */
+/** Returns the corners of each line in reading direction: upper left, upper right, lower left, lower right. */
 export function quadsBetween(text: ReadingText, first: number, last: number): Point[][] {
   const toPage = inverse(text.turning);
   return runsBetween(text, first, last).map((run) => cornersOf(run).map((corner) => apply(toPage, corner)));
@@ -107,7 +107,7 @@ function runsBetween(text: ReadingText, first: number, last: number): Box[] {
     const line = lines.at(-1);
     const height = box[3] - box[1];
     const middle = (box[1] + box[3]) / 2;
-    // A new column starts beside the line, but not close behind it.
+    // Text after a large gap belongs to another column.
     const continues =
       line && middle > line[1] && middle < line[3] && box[0] > line[0] - height && box[0] < line[2] + height * 3;
     if (!continues) {
@@ -124,7 +124,7 @@ function runsBetween(text: ReadingText, first: number, last: number): Box[] {
 
 export function textBetween({ characters }: ReadingText, first: number, last: number): string {
   return Array.from(characters.subarray(Math.min(first, last), Math.max(first, last) + 1), (character) =>
-    // The engine's sign for a hyphen at the end of a line.
+    // PDFium returns 0xfffe for a hyphen at the end of a line.
     character === 0xfffe ? '' : character === 0 ? ' ' : String.fromCodePoint(character),
   )
     .join('')

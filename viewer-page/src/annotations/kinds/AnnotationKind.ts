@@ -4,7 +4,7 @@ import type { PageInfo } from '../../engine/protocol';
 import type { Box, Point } from '../../view/pageSpace';
 import type { XfdfElement } from '../XfdfElement';
 
-/** A part of a drawn mark, as an SVG path in the page's own space. */
+/** A part of an annotation, as an SVG path in page coordinates. */
 export interface Shape {
   path: string;
   stroke?: string;
@@ -13,23 +13,23 @@ export interface Shape {
   dashes?: number[];
 }
 
-/** Everything that sets one kind of mark apart from the others. */
+/** Everything that differs between the kinds of annotations. */
 export interface AnnotationKind {
   label: DocumentAnnotationType;
-  /** The annotation of files that is read as this kind; none where files know no such thing. */
+  /** The PDF subtype that is read as this kind. Undefined if there is none. */
   subtype?: PdfAnnotationSubtype;
-  /** It lies on words and stays with them. */
+  /** Can't be moved, because it belongs to the text below it. */
   isFixed?: boolean;
-  /** By which its frame is pulled larger; none where it has no size of its own. */
+  /** Undefined if the user can't resize the annotation. */
   handles?: 'corners' | 'all';
-  /** Its lines and areas; notes, texts and pictures have none. */
+  /** Undefined for notes, free text and stamps, which aren't drawn as paths. */
   shapes?(element: XfdfElement): Shape[];
-  /** From the point to the middle of its lines. Without lines, the whole frame counts. */
+  /** Distance from the point to the centre of the nearest line. If undefined, the whole frame counts as a hit. */
   distance?(element: XfdfElement, point: Point): number;
-  /** Where it may reach beyond its own frame. */
+  /** The `Rect` for PDF files, if the annotation can extend beyond its own frame. */
   pdfFrame?(element: XfdfElement): Box;
-  /** What it adds to the annotation that other programs will see. */
+  /** Returns the properties of the PDF annotation that are specific to this kind. */
   toPdf(element: XfdfElement, page: PageInfo): Record<string, unknown>;
-  /** What it takes over from such an annotation, beside what all kinds do. */
+  /** Reads the properties of the PDF annotation that are specific to this kind. */
   fromPdf?(element: XfdfElement, annotation: PdfAnnotationObject, page: PageInfo): XfdfElement;
 }

@@ -25,7 +25,7 @@ const pointsOfEllipse = ([left, bottom, right, top]: Box, count = 32): Point[] =
     };
   });
 
-/** The line lies inside of the frame, bulges included. */
+/** The border lies inside the frame, including the bulges of a cloud. */
 const lineBoxOf = (element: XfdfElement) =>
   inflate(boxOf(element), -(cloudReach(element) || styleOf(element).width / 2));
 
@@ -53,7 +53,7 @@ const ellipse: AnnotationKind = {
   toPdf: (element) => ({ type: Subtype.CIRCLE, ...penToPdf(element), ...cloudToPdf(element) }),
 };
 
-/** Lines around a frame. */
+/** Annotations with a border along their frame. */
 export const boxes: Record<string, AnnotationKind> = {
   square: {
     ...common,
@@ -68,6 +68,6 @@ export const boxes: Record<string, AnnotationKind> = {
     toPdf: (element) => ({ type: Subtype.SQUARE, ...penToPdf(element), ...cloudToPdf(element) }),
   },
   circle: ellipse,
-  // The system's own name of the same ellipse, which files know as a circle.
+  // Another name of the ellipse that the app uses. PDF files only have circles.
   zurava: { ...ellipse, subtype: undefined },
 };

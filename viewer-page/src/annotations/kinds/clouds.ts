@@ -4,24 +4,26 @@ import { styleOf } from '../annotationStyle';
 import type { XfdfElement } from '../XfdfElement';
 import { coordinates, interpolate } from './linePaths';
 
-/** Edges like a cloud's, as reviewers draw them around what they talk of. */
+/** Cloudy borders, which reviewers use to point out a part of the page. */
 
 export const cloudiness = ({ attributes: { style, intensity } }: XfdfElement) =>
   style === 'cloudy' ? Number(intensity) || 1 : undefined;
 
-/** How far the edge bulges out, its line included. */
+/** How far the bulges extend beyond the path, including the line width. */
 export function cloudReach(element: XfdfElement): number {
   const intensity = cloudiness(element);
   return intensity ? radiusOfBulges(intensity) + styleOf(element).width : 0;
 }
 
-/** The engine's bulges don't grow, and it would draw them for ever: in files such a cloud is a plain line. */
+/**
+ * Returns undefined for a very large cloud, which gets a plain border in PDF files. PDFium would draw too many bulges.
+ */
 export const cloudinessToPdf = (element: XfdfElement, corners: Point[]) => {
   const intensity = cloudiness(element);
   return intensity && hasTooManyBulges(corners, intensity) ? undefined : intensity;
 };
 
-/** Half circles along the edge, bulging outwards whichever way round the corners go. */
+/** Draws half circles along the path. They bulge outwards, whatever the order of the corners. */
 export function cloudPath(corners: Point[], intensity: number): string {
   const edges = corners.map((from, index) => {
     const to = corners[(index + 1) % corners.length];

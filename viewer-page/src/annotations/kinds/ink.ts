@@ -7,7 +7,7 @@ import type { AnnotationKind } from './AnnotationKind';
 import { coordinates, distanceToLine, interpolate, linePath } from './linePaths';
 import { penFromPdf, penOf, penToPdf } from './pen';
 
-/** Bends around the inner points, from middle to middle, so that a hand's line has no corners. */
+/** Smooths a freehand line with quadratic Bézier curves from midpoint to midpoint. */
 function bendsOf(points: Point[]) {
   let from = points[0];
   return points.slice(1, -1).map((around, index) => {
@@ -25,7 +25,10 @@ function smoothLine(points: Point[]): string {
     .join('')}`;
 }
 
-/** The same line for programs that draw straight from point to point. */
+/**
+ * Returns points along the smooth line, because other programs connect the points of an ink annotation by straight
+ * lines.
+ */
 function smoothPoints(points: Point[]): Point[] {
   if (points.length < 3) return points;
   const bends = bendsOf(points).flatMap(({ from, around, to }) => {
@@ -39,10 +42,10 @@ function smoothPoints(points: Point[]): Point[] {
   return [points[0], ...bends];
 }
 
-/** Farther apart than a hand's points ever lie. */
+/** In points. Those of a freehand line are always closer together. */
 const farApart = 6;
 
-/** Other programs draw straight from point to point. A corner that is there twice stays one. */
+/** Other programs connect points by straight lines. A repeated point keeps its corner when the line is smoothed. */
 const withCorners = (points: Point[]) =>
   points.flatMap((point, index) => {
     const isFar = (other: Point | undefined) => other && Math.hypot(point.x - other.x, point.y - other.y) > farApart;
@@ -50,7 +53,6 @@ const withCorners = (points: Point[]) =>
     return isInside && (isFar(points[index - 1]) || isFar(points[index + 1])) ? [point, point] : [point];
   });
 
-/** Lines of a free hand. */
 export const ink: AnnotationKind = {
   label: Label.FREE_HAND,
   subtype: Subtype.INK,

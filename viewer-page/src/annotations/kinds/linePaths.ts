@@ -6,7 +6,7 @@ import type { XfdfElement } from '../XfdfElement';
 import type { Shape } from './AnnotationKind';
 import { penToPdf } from './pen';
 
-/** What the kinds that consist of lines have in common. */
+/** Helpers for all kinds that are drawn as lines. */
 
 const round = (value: number) => Math.round(value * 100) / 100;
 export const coordinates = ({ x, y }: Point) => `${round(x)} ${round(y)}`;
@@ -26,14 +26,14 @@ export function ellipsePath([left, bottom, right, top]: Box): string {
   return `M${start}A${rx} ${ry} 0 1 0 ${end}A${rx} ${ry} 0 1 0 ${start}Z`;
 }
 
-/** The corners of shapes that consist of straight lines only. */
+/** Only for paths that consist of straight lines. */
 export const pointsOf = (shapes: Shape[]): Point[][] =>
   shapes
     .flatMap(({ path }) => path.split('M').slice(1))
     .map((part) => part.replace('Z', '').split('L'))
     .map((points) => points.map((point) => point.split(' ').map(Number)).map(([x, y]) => ({ x, y })));
 
-/** As free hand lines, for what other programs have no annotation for. */
+/** Writes the shapes as an ink annotation if no other PDF subtype fits. */
 export const strokesToPdf = (element: XfdfElement, shapes: Shape[], page: PageInfo) => ({
   type: Subtype.INK,
   ...penToPdf(element),

@@ -23,11 +23,11 @@ interface LineEnd {
   isFilled: boolean;
 }
 
-/** The end of a line at `tip`, coming from `from`: as large as the engine draws it into files. */
+/** Returns the ending of a line that runs from `from` to `tip`, as large as PDFium draws it in saved files. */
 function lineEnd(kind: string | undefined, tip: Point, from: Point, width: number): LineEnd {
   const length = Math.hypot(tip.x - from.x, tip.y - from.y) || 1;
   const along = { x: ((tip.x - from.x) / length) * width, y: ((tip.y - from.y) / length) * width };
-  /** In line widths. */
+  /** The parameters are multiples of the line width. */
   const place = ([back, across]: [number, number]): Point => ({
     x: tip.x - along.x * back - along.y * across,
     y: tip.y - along.y * back + along.x * across,
@@ -59,13 +59,13 @@ function lineEnd(kind: string | undefined, tip: Point, from: Point, width: numbe
   }
 }
 
-/** Files cut off what lies outside of a mark's frame. */
+/** PDF viewers clip an annotation to its `Rect`, so that must contain all lines. */
 function frameAround(element: XfdfElement, [left, bottom, right, top]: Box): Box {
   const frame = boxOf(element);
   return [Math.min(left, frame[0]), Math.min(bottom, frame[1]), Math.max(right, frame[2]), Math.max(top, frame[3])];
 }
 
-/** The ends of a line grow with its width. */
+/** Includes the line endings, which grow with the line width. */
 function frameOfLine(element: XfdfElement, points: Point[]): Box {
   const { head, tail } = element.attributes;
   const kinds = [head, tail].filter((kind) => kind && kind !== 'None');
@@ -103,7 +103,6 @@ function withVertices(element: XfdfElement, annotation: PdfPolygonAnnoObject | P
   return filledPenFromPdf(withChild(element, 'vertices', vertices), annotation);
 }
 
-/** From corner to corner. */
 export const lines: Record<string, AnnotationKind> = {
   line: {
     label: Label.LINE,

@@ -9,9 +9,9 @@ import { boxOf, readNumbers, strokesOf, verticesOf } from '../geometry';
 import { withAttributes, type XfdfElement } from '../XfdfElement';
 import type { Shape } from './AnnotationKind';
 
-/** Colours, width and dashes: drawn, in files, and read from files. */
+/** Colour, width and dashes of lines, for the viewer and for PDF files. */
 
-/** Undefined for a solid line, which is also what too many dashes look like. */
+/** Returns undefined for a solid line, and for so many dashes that they would look solid. */
 function dashesOf(element: XfdfElement) {
   const { style, dashes } = element.attributes;
   if (style !== 'dash') return undefined;
@@ -22,7 +22,7 @@ function dashesOf(element: XfdfElement) {
   return countDashes(length, lengths) > maxDashes ? undefined : lengths;
 }
 
-/** The mark's pen, without a path yet. */
+/** Returns the line style of the annotation, without a path. */
 export function penOf(element: XfdfElement): Shape {
   const { color, width } = styleOf(element);
   return { path: '', stroke: width > 0 ? color : undefined, width, dashes: dashesOf(element) };
@@ -68,7 +68,7 @@ export function penFromPdf(element: XfdfElement, annotation: PdfAnnotationObject
   });
 }
 
-/** For marks that have an inside: there the engine's second colour is its filling. */
+/** For annotations that can be filled. PDFium returns the fill colour as `color`. */
 export function filledPenFromPdf(element: XfdfElement, annotation: PdfAnnotationObject): XfdfElement {
   const { color } = annotation as FilePen;
   const fill = color?.startsWith('#') ? color.toUpperCase() : undefined;

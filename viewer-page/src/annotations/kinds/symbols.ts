@@ -10,7 +10,7 @@ import type { AnnotationKind, Shape } from './AnnotationKind';
 import { linePath, pointsOf, strokesToPdf } from './linePaths';
 import { penToPdf } from './pen';
 
-/** Shares of the frame. */
+/** Fractions of the frame's width and height. */
 type Place = [number, number];
 
 function inFrame(element: XfdfElement, places: Place[]): Point[] {
@@ -19,7 +19,7 @@ function inFrame(element: XfdfElement, places: Place[]): Point[] {
   return places.map(([x, y]) => apply(uprightMatrix(box, rotation), { x: width * x, y: height * (1 - y) }));
 }
 
-/** Drawn with a thick pen from place to place. */
+/** Each stroke is a thick line through the given positions. */
 function symbol(label: DocumentAnnotationType, ...strokes: Place[][]): AnnotationKind {
   const shapes = (element: XfdfElement): Shape[] => {
     const box = boxOf(element);
@@ -45,7 +45,7 @@ const starShapes = (element: XfdfElement): Shape[] => [
   { path: linePath(inFrame(element, starCorners), true), fill: styleOf(element).color, width: 0 },
 ];
 
-/** Small signs that files know only as lines. */
+/** PDF has no subtypes for these symbols, so files contain them as lines or polygons. */
 export const symbols: Record<string, AnnotationKind> = {
   tick: symbol(Label.TICK, [
     [0.1, 0.48],

@@ -35,10 +35,10 @@ const withContents = (element: XfdfElement, text: string) =>
 
 export const callout = 'FreeTextCallout';
 
-/** By the numbers that files have for them. */
+/** The index is the number that PDF files use. */
 const alignments = ['left', 'centered', 'right'];
 
-/** Notes, texts and pictures: what they show isn't made of lines. */
+/** Annotations that aren't drawn as paths. */
 export const textAndStamps: Record<string, AnnotationKind> = {
   text: {
     label: Label.COMMENT,
@@ -74,7 +74,7 @@ export const textAndStamps: Record<string, AnnotationKind> = {
     },
     fromPdf(element, annotation: PdfFreeTextAnnoObject) {
       const { fontColor, fontSize, opacity, defaultStyle = '', richContent = '', textAlign, strokeWidth } = annotation;
-      // Some programs keep colour, size and words only in the styled form of the text.
+      // Some programs store colour, size and text only as rich text.
       const styled = withChild(element, 'defaultstyle', makeElement('defaultstyle', {}, defaultStyle));
       const color = textColorOf(styled) ?? fontColor.toUpperCase();
       const text = textOf(childNamed(element, 'contents')) || textOfRichContent(richContent);

@@ -9,7 +9,7 @@ import type { AnnotationKind, Shape } from './AnnotationKind';
 import { interpolate, linePath, strokesToPdf } from './linePaths';
 import { penFromPdf } from './pen';
 
-/** A line of words: where it starts and ends below the letters, and the start above them. */
+/** The baseline of a line of text runs from `from` to `to`. `up` lies above `from`, at the top of the line. */
 interface Baseline {
   from: Point;
   to: Point;
@@ -17,7 +17,7 @@ interface Baseline {
   height: number;
 }
 
-/** Writers differ in the order of the corners; for upright text the corners themselves tell. */
+/** Programs write the corners in different orders. For horizontal text, the coordinates show which is which. */
 function baselineOf([first, second, third, fourth]: Point[]): Baseline {
   const ys = [first.y, second.y, third.y, fourth.y];
   const isUpright = Math.abs(first.y - second.y) < 0.01 && Math.abs(third.y - fourth.y) < 0.01;
@@ -29,7 +29,7 @@ function baselineOf([first, second, third, fourth]: Point[]): Baseline {
   return { from: { x: left, y: bottom }, to: { x: right, y: bottom }, up: { x: left, y: top }, height: top - bottom };
 }
 
-/** The end of the line, lifted by a share of its height. */
+/** Returns the end of the line, raised by a fraction of its height. */
 const lifted = ({ from, to, up }: Baseline, share: number): Point => ({
   x: to.x + (up.x - from.x) * share,
   y: to.y + (up.y - from.y) * share,
@@ -47,7 +47,7 @@ const area = (line: Baseline, color: string): Shape => ({
   width: 0,
 });
 
-/** In one mark, however flat its lines are: more than a whole page of small letters has. */
+/** Per annotation. A whole page of small text has fewer. */
 const maxWaves = 100_000;
 
 function squiggle({ from, to, up, height }: Baseline, color: string, lineCount: number): Shape {
@@ -84,7 +84,7 @@ function markup(
     toPdf(element, page) {
       const quads = quadsOf(element);
       const isHighlight = subtype === Subtype.HIGHLIGHT;
-      // The engine would draw these across lines that don't run to the right.
+      // PDFium can only draw these along horizontal lines.
       if (!isHighlight && quads.some(isSlanted)) return strokesToPdf(element, shapes(element), page);
       const { color, opacity } = styleOf(element);
       return {
@@ -102,7 +102,6 @@ function markup(
   };
 }
 
-/** Marks on words. */
 export const textMarkup = {
   highlight: markup(Label.HIGHLIGHT, Subtype.HIGHLIGHT, area),
   underline: markup(Label.UNDERLINE, Subtype.UNDERLINE, lineAt(0.07)),

@@ -15,7 +15,7 @@ import { changeOutbox } from '../outbox/changeOutbox';
 import { currentEdits } from '../outbox/deviceEdits';
 import { openedDocument, signedInUser } from '../ViewerSession';
 
-/** As the comment panels show it. */
+/** Finds an annotation, comment or reply in the data of the comment panels. */
 export function findAnnotation(annotationId: string) {
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
   const roots = createAnnotationMap(normalAnnotationsObject, commentsObject);
@@ -30,7 +30,7 @@ export function authorOf(annotationId: string) {
   return found ? found.email || PDFCore.getAuthorEmailFromXfdf(found.xfdf) : '';
 }
 
-/** Tells an author that somebody else changed or removed what they made. */
+/** Notifies an author that another user has changed or deleted their annotation. */
 export function notifyAuthor(author: string, action: string, document = openedDocument()) {
   const { _id: documentId = '', remoteId = '' } = document;
   if (!isSignedIn() || !isEmailAddress(author) || author === signedInUser().email) return;
@@ -55,7 +55,7 @@ function sendMentions(xfdf: XfdfCommand, taggedUsers: string[], documentId?: str
   });
 }
 
-/** What was drawn before the sign-in belongs to whoever sends it. */
+/** Sets the current user as the author of annotations made before signing in. */
 export function withAuthor(xfdf: XfdfCommand) {
   const { email } = signedInUser();
   const author = PDFCore.getAuthorEmailFromXfdf(xfdf);
@@ -64,8 +64,8 @@ export function withAuthor(xfdf: XfdfCommand) {
 }
 
 /**
- * Sends one change to the service and to everybody who has the document open: a message for each annotation. Ends when
- * the service has all of it (true) or refuses a part.
+ * Sends a change to the server and to everyone who has the document open, with one message per annotation. Resolves to
+ * false if the server rejects any of them.
  */
 export async function emitAnnotation(change: EmittedChange, document = openedDocument()): Promise<boolean> {
   const { action = '', annotationType, comment, imageRemoteId, xfdfCommand = '' } = change;

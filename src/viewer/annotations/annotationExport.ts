@@ -26,7 +26,7 @@ type Completion = (error?: unknown) => void;
 
 const withoutAppearance = (xfdf: XfdfCommand) => xfdf.replace(/<appearance>[\s\S]*?<\/appearance>/, '');
 
-/** An annotation's kind goes along as its subject; comments have their own. */
+/** Returns the annotation type, which is also sent as `subject`. Comments keep their own subject. */
 function describe(xfdf: XfdfCommand, action: string, lastTool: string) {
   const elementName = PDFCore.getAnnotationNameTag(xfdf);
   return convertSubjectValue(elementName, PDFCore.getCustomDatasFromXfdf(xfdf, action), lastTool);
@@ -37,7 +37,9 @@ function contentOf(annotationId: string) {
   return (annotation && PDFCore.getCommentContent(annotation.xfdf)) ?? '';
 }
 
-/** Only they are notified: moving or recolouring a comment exports its text as well. */
+/**
+ * Returns only new mentions. Moving or recolouring a comment also exports its text, but must not notify people again.
+ */
 function findNewMentions({ lastContents, mentionCandidates }: ViewerSession, annotationId: string, content: string) {
   const people = mentionCandidates.get();
   if (getMentionEmail(content, people).length === 0) return [];
@@ -46,7 +48,7 @@ function findNewMentions({ lastContents, mentionCandidates }: ViewerSession, ann
   return getNewMentionEmail(content, contentBefore, people);
 }
 
-/** The change as everybody gets it: without its look, and with what people call it. */
+/** Prepares a change for sending: removes the appearance, and sets the annotation type as `subject`. */
 function describeChange(
   session: ViewerSession,
   { imageRemoteId, pageRevision, ...exported }: ExportedCommand & AtPageRevision,
@@ -72,7 +74,7 @@ function describeChange(
   };
 }
 
-/** What the user changed in the document, on its way to the comment panels, the service and the others. */
+/** Handles a change exported by the viewer: updates the comment panels and sends it to the server. */
 export function onExportXfdfCommand(
   session: ViewerSession,
   exported: ExportedCommand & AtPageRevision,
@@ -122,7 +124,7 @@ const needsUpload = ({ action = '', xfdfCommand = '' }: EmittedChange) =>
   openedDocument().service === DocService.LOCAL &&
   hasEmbeddedImage({ xfdfCommand, action });
 
-/** A stamp's picture goes to storage first, and only its address to the others. */
+/** Uploads the stamp's image first, so that other users receive only its URL. */
 async function emitAfterImageUpload(
   session: ViewerSession,
   change: EmittedChange,
@@ -132,7 +134,7 @@ async function emitAfterImageUpload(
   const { action = '', xfdfCommand = '' } = change;
   const element = PDFCore.getAnnotationNodeFromXfdfCommand(xfdfCommand, action) || undefined;
   const { SIGNATURE, STAMP } = DocumentAnnotationTypeEnum;
-  // The document may be closed by the time its picture has arrived.
+  // Another document may be open by the time the image is uploaded.
   const document = openedDocument();
   try {
     const { newXfdfCommand, imageRemoteId } = await StampImageService.convertXFDFStampImageFromBase64ToUrl(
@@ -164,7 +166,7 @@ function formFieldCommand({ fieldName, annotationId, page, fieldValue }: FormFie
 
 export function onFormFieldValueChanged({ fields, pageRevision }: { fields: FormFieldChange[] } & AtPageRevision) {
   const { _id: roomId, roleOfDocument, service, shareSetting } = openedDocument();
-  // Without a role the document is the user's own.
+  // The server sends no role for the user's own documents.
   const role = roleOfDocument || RoleOfDocument.OWNER;
   if (!hasViewerPermission(role, 'fillForms', shareSetting?.permission)) return;
   for (const field of fields) {

@@ -14,11 +14,11 @@ import { getXfdfForResolvedComment } from '../viewerRules';
 const BATCH_SIZE = 400;
 const ITEMS_PER_FRAME = 300;
 
-/** What the viewer's undo store keeps of one change. */
+/** Entry of the viewer's undo store. */
 const undoRedoValue = (annotationId: string, xfdf: XfdfCommand, action: string, isReplyXfdf?: boolean) =>
   JSON.stringify({ annotationId, xfdf, action, isReplyXfdf });
 
-/** One command as one step that can be undone. */
+/** Imports a command as a single undo step. */
 export const importAnnotationCommand = ({ viewer }: ViewerSession, command: XfdfCommand) =>
   viewerPlatform.importCommand(viewer.current, command);
 
@@ -29,7 +29,7 @@ export async function saveUndoRedoValue({ viewer }: ViewerSession, xfdf: XfdfCom
   await viewer.current?.saveUndoRedoValue([undoRedoValue(id, xfdf, action, isReply)], false);
 }
 
-/** As the viewer gets it. Nothing for a command that doesn't name its annotation: it would change another one. */
+/** Returns the command for the viewer, or undefined if it doesn't name its annotation: it would change another one. */
 function commandToImport(item: AnnotationItem): XfdfCommand | undefined {
   const xfdf = commandFor(item);
   return xfdf && getXfdfForResolvedComment({ xfdf });
@@ -44,7 +44,7 @@ interface PreparedItems {
 async function prepareItems(items: AnnotationItem[]): Promise<PreparedItems> {
   const prepared: PreparedItems = { merged: [], commands: [], undoValues: [] };
   for (const [index, item] of items.entries()) {
-    // Thousands of annotations must not keep the screen from drawing.
+    // Let the screen update, so that thousands of annotations don't freeze it.
     if (!viewerPlatform.hasUndoStore && index % ITEMS_PER_FRAME === ITEMS_PER_FRAME - 1)
       await new Promise(requestAnimationFrame);
     const visible = commandToImport(item);
@@ -54,7 +54,7 @@ async function prepareItems(items: AnnotationItem[]): Promise<PreparedItems> {
     const xfdf = PDFCore.formatDataAfterAddToViewer(visible);
     const { annotationId } = item;
     prepared.merged.push({ annotationId, xfdf });
-    // The viewer hears of replies through its undo store, but of their removal only here.
+    // The viewer receives replies through its undo store, but their deletion only as a command.
     if (!viewerPlatform.hasUndoStore || !isReply || isRemoval) prepared.commands.push(xfdf);
     if (viewerPlatform.hasUndoStore && !isRemoval) {
       prepared.undoValues.push(undoRedoValue(annotationId, xfdf, AnnotationEvent.MODIFY));
@@ -86,7 +86,7 @@ async function importAnnotationCommandsInBatches(
   }
 }
 
-/** Draws stored or incoming changes; `isMerged`: the comment panels don't know them yet. */
+/** Shows stored or incoming changes in the viewer. `isMerged` also adds them to the comment panels. */
 export async function importAnnotationItems(session: ViewerSession, items: AnnotationItem[], isMerged = true) {
   if (items.length === 0) return;
   try {
@@ -105,7 +105,7 @@ export async function importAnnotationItems(session: ViewerSession, items: Annot
   }
 }
 
-/** Imports everything stored and starts the undo store with it. */
+/** Imports all stored annotations, and initializes the undo store with them. */
 async function importAnnotationsWithUndoState({ viewer }: ViewerSession, records: AnnotationItem[]) {
   try {
     const values = records.flatMap((record) => {
@@ -125,7 +125,7 @@ const importStored = (session: ViewerSession, records: AnnotationItem[]) =>
     ? importAnnotationsWithUndoState(session, records)
     : importAnnotationItems(session, records, false);
 
-/** The annotations stored with the document; the comment panels have them already. */
+/** Imports the annotations stored with the document. The comment panels already have them. */
 export async function importFirstAnnotations(
   session: ViewerSession,
   eventName: string = CRASH_LOG_EVENT.IMPORT_ANNOTATION_FIRST_TIME,

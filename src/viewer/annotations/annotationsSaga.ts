@@ -13,7 +13,7 @@ import { loadStoredAnnotations } from './storedAnnotations';
 
 const reported = { displayAlert: false };
 
-/** Sorts annotations into comments, replies and the others; removals are nobody's. */
+/** Groups annotations into comments, replies and others. Deletions are left out. */
 function sortAnnotations(items: AnnotationItem[]) {
   const sorted: Record<'comments' | 'replies' | 'others', AnnotationItem[]> = { comments: [], replies: [], others: [] };
   for (const item of items) {
@@ -30,7 +30,7 @@ function sortAnnotations(items: AnnotationItem[]) {
 
 function* setDocumentDetailAnnotationsSaga({ payload }: ReturnType<typeof slice.setDocumentDetailAnnotations>) {
   const { comments, replies, others } = sortAnnotations(payload);
-  // A reply finds its root in one of the two and is dropped from the other.
+  // Replies are merged into both maps. Each map ignores those without a root.
   yield put(
     setCommentObjects({
       commentsObject: PDFCore.mergeAnnotationList({}, [...comments, ...replies]),

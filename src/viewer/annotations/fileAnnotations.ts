@@ -17,11 +17,11 @@ function splitCommand(xfdf: string): AnnotationItem[] {
     xfdf: PDFCore.buildExportXfdfCommandProps(serializeXml(element), AnnotationEvent.MODIFY)?.xfdfCommand ?? '',
     isReply: PDFCore.isReplyAnnotNode(element),
   }));
-  // Replies find no place before their roots.
+  // Replies can only be added after their root.
   return items.sort((a, b) => Number(a.isReply) - Number(b.isReply));
 }
 
-/** The annotations that the viewer has, without regard to what the service knows. */
+/** Returns annotations from the viewer, whether the server knows them or not. */
 export async function readViewerAnnotations(
   { pageCount, viewer }: ViewerSession,
   isMeant: (annotationId: string) => boolean,
@@ -31,7 +31,7 @@ export async function readViewerAnnotations(
   return annotList.length > 0 ? splitCommand((await viewer.current?.exportAnnotations({ annotList })) ?? '') : [];
 }
 
-/** Comments and marks may lie in the file alone, made elsewhere: the panels get them before they are first opened. */
+/** Adds annotations that exist only in the file, such as those of other programs, before a panel first opens. */
 export async function getDefaultXfdfInFileIfNecessary(session: ViewerSession) {
   if (!session.viewer.current || prepared.has(session)) return;
   prepared.add(session);
@@ -43,7 +43,7 @@ export async function getDefaultXfdfInFileIfNecessary(session: ViewerSession) {
     );
     if (annotations.length > 0) dispatch(mergeCommentsObject({ annotations }));
   } catch (error) {
-    // The panels then show what the service knows.
+    // The panels then show only annotations from the server.
     Crashlog.reportError(error);
   }
 }

@@ -4,14 +4,14 @@ import type { AnnotationItem } from '@/xfdf/annotationDetail';
 
 const WRITE_DEBOUNCE_MS = 200;
 
-/** Writes a burst of annotation changes into the comment maps at once, when it has ended. */
+/** Debounces annotation changes, then writes them into the comment maps together. */
 export function createMergeSchedule() {
   let waiting: AnnotationItem[] = [];
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   const write = () => {
     clearTimeout(timer);
-    // Folded into the maps as they are by now, so that nothing written meanwhile is lost.
+    // The reducer merges into the current maps, so changes made in the meantime aren't lost.
     const annotations = waiting;
     waiting = [];
     if (annotations.length > 0) dispatch(mergeCommentsObject({ annotations }));
@@ -23,9 +23,9 @@ export function createMergeSchedule() {
       clearTimeout(timer);
       timer = setTimeout(write, WRITE_DEBOUNCE_MS);
     },
-    /** Before the pages change: what waits names them as they are until then. */
+    /** Call this before the pages change, because scheduled changes have the old page numbers. */
     write,
-    /** The document is closed, and with it the maps. */
+    /** Call this when the document closes, because its comment maps are gone. */
     stop() {
       clearTimeout(timer);
       waiting = [];

@@ -10,7 +10,7 @@ import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { emitAnnotation } from './annotationEmit';
 
-/** The stamp's command with its picture's address, for when the viewer that drew it is gone. */
+/** Returns the stamp's command with the URL of its image. Needed if the viewer was closed during the upload. */
 function finishedCommand(xfdfCommand: XfdfCommand, remoteId: string, address: string) {
   const document = parseXml(xfdfCommand);
   const element = document && PDFCore.getFirstAnnotationNodeFromXMLDoc(document);
@@ -20,7 +20,7 @@ function finishedCommand(xfdfCommand: XfdfCommand, remoteId: string, address: st
   return { xfdfCommand: serializeXml(document), isSignature: PDFCore.isSignatureNode(element) };
 }
 
-/** The Android road's new picture stamps: uploaded here, then exported by the viewer itself. */
+/** Handles new image stamps on Android: uploads the image, then the viewer exports the stamp. */
 function createNewStampHandler(session: ViewerSession) {
   let finishedOfBatch = 0;
 

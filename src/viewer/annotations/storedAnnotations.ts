@@ -7,10 +7,10 @@ import { changeOutbox } from '../outbox/changeOutbox';
 import { openedDocument } from '../ViewerSession';
 import { getNewAnnotationsByDocumentIdApi } from '../viewerApi';
 
-/** All else may pass: a lost answer, a session that is being renewed, a service that is starting. */
+/** Other errors can be temporary: a lost response, an expired session, a restarting server. */
 const isFinal = (error: unknown) => [400, 403, 404].includes(extractError(error).statusCode);
 
-/** Asks again, each time a little later, unless the service refuses. */
+/** Retries with increasing delays, unless the server rejects the request. */
 export async function fetchStoredAnnotations(documentId: string, attempts = 3) {
   for (let attempt = 1; ; attempt += 1) {
     try {
@@ -22,7 +22,7 @@ export async function fetchStoredAnnotations(documentId: string, attempts = 3) {
   }
 }
 
-/** With what the user has drawn without a live connection. On other pages than these it would land in the wrong place. */
+/** Adds the user's unsent changes, except those of other page revisions, which could end up on the wrong page. */
 function withPendingChanges(documentId: string, stored: AnnotationItem[], storedRevision = 0) {
   const items = new Map(stored.map((item) => [item.annotationId, item]));
   for (const { annotationId, xfdf, pageRevision = 0 } of changeOutbox.pendingChanges(documentId)) {
@@ -31,7 +31,7 @@ function withPendingChanges(documentId: string, stored: AnnotationItem[], stored
   return [...items.values()];
 }
 
-/** The comment panels get them, too, while their document is the open one. */
+/** Also updates the comment panels if the document is still open. */
 export async function loadStoredAnnotations(documentId: string) {
   const { pageRevision, annotations: stored } = await fetchStoredAnnotations(documentId);
   const annotations = withPendingChanges(documentId, stored, pageRevision);

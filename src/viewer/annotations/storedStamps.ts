@@ -30,7 +30,7 @@ export class StampConversion {
     }
   };
 
-  /** One image after the other. */
+  /** Converts one image after the other. */
   async afterImport() {
     const { session } = this;
     for (const element of this.waiting.splice(0)) {

@@ -41,7 +41,9 @@ function publish(session: ViewerSession, { annotationId, pageRevision }: Step, x
   dispatch(mergeCommentsObject({ annotations: [{ annotationId, xfdf }] }));
 }
 
-/** A comment or reply whose making is undone. The viewer itself tells of every other mark that goes. */
+/**
+ * Deletes a comment or reply whose creation was undone. For other annotations, the viewer itself reports the deletion.
+ */
 async function publishRemoval(session: ViewerSession, step: Step) {
   const { annotationId, xfdf } = step;
   const removal = PDFCore.generateDeleteXfdfCommand(xfdf, annotationId);
@@ -52,7 +54,7 @@ async function publishRemoval(session: ViewerSession, step: Step) {
   publish(session, step, removal);
 }
 
-/** One step that the user took back or did again, told to the service and to the others. */
+/** Sends an undone or redone change to the server. */
 export async function handleDataUndoRedoCenter(session: ViewerSession, step: Step) {
   const { xfdf, action, isDeleteAnnot } = step;
   if (!xfdf) return;

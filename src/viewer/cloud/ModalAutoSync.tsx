@@ -13,7 +13,7 @@ import { Colors } from '@/ui/theme/colors';
 import { scaleHeight, scaleWidth } from '@/ui/theme/metrics';
 import { canAutoSync } from './cloudRules';
 
-/** Tells once per device that files in Google Drive follow by themselves. */
+/** Announces auto-sync for Google Drive once per device. */
 export function ModalAutoSync() {
   const isPossible = canAutoSync(useAppSelector(getDocumentDetailState));
   const [isKnown, setIsKnown] = useState(() => LocalStorageService.getBoolean(StorageKey.isShowAutoSync) === true);

@@ -45,7 +45,7 @@ it('asks again after a lost answer and a refused file, until the file is there',
   const request = 'requestAutoSync';
   expect(service.emitted.map(([event]) => event)).toEqual([request, request, request, 'responseAutoSync']);
 
-  // The service may also call by itself.
+  // The server may also send permission without a request.
   hear(permission);
   await jest.advanceTimersByTimeAsync(0);
   expect(write).toHaveBeenCalledTimes(3);

@@ -20,11 +20,11 @@ import { canAutoSync } from './cloudRules';
 import { isInFront, offerNewerVersion } from './newerVersion';
 import { saveFile } from './saveFile';
 
-/** A burst of changes asks once, when it is over. */
+/** Debounce: a burst of changes sends one request. */
 const REQUEST_DEBOUNCE_MS = 3000;
 const IMPORT_CHECK_INTERVAL_MS = 500;
 const MAX_RETRY_DELAY_MS = 300_000;
-/** Nobody waits longer to leave the document without being asked. */
+/** After this time, the user is asked whether to leave without syncing. */
 const FINISH_TIMEOUT_MS = 10_000;
 
 interface DataSync {
@@ -36,7 +36,7 @@ interface SyncStatusMessage {
   allowSync?: boolean;
   dataSync?: DataSync;
   enableGoogleSync?: boolean;
-  /** Written by this document's devices, one over the other. */
+  /** Versions of the file in Google Drive that were written from this document, by any device. */
   fileVersions?: string[];
 }
 
@@ -53,28 +53,28 @@ const showMissingPermission = () =>
     labelButtonNo: 'Ok',
   });
 
-/** Turns the switch for everybody who has the document open. */
+/** Switches auto-sync for all users who have the document open. */
 export function toggleAutoSync({ _id, enableGoogleSync }: DocumentDetail) {
   sendSwitch(_id, !enableGoogleSync);
   dispatch(setDocumentEnableGoogleSync(!enableGoogleSync));
   if (enableGoogleSync) TrackingEvent.logEvent(TRACKING_EVENT.TOGGLE_OFF_AUTO_SYNC, { documentId: _id });
 }
 
-/** The document whose question the service still has to answer: its answer names none. */
+/** The document of the last request. Responses don't say which document they are for. */
 let requestedDocumentId: string | undefined;
 
 /**
- * Keeps the file in Google Drive like the open document. The service knows what the file lacks and whose turn it is, so it
- * is asked before anything is written.
+ * Keeps the copy in Google Drive up to date. The server decides which client writes the file and which changes it
+ * lacks, so we request permission before each write.
  */
 export class AutoSync {
   private requestTimer?: ReturnType<typeof setTimeout>;
   private isRunning = false;
-  /** The file may lack what was drawn: an answer, or the file itself, was lost on its way. */
+  /** True if a change may be missing in Google Drive, because a response or the upload failed. */
   private hasUnsyncedChanges = false;
   private isSyncQueued = false;
   private hasAskedForSwitch = false;
-  /** The person leaves the file in the drive as it is. */
+  /** True after the sync failed for a reason that only the user can resolve. */
   private isGivenUp = false;
   private failures = 0;
   private lastChangeAt = 0;
@@ -83,12 +83,12 @@ export class AutoSync {
 
   constructor(private readonly session: ViewerSession) {}
 
-  /** Who leaves now may lose changes in the drive. */
+  /** True while the copy in Google Drive is out of date. Closing the document now may lose changes there. */
   get isBehind() {
     return this.isRunning || this.hasUnsyncedChanges || this.requestTimer !== undefined;
   }
 
-  /** Follows the document's changes until the returned function is called. */
+  /** Syncs the document's changes until the returned function is called. */
   readonly start = () => {
     this.isOver = false;
     this.session.listen([
@@ -101,7 +101,7 @@ export class AutoSync {
     const importCheck = setInterval(() => {
       if (!this.session.hasImportedAnnotations) return;
       clearInterval(importCheck);
-      // What others have drawn meanwhile may be missing in the file.
+      // The file in Google Drive may lack annotations that other users added earlier.
       if (openedDocument().newAnnotations?.length) this.onDocumentChange();
     }, IMPORT_CHECK_INTERVAL_MS);
     return () => {
@@ -113,7 +113,7 @@ export class AutoSync {
     };
   };
 
-  /** Writes at once what would wait for its time. False when the file lacks something all the same. */
+  /** Syncs pending changes without the debounce. Resolves to false if the file is still out of date. */
   async finish(): Promise<boolean> {
     if (!this.isBehind) return true;
     if (this.isRunning || !socket.connected()) return false;
@@ -161,7 +161,7 @@ export class AutoSync {
       dispatch(setDocumentEnableGoogleSync(Boolean(enableGoogleSync)));
     }
     if (type !== TypeAutoSync.CHECK_SYNC_PERMISSION) return;
-    // An answer to the document that was open before is none of this one's. Others may come unasked.
+    // Ignore a response to the request of a previously open document. Messages without a request are fine.
     const isOfAnother = requestedDocumentId !== undefined && requestedDocumentId !== openedDocument()._id;
     requestedDocumentId = undefined;
     if (isOfAnother || !canAutoSync(openedDocument())) return;
@@ -183,7 +183,7 @@ export class AutoSync {
     sendSwitch(_id, true);
   }
 
-  /** Everything about the document is taken now: by the end another one may be open. */
+  /** Gets the document as a parameter, because another one may be open by the time the write ends. */
   private async write(document: DocumentDetail, dataSync: DataSync, ownVersions?: string[]) {
     const { _id: documentId, remoteId } = document;
     const { viewer } = this.session;
@@ -226,7 +226,7 @@ export class AutoSync {
       this.request(Math.min(REQUEST_DEBOUNCE_MS * 2 ** this.failures, MAX_RETRY_DELAY_MS));
       return;
     }
-    // Until there is an answer, and after a "no", nothing more is written.
+    // Don't write again until the user has resolved the problem.
     this.isGivenUp = true;
     this.hasUnsyncedChanges = false;
     if (problem === 'denied') showMissingPermission();

@@ -8,7 +8,6 @@ import { canAutoSync, canSync } from './cloudRules';
 import { ModalAutoSync } from './ModalAutoSync';
 import { Syncing, writeBack } from './writeBack';
 
-/** Keeps a document's file in Google Drive up to date. */
 export const cloudSync: CreateViewerFeature = (session) => {
   const autoSync = new AutoSync(session);
   session.driveCopy = {

@@ -15,13 +15,13 @@ async function convert({ viewer }: ViewerSession) {
   const isStored = await whileLoading(setLoadingApp, () => storeCloudDocument({ onFailure }));
   void viewer.current?.setIsLocalFileTavixStorage(isStored);
   if (!isStored) return;
-  // Nothing is written back to the drive from now on.
+  // The document no longer belongs to the drive, so hide the sync status.
   void viewer.current?.setSyncDocumentStatus('none');
   socket.emit(SocketEvent.UPDATE_TEXT_CONTENT, { documentId });
   ToastService.success({ msg: 'Converted successfully' });
 }
 
-/** Pages can only be changed in the service's own storage. */
+/** Page tools only work on files in Tavix storage, so offers to convert files of a cloud drive. */
 export const convertFile: CreateViewerFeature = (session) => ({
   eventHandlers: {
     startSaveToTavixStorage: ({ uri }) => {

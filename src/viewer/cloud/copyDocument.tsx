@@ -22,7 +22,7 @@ async function copyTo(session: ViewerSession, service: MakeACopyOption) {
     ToastService.error({ msg: 'Something went wrong. Please try again!' });
     return;
   }
-  // Whatever the document was, the viewer saves it as a PDF.
+  // The viewer saves every type of document as a PDF.
   const name = `${getNameWithoutTypeFile(document.name)}.pdf`;
   NavigationService.navigate(RouteName.MAKE_A_COPY_TO_3RD, { path: file.uri, service, name, mimeType: file.type });
 }
@@ -37,7 +37,7 @@ const CopyTarget: ViewerDialog = ({ session, onClosed }) => (
   />
 );
 
-/** A file in Dropbox is looked for first: one that is gone can't be copied there. */
+/** Checks first that a file in Dropbox still exists. A deleted one can't be copied. */
 export async function chooseCopyTarget(session: ViewerSession) {
   const document = openedDocument();
   if (document.service === DocService.DROPBOX) {

@@ -7,11 +7,14 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { reopenDocument } from '../collaboration/reopen';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 
-/** Whoever has left the document, or opened something over it, isn't asked about its file, nor led away. */
+/** False if the user has left the document or opened another one. Then don't prompt or navigate. */
 export const isInFront = ({ viewer }: ViewerSession, { _id }: DocumentDetail) =>
   !!viewer.current && getState().document.isOpenViewer && !!_id && openedDocument()._id === _id;
 
-/** Somebody has stored another content in the drive. What is drawn here lies in the service, and comes along. */
+/**
+ * Called if the file in the drive was changed elsewhere. Annotations are stored on the server, so they survive the
+ * reload.
+ */
 export async function offerNewerVersion(session: ViewerSession, document: DocumentDetail) {
   const { name } = cloudTexts[document.service as CloudProvider];
   const isWanted = await ConfirmModalService.isConfirmed({

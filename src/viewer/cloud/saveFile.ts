@@ -2,7 +2,7 @@ import { Crashlog } from '@/services/crashlog';
 import type { DocumentDetail } from '@/state/document/documentState';
 import type { ViewerSession } from '../ViewerSession';
 
-/** The open document as a file, with everything drawn in it; nothing when the viewer can't give one. */
+/** Saves the open document with its annotations. Resolves to undefined if the viewer can't save it. */
 export async function saveFile({ viewer }: ViewerSession, { name = '' }: DocumentDetail) {
   try {
     const uri = await viewer.current?.saveDocument();

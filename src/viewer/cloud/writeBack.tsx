@@ -45,7 +45,7 @@ async function handle(session: ViewerSession, document: DocumentDetail, problem:
   else if ((await restoreAccess(document, problem)) === 'given') await writeBack(session);
 }
 
-/** Writes the document, with everything drawn in it, over its file in the drive. */
+/** Overwrites the file in the drive with the open document and its annotations. */
 export async function writeBack(session: ViewerSession) {
   const document = openedDocument();
   session.dialog.set(Syncing);
@@ -53,7 +53,7 @@ export async function writeBack(session: ViewerSession) {
   session.dialog.set(undefined);
   if (!isInFront(session, document)) return;
   if (typeof outcome === 'string') await handle(session, document, outcome);
-  // Dropbox tells it by itself.
+  // Dropbox shows its own notification.
   else if (document.service === 'google') {
     ToastService.success({ msg: 'Your file has been synced to Google Drive' });
   }

@@ -9,12 +9,12 @@ export class SharedPages {
   isOutdated = false;
   /** True if no other file was stored between reading the document's record and its file. */
   isFileVerified = false;
-  /** Applied on the screen since the document was opened. A viewer that has to restart doesn't have them. */
+  /** Applied since the document was opened. The viewer needs them again after a restart. */
   readonly changes: PageChange[] = [];
-  /** Of the file that was stored last since the document was opened. For servers that don't count page changes. */
+  /** Size of the file that was stored last since the document was opened. For servers that don't count page changes. */
   storedFileSize?: Promise<number | undefined>;
   /** When the list of page steps in the document's record was last requested, and when the response came. */
   recordReadAt = { start: 0, end: Date.now() };
-  /** Sent from here, but not yet confirmed by the server, by change ID. */
+  /** Sent by this client, but not yet confirmed by the server, by change ID. */
   readonly pendingChanges = new Map<string, (outcome: PageChangeOutcome) => void>();
 }

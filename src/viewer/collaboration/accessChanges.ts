@@ -13,7 +13,7 @@ import { RouteName } from '@/state/navigation/routeName';
 import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/websocket/websocketSlice';
 import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
 
-/** The user may no longer do with the document what the viewer shows: only opening it anew tells what is left. */
+/** The user's permissions have changed. Only reopening the document shows what they are now. */
 function onAccessLost(session: ViewerSession) {
   if (session.passwordPrompt === 'open') ModalDecryptService.close();
   session.hasAccessChanged = true;
@@ -27,17 +27,17 @@ function onAccessLost(session: ViewerSession) {
   ModalReloadViewerService.open();
 }
 
-/** The document is gone, or closed to the user. */
+/** True if the document was deleted or the user has lost access. */
 const isAccessDenied = (error: unknown) => [403, 404].includes(extractError(error).statusCode);
 
-/** Without a role the document is the user's own. */
+/** The server sends no role for the user's own documents. */
 const readRole = (role?: string) => role?.toUpperCase() || RoleOfDocument.OWNER;
 
-/** What changed while the connection was lost was told to nobody here. */
+/** Checks the user's access after a reconnect: changes made while offline were not received. */
 export async function detectMissedAccessChange(session: ViewerSession, documentId: string) {
   const isAsBefore = await queryGetDocumentDetail(documentId).then(
     ({ data }) => !data || readRole(data.document?.roleOfDocument) === readRole(session.params.roleOfDocument),
-    // Without an answer nobody knows.
+    // Other errors, such as a lost connection, say nothing about access.
     (error) => !isAccessDenied(error),
   );
   const isOpen = session.viewer.current && openedDocument()._id === documentId;
@@ -52,7 +52,7 @@ interface AccessPayload {
   userIds?: string[];
 }
 
-/** Hears of changes of the user's access; the returned function ends it. */
+/** Subscribes to changes of the user's access. Returns the unsubscribe function. */
 export function subscribeToAccessChanges(session: ViewerSession, documentId: string) {
   const { owner } = session;
   const userId = signedInUser()._id ?? '';

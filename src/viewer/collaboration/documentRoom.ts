@@ -7,18 +7,19 @@ import { changeOutbox } from '../outbox/changeOutbox';
 import { signedInUser } from '../ViewerSession';
 
 interface JoinResponse {
-  /** How many page changes the document has seen. */
+  /** Number of page changes since the document was created. */
   pageRevision?: number;
-  /** All since the number that was named. */
+  /** All changes since the revision sent in the request. */
   pageChanges?: PageChange[];
 }
 
-/** The room's events wait for its answer, which may get lost. */
+/** Events of the room aren't handled until the server responds, and the response may get lost. */
 const JOIN_TIMEOUT_MS = 10_000;
 
 /**
- * In the document's room one hears what the others do. Who names the number of its pages also hears what happened to
- * them since. Ends without an answer when there is no connection, and for a file of the device, which nobody shares.
+ * Joins the document's room, which receives the changes of other users. With a `pageRevision`, the response contains
+ * the page changes since then. Resolves to an empty response when offline, and for files on the device, which have no
+ * ID.
  */
 export const joinRoom = (documentId: string, pageRevision?: number, timeoutMs = JOIN_TIMEOUT_MS) =>
   new Promise<JoinResponse>((resolve) => {
@@ -39,7 +40,7 @@ export const joinRoom = (documentId: string, pageRevision?: number, timeoutMs = 
     socket.emit<JoinResponse>(SocketEvent.CONNECTION, { roomId: documentId, user, pageRevision }, end);
   });
 
-/** What is heard of one open document. */
+/** Socket events of an open document. */
 export const roomEvents = (documentId: string) => ({
   mark: SocketEvent.ANNOTATION_CHANGED,
   pages: SocketEvent.MANIPULATION_CHANGE,
@@ -51,7 +52,7 @@ export const roomEvents = (documentId: string) => ({
 interface BufferedEvent {
   key: string;
   payload: unknown;
-  /** When it came. */
+  /** Time of arrival. */
   at: number;
 }
 
@@ -60,7 +61,7 @@ const owner = 'opening';
 /** Keeps the room's events while a document opens: other users go on working meanwhile. */
 class EventBuffer {
   private events: BufferedEvent[] = [];
-  /** Each ends something that `start` has begun. */
+  /** Cleanup functions for the subscriptions made in `start`. */
   private stops: (() => void)[] = [];
   /**
    * True if events were missed, because the document opens without a connection or before the room was joined. A change by
@@ -83,7 +84,7 @@ class EventBuffer {
       changeOutbox.onDeliver(this.recordGap),
       socket.onConnect(() => {
         this.recordGap();
-        // The event that ends this one may have been missed.
+        // The event that reports the end of the saving may have been missed.
         this.events = this.events.filter(({ key }) => key !== SocketEvent.STATUS_SYNC_FILE_TO_S3);
       }),
     ];

@@ -27,17 +27,18 @@ import { promptToReload, reopenDocument } from './reopen';
 import type { PageChangeOutcome } from './SharedPages';
 
 /*
- * The service alone puts page changes in order, and counts them. Nobody does one on their own screen before the service
- * has told it to everybody. A service that doesn't count tells the maker nothing: there it is done once it is sent.
+ * The server decides the order of page changes and numbers them. Clients apply a change, including their own, only
+ * after the server has sent it to everyone. Servers that don't count page changes send nothing back to the sender,
+ * which then applies its change at once.
  */
 
-/** By which the service says that somebody else changed the pages first. */
+/** Error code of the server: another user changed the pages first. */
 export const PAGES_CHANGED = 'pages_changed';
 
-/** A page step that hasn't been confirmed by then is looked for in the room's list of page changes. */
+/** After this time without confirmation, we fetch the list of page changes to see whether the step is in it. */
 const CONFIRMATION_TIMEOUT_MS = 15_000;
 
-/** Comments and marks follow their pages; those of a page that is gone go with it. */
+/** Moves comments and annotations along with their pages. Those on deleted pages are removed. */
 function movePanelRecords(mapPageIndex: MapPageIndex, deletedIds: string[] = []) {
   const moved = (map: AnnotationMap) =>
     createAnnotationMap(
@@ -61,7 +62,7 @@ function movePanelRecords(mapPageIndex: MapPageIndex, deletedIds: string[] = [])
   );
 }
 
-/** A bookmark that is being named goes where its page goes. */
+/** Updates the page numbers in the open bookmark dialog. */
 function movePagesToName({ pagesToName }: ViewerSession, mapPageIndex: MapPageIndex) {
   const pages = (pagesToName.get() ?? []).flatMap((page) => {
     const place = mapPageIndex(page - 1);
@@ -70,7 +71,7 @@ function movePagesToName({ pagesToName }: ViewerSession, mapPageIndex: MapPageIn
   pagesToName.set(pages.length > 0 ? pages : undefined);
 }
 
-/** Changes the pages here: first in the viewer, then at once everything that names them, together with their number. */
+/** Applies a page change in the viewer first, then updates everything that refers to page numbers. */
 async function change(session: ViewerSession, pageChange: PageChange) {
   await session.viewer.current?.importManipulationSteps(JSON.stringify(pageChange));
   session.merges.write();
@@ -85,7 +86,7 @@ async function change(session: ViewerSession, pageChange: PageChange) {
 
 const isNewContent = ({ type }: PageChange) => type === StoredFile.NEW_CONTENT || type === MANIPULATION_TYPE.MERGE_PAGE;
 
-/** What the service tells of the pages, one's own changes among it. Belongs into a turn. */
+/** Applies a page change sent by the server, including the user's own. Call it inside `runExclusive`. */
 export async function applyPageChange(session: ViewerSession, pageChange: PageChange): Promise<void> {
   const { _id: documentId = '', pageRevision: present } = openedDocument();
   const { changeId = '', pageRevision: next } = pageChange;
@@ -96,13 +97,13 @@ export async function applyPageChange(session: ViewerSession, pageChange: PageCh
   }
   const settle = session.pages.pendingChanges.get(changeId);
   if (!session.pages.isFileVerified && (isNewContent(pageChange) || pageChange.type === StoredFile.SAME_CONTENT)) {
-    // It may have been read before that file was stored, or after.
+    // We can't tell whether the file was read before or after the new one was stored.
     session.pages.isOutdated = true;
     return reopenDocument(session);
   }
   if (isNewContent(pageChange) && !settle) return promptToReload(session);
   if (pageChange.type === MANIPULATION_TYPE.MERGE_PAGE) {
-    // The document opens anew to get the pages that were added here.
+    // Reopening the document loads the pages that the user has added.
     session.pages.isOutdated = true;
     return settle?.('done');
   }
@@ -119,12 +120,12 @@ async function applyPageChanges(session: ViewerSession, pageChanges: PageChange[
   for (const pageChange of pageChanges) await applyPageChange(session, pageChange);
 }
 
-/** So long after the record was read, a step may be told that is in it. */
+/** For this long after the record was read, an event may repeat a step that the record already contains. */
 const MAX_EVENT_DELAY_MS = 1000;
 
 /**
- * Page changes that are missing here, from a service that doesn't count them. Ends false when the record can't be read.
- * Belongs into a turn.
+ * Applies missing page changes from a server that doesn't count them. Resolves to false if the record can't be read.
+ * Call it inside `runExclusive`.
  */
 async function applyRecordedSteps(session: ViewerSession) {
   try {
@@ -138,8 +139,8 @@ async function applyRecordedSteps(session: ViewerSession) {
 }
 
 /**
- * What came over the live connection at the given time. A service that doesn't count page changes may tell one twice: in
- * doubt the record knows how often it was made. Belongs into a turn.
+ * Applies a page change received at the given time. Servers that don't count page changes may send one twice; if in
+ * doubt, the document's record shows how often it was made. Call it inside `runExclusive`.
  */
 export async function applyPageEvent(session: ViewerSession, change: PageChange, at: number, isRepeated: boolean) {
   if (change.pageRevision !== undefined) return applyPageChange(session, change);
@@ -150,7 +151,7 @@ export async function applyPageEvent(session: ViewerSession, change: PageChange,
   if (!isSettled && !isRepeated) await applyPageChange(session, change);
 }
 
-/** Joins the document's room and does what was done to the pages while nobody told it here. */
+/** Joins the document's room and applies the page changes that were missed while offline. */
 export async function applyMissedPageChanges(session: ViewerSession, documentId: string) {
   const unsure = [...session.pages.pendingChanges];
   const welcome = joinRoom(documentId, openedDocument().pageRevision);
@@ -168,19 +169,19 @@ export async function applyMissedPageChanges(session: ViewerSession, documentId:
 const CATCH_UP_ATTEMPTS = 5;
 const CATCH_UP_DELAY_MS = 1000;
 
-/** Ends when the pages here are newer than those that the service has rejected, or when nobody tells how they changed. */
+/** Resolves once the pages are newer than the revision that the server has rejected, or after the last attempt. */
 export async function awaitNewerPages(session: ViewerSession, documentId: string, { pageRevision }: AtPageRevision) {
   for (let attempt = 0; attempt < CATCH_UP_ATTEMPTS; attempt += 1) {
     await applyMissedPageChanges(session, documentId);
     if (!session.viewer.current || session.pages.isOutdated || openedDocument().pageRevision !== pageRevision) return;
-    // A lost connection is mostly back by then.
+    // By then, a lost connection is usually back.
     await delay(CATCH_UP_DELAY_MS);
   }
 }
 
 export type PageStepRequest = Pick<PageChange, 'type' | 'option' | 'totalPages' | 'deletedAnnotIds'>;
 
-/** Ends when the service has told it to everybody, or won't. */
+/** Resolves once the server has sent the step to everyone or rejected it, or after a timeout. */
 export async function requestPageStep(
   session: ViewerSession,
   step: PageStepRequest,

@@ -3,15 +3,15 @@ import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import { promptToReload } from './reopen';
 
-/** Doubles with each attempt. */
+/** First delay; doubles with each attempt. */
 const RETRY_DELAY_MS = 200;
 const MAX_RETRY_DELAY_MS = 5000;
-/** The room has long told by then how the pages have changed, if there is a live connection. */
+/** After this many reads with newer pages, we have missed a page change. Prompt the user to reload. */
 const MAX_READS_OF_NEWER_PAGES = 6;
 
 /**
- * Reads what names pages and takes it in a turn of its own, when the pages here are those that are meant; until then it
- * is read again. Ends without it when the document is left, or is to be reloaded.
+ * Reads data that refers to page numbers, and repeats it until its page revision matches the open document. Then calls
+ * `take` inside `runExclusive`. Gives up if the document is closed or needs a reload.
  */
 export async function readAtPageRevision<Value extends AtPageRevision>(
   session: ViewerSession,
@@ -26,7 +26,7 @@ export async function readAtPageRevision<Value extends AtPageRevision>(
     if (!value) return;
     const isTaken = await session.runExclusive(async () => {
       const { pageRevision } = openedDocument();
-      // A redaction may be on its way: what is stored still tells of what is gone here.
+      // During a redaction, the stored data may still contain what has been redacted here.
       if (!isOpen() || session.isStoring.get()) return false;
       if (value.pageRevision !== pageRevision) {
         if ((value.pageRevision ?? 0) > (pageRevision ?? 0)) readsOfNewerPages += 1;

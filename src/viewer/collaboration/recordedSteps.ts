@@ -14,8 +14,8 @@ const readList = (text?: string | null): PageChange[] => {
 const comparable = (change: PageChange) => JSON.stringify(readPageSteps(JSON.stringify(change)));
 
 /**
- * Somebody has stored the document's pages as they are here, with a service that doesn't count page changes. The size of
- * that file tells it from later ones.
+ * Called after another user has stored the document with its current pages, on a server that doesn't count page
+ * changes. The size distinguishes that file from later ones.
  */
 export function recordStoredFile(session: ViewerSession) {
   session.pages.changes.push({ type: StoredFile.SAME_CONTENT });
@@ -26,9 +26,9 @@ export function recordStoredFile(session: ViewerSession) {
 }
 
 /**
- * The page steps that the document's record lists and that aren't done here. Undefined when the pages here can't be
- * brought up to date by steps. For services that don't count page changes: they may tell one twice, and tell none again
- * after a lost connection.
+ * Returns the page steps in the document's record that aren't applied here yet, or undefined if steps can't bring the
+ * pages up to date. For servers that don't count page changes: they may send a step twice, and don't resend any after a
+ * reconnect.
  */
 export async function fetchMissedSteps(session: ViewerSession): Promise<PageChange[] | undefined> {
   const { _id: documentId = '', manipulationStep, service, size } = openedDocument();
@@ -39,11 +39,11 @@ export async function fetchMissedSteps(session: ViewerSession): Promise<PageChan
   session.pages.recordReadAt = { start, end: Date.now() };
   const lastStored = session.pages.changes.findLastIndex(({ type }) => type === StoredFile.SAME_CONTENT);
   const isFileOfOpening = lastStored < 0;
-  // Another file holds steps that nobody lists any more.
+  // The steps applied to a new file are no longer listed.
   if (service === DocService.LOCAL && data.document.size !== knownSize) return undefined;
   const done = [...(isFileOfOpening ? readList(manipulationStep) : []), ...session.pages.changes.slice(lastStored + 1)];
   const listed = readList(data.document.manipulationStep);
-  // The last ones done here may still be on their way to the service.
+  // The server may not have received the latest local steps yet.
   const isSame = listed.slice(0, done.length).every((step, index) => comparable(step) === comparable(done[index]));
   return isSame ? listed.slice(done.length) : undefined;
 }

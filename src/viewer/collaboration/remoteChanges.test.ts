@@ -7,7 +7,7 @@ import { subscribeToRoom } from './remoteChanges';
 
 const service = new FakeService();
 
-/** As the service answers, one event after the other. */
+/** Confirms all sent events, in order. */
 const confirmAll = () => {
   for (const [, , confirm] of service.emitted.splice(0)) (confirm as (answer: object) => void)({ statusCode: 200 });
 };
@@ -15,7 +15,7 @@ const confirmAll = () => {
 async function openShared(pageRevision?: number) {
   const { session, store, viewer } = await openSession({ pageRevision });
   subscribeToRoom(session, 'doc');
-  /** Hands out how many commands the viewer has got by then. */
+  /** Simulates an incoming change. Resolves to the number of commands the viewer has received so far. */
   const hear = async (change: object) => {
     store.getState().websocket.listSocket.annotationChanged[session.owner]({ documentId: 'doc', ...change });
     await flushPromises();

@@ -15,13 +15,13 @@ import { recordStoredFile } from './recordedSteps';
 import { promptToReload } from './reopen';
 
 function isOverriddenHere(session: ViewerSession, { annotationId, xfdf }: AnnotationItem) {
-  // Values carry no date: the last that reaches the service holds, and what is still on its way comes after this one.
+  // Field values have no date, so the last one to reach the server wins. A pending local one arrives after this one.
   if (isFieldCommand(xfdf)) return changeOutbox.isPending(annotationId);
   const last = session.lastChanges.get(annotationId);
   return !!last?.isOwn && isRecentChange(last.at) && isSuperseded(xfdf, last.xfdf);
 }
 
-/** Whether what is told of other pages than these is known here already, or comes with a reload. */
+/** True if the change belongs to a page revision that is already open here. */
 const isKnown = ({ pageRevision }: AtPageRevision) => {
   const { pageRevision: present } = openedDocument();
   return pageRevision !== undefined && present !== undefined && pageRevision <= present;
@@ -30,8 +30,8 @@ const isKnown = ({ pageRevision }: AtPageRevision) => {
 type IncomingChange = AnnotationItem & AtPageRevision & { documentId?: string; changeId?: string };
 
 /**
- * The command for the pages of now: it may have waited while they changed. Undefined when the annotation is gone with
- * them, or is so old that it was read together with the pages.
+ * Returns the command with current page numbers, since the pages may have changed while it was queued. Returns
+ * undefined if its annotation was deleted with a page, or if the change was already loaded with the document.
  */
 function forCurrentPages({ pages }: ViewerSession, { annotationId, pageRevision, xfdf }: IncomingChange) {
   const { pageRevision: present } = openedDocument();
@@ -43,7 +43,7 @@ function forCurrentPages({ pages }: ViewerSession, { annotationId, pageRevision,
 }
 
 async function applyRemoteAnnotation(session: ViewerSession, documentId: string, change: IncomingChange) {
-  // One's own comes back from a connection that is gone.
+  // After a reconnect, the server may send back changes from this client's old connection.
   const isOwn = changeOutbox.isOwn(change.changeId);
   if (change.documentId !== documentId || session.pages.isOutdated || isOwn || isOverriddenHere(session, change))
     return;
@@ -55,7 +55,7 @@ async function applyRemoteAnnotation(session: ViewerSession, documentId: string,
 
 interface SyncStatus {
   isSyncing: boolean;
-  /** The file could not be stored: nothing is new. */
+  /** True if the file could not be stored. The document is unchanged. */
   isFailed?: boolean;
 }
 
@@ -69,7 +69,7 @@ function applySyncStatus(session: ViewerSession, { isSyncing, isFailed }: SyncSt
   if (!isFailed) ToastService.success({ msg: 'Document has been updated' });
 }
 
-/** A file that others merged in shows by there being more pages than here. */
+/** If another user has merged a file into the document, it has more pages than the viewer. */
 async function applyMerge(session: ViewerSession, merge: AtPageRevision & { totalPages: number }) {
   const pageCount = await session.viewer.current?.getPageCount();
   if (pageCount && pageCount < merge.totalPages && !isKnown(merge)) promptToReload(session);
@@ -77,7 +77,7 @@ async function applyMerge(session: ViewerSession, merge: AtPageRevision & { tota
 
 const REPETITION_MS = 200;
 
-/** Finds what a service may have told twice. */
+/** Detects events that the server has sent twice. */
 function createRepetitionCheck() {
   let last = { text: '', at: 0 };
   return (at: number, ...event: unknown[]) => {
@@ -87,7 +87,10 @@ function createRepetitionCheck() {
   };
 }
 
-/** Does here what the others do to the document, in their order; first of all what was held while it opened. */
+/**
+ * Applies the changes of other users in order, starting with the events buffered while the document was opening.
+ * Returns whether these were complete.
+ */
 export function subscribeToRoom(session: ViewerSession, documentId: string) {
   const inThisRoom =
     <Payload extends { roomId?: string }, Arrival extends unknown[]>(
@@ -105,7 +108,7 @@ export function subscribeToRoom(session: ViewerSession, documentId: string) {
   };
   const isRepetition = createRepetitionCheck();
   const handleEvent = (key: string, payload: unknown, at = Date.now()) => {
-    // A mark is the same however often it comes. Two equal page steps may both be meant.
+    // Applying an annotation twice does no harm. Two equal page steps may both be intended, such as two rotations.
     const isRepeated = key !== events.mark && isRepetition(at, key, payload);
     if (isRepeated && key !== events.pages) return;
     session.runExclusive(() => handlers[key]?.(payload as never, at, isRepeated)).catch(Crashlog.reportError);

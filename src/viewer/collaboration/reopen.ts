@@ -7,25 +7,25 @@ import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentLoadingParams } from '../openingParams';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 
-/** A slow phone takes seconds while it also has to write the file. */
+/** Slow phones take seconds if they are also saving the file. */
 const VIEW_STATE_TIMEOUT_MS = 5000;
 
-/** Where the user reads and works. A page that has broken down doesn't answer. */
+/** Resolves to the current page, zoom and tool, or to undefined if the viewer has crashed and doesn't respond. */
 export const findViewState = ({ viewer }: ViewerSession) =>
   Promise.race([viewer.current?.getViewState(), delay(VIEW_STATE_TIMEOUT_MS).then(() => undefined)]).catch(
     () => undefined,
   );
 
-/** Opens the document anew, as the service has it now, where the person was in it. */
+/** Reloads the document from the server and restores the view state. */
 export async function reopenDocument(session: ViewerSession, documentId = openedDocument()._id) {
   const initialViewState = await findViewState(session);
-  // The user has left, or the session has ended: signing in again reopens the document.
+  // The user has left or was signed out. Signing in again reopens the document.
   if (!session.viewer.current || !documentId) return;
   const params: DocumentLoadingParams = { documentId, defaultPassword: session.password.get(), initialViewState };
   NavigationService.replace(RouteName.DOCUMENT_LOADING, params);
 }
 
-/** Somebody has stored another content: until the user loads it, the screen stays as it is. */
+/** Called when another user has stored new content. The screen stays as it is until the user reloads. */
 export function promptToReload(session: ViewerSession) {
   if (session.pages.isOutdated) return;
   session.pages.isOutdated = true;

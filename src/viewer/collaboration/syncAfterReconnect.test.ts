@@ -31,7 +31,7 @@ it('takes up what was missed, removals too, but nothing older than what came mea
   });
   await syncAfterReconnect(session, 'doc');
 
-  // Whoever was storing a file may have ended while nobody heard it here.
+  // The event that reports the end of another user's saving may have been missed.
   expect(session.isCollaboratorSyncing.get()).toBe(false);
   const [[commands]] = viewer.told('importAnnotationCommand') as [string[]][];
   expect(commands.map((command) => /(?:name="|<id>)(\w+)/.exec(command)?.[1])).toEqual(['changed', 'justDrawn']);

@@ -15,29 +15,32 @@ import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSessi
 import { applyMissedPageChanges } from './pageChanges';
 import { readAtPageRevision } from './readAtPageRevision';
 
-/** What is shown stays when nothing can be had. */
+/** Resolves to undefined on errors, so that the annotations on screen stay. */
 const fetchStored = (documentId: string, attempts = 5) =>
   fetchStoredAnnotations(documentId, attempts).catch(() => undefined);
 
 interface StoredAnnotations {
   valid: AnnotationItem[];
-  /** Changed here, or by others, since the rest was asked for. */
+  /** Changed by this or another user since the request was sent. */
   newer: AnnotationItem[];
 }
 
 const dateOf = (xfdf: string) => PDFCore.getDateFromXfdf(xfdf)?.getTime() || 0;
 
-/** Whether what was done to a mark here never became known. Deletions carry no date. */
+/** True if the server doesn't know a local change. Deletions have no date, so the time of the change is used. */
 function isMissing({ xfdf, at }: { xfdf: string; at: number }, stored?: string) {
   const isDeletion = PDFCore.isDeleteXfdfCommand(xfdf);
   if (stored === undefined || PDFCore.isDeleteXfdfCommand(stored)) return stored === undefined && !isDeletion;
   return dateOf(stored) < (isDeletion ? at : dateOf(xfdf));
 }
 
-/** A connection may be dead for as long as this before anybody notices. */
+/** It can take this long until a lost connection is noticed. */
 const MAX_UNNOTICED_OUTAGE_MS = 45_000;
 
-/** What went into a dying connection, to a service that confirms nothing. What is older arrived, whatever became of it. */
+/**
+ * Finds changes that were sent on a dying connection to a server without acknowledgements. Older ones have arrived,
+ * even if they were overwritten since.
+ */
 function findLostChanges(changes: LastChange[], annotations: AnnotationItem[]) {
   if (socket.sendsAcknowledgements !== false) return [];
   const stored = new Map(annotations.map(({ annotationId, xfdf }) => [annotationId, xfdf]));
@@ -54,14 +57,14 @@ function toOutgoingChange({ annotationId, xfdf }: LastChange, roomId: string): A
   return { roomId, userId, email, annotationId, annotationAction: PDFCore.getActionFromXfdf(xfdf), xfdf };
 }
 
-/** The pages here are outdated: only what names no page can still be sent. */
+/** The pages are outdated, so only changes that don't refer to a page can be sent again. */
 async function resendLostChanges(session: ViewerSession, documentId: string) {
   const stored = await fetchStored(documentId);
   const lost = stored ? findLostChanges(session.lastChanges.all(), stored.annotations) : [];
   changeOutbox.deliverWithoutPages(lost.map((change) => toOutgoingChange(change, documentId)));
 }
 
-/** Everything stored with the document as it is now; taken while the pages are those that it names. */
+/** Fetches the stored annotations, and calls `take` while the pages match their page revision. */
 async function withStoredAnnotations(
   session: ViewerSession,
   documentId: string,
@@ -89,7 +92,7 @@ async function withStoredAnnotations(
   });
 }
 
-/** Takes up what is stored and isn't on the screen. */
+/** Imports stored annotations that aren't on the screen yet. */
 export async function importMissedAnnotations(session: ViewerSession, documentId: string) {
   await withStoredAnnotations(session, documentId, async ({ newer, valid }) => {
     const known = new Map(
@@ -103,14 +106,14 @@ export async function importMissedAnnotations(session: ViewerSession, documentId
   });
 }
 
-/** What others did while the connection was lost was told to nobody here: first the pages, then the marks on them. */
+/** Fetches what other users changed while this client was offline: first the pages, then the annotations on them. */
 export async function syncAfterReconnect(session: ViewerSession, documentId: string) {
-  // A colleague's file may have been stored meanwhile: that isn't told again.
+  // Another user's saving may have ended meanwhile, and the event isn't sent again.
   void session.runExclusive(() => session.isCollaboratorSyncing.set(false));
   const pages = applyMissedPageChanges(session, documentId);
   const { hasImportedAnnotations } = session;
   await pages;
-  // Nobody can tell where these pages are in the new file.
+  // We can't map these pages to those of the new file.
   if (session.pages.isOutdated) changeOutbox.moveHeld(documentId, () => undefined);
   changeOutbox.sendHeld(documentId);
   if (!hasImportedAnnotations) return;
@@ -119,8 +122,9 @@ export async function syncAfterReconnect(session: ViewerSession, documentId: str
 }
 
 /**
- * Knows whatever is sent from here, so that nothing older goes over it. A picture that was on its way while the document
- * was opened anew is told to everybody but its maker. Returns what ends that.
+ * Records local changes, so that older remote ones don't overwrite them. If an image finishes uploading after the
+ * document was reopened, the server sends its annotation only to other users, so we fetch it. Returns the unsubscribe
+ * function.
  */
 export function trackLocalChanges(session: ViewerSession, documentId: string) {
   const stops = [
@@ -136,12 +140,14 @@ export function trackLocalChanges(session: ViewerSession, documentId: string) {
   };
 }
 
-/** Brings the given annotations back to what is stored, whatever was done to them here, and hands that out. */
+/**
+ * Resets the given annotations to their stored state, discarding local changes. Resolves to the restored annotations.
+ */
 export async function restoreStoredAnnotations(session: ViewerSession, documentId: string, annotationIds: string[]) {
   let shown: AnnotationItem[] = [];
   await withStoredAnnotations(session, documentId, async ({ newer, valid }) => {
     const ids = annotationIds.filter((id) => !newer.some(({ annotationId }) => annotationId === id));
-    // Replies go with what they answer.
+    // Includes replies, which contain the ID of their parent comment.
     const isAbout = ({ annotationId, xfdf }: AnnotationItem) =>
       ids.some((id) => annotationId === id || xfdf.includes(id));
     const stored = valid.filter(isAbout);
@@ -162,18 +168,18 @@ const importAll = (session: ViewerSession, eventName?: string) => async (fresh: 
   await importFirstAnnotations(session, eventName);
 };
 
-/** The viewer started anew, or shows another file: the list of the opening knows nothing of what happened since. */
+/** After the viewer has restarted or loaded another file, the list fetched on opening is out of date. */
 export const reimportAnnotations = (session: ViewerSession, documentId: string) =>
   withStoredAnnotations(session, documentId, importAll(session));
 
-/** Brings the document up to date after a time away. */
+/** Updates the document after the app was in the background. */
 export async function reloadAnnotationsSilently(session: ViewerSession) {
   const { _id: documentId } = openedDocument();
   if (!documentId || !session.isReloadPending) return;
   session.isReloadPending = false;
   const covered = <Value>(work: () => Promise<Value>) => whileLoading(setLoadingApp, work);
   const take = importAll(session, CRASH_LOG_EVENT.RELOAD_DOCUMENT_SILENT);
-  // Not while it waits for what is on its way from here: without a connection that has no end.
+  // Shows no loading overlay while local changes are being sent. Offline, that would never end.
   await withStoredAnnotations(
     session,
     documentId,

@@ -6,7 +6,6 @@ import { openSession, xfdf } from '../../../jest/viewerSession';
 import { commentThreads } from './commentThreads';
 
 const service = new FakeService();
-// As a service does that answers every change.
 socket.sendsAcknowledgements = true;
 
 it('takes back the reply that tells of a resolved thread when only the resolving was refused', async () => {
@@ -15,7 +14,7 @@ it('takes back the reply that tells of a resolved thread when only the resolving
   store.dispatch(mergeCommentsObject({ annotations: [root] }));
   service.respondWith({ getAnnotations: { getAnnotations: [root] } });
   const isDone = commentThreads(session).contextValues?.toggleResolveComment?.(root, true);
-  // A reply sent in the next moment stands below it.
+  // The automatic reply appears at once, so that the user's next reply comes below it.
   expect(Object.keys(store.getState().viewer.commentsObject.root.replyLists)).toHaveLength(1);
   while (service.emitted.length < 2) await flushPromises();
   const [, reply] = service.emitted.map(([, change]) => change as { annotationId: string });

@@ -16,9 +16,9 @@ import { restoreStoredAnnotations } from '../collaboration/syncAfterReconnect';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 
-/** Resolves or reopens a thread, and leaves a reply in it that says so. False when nothing was changed. */
+/** Resolves or reopens a thread, and adds a reply that says so. Resolves to false if the server rejects the change. */
 async function toggleResolveComment(session: ViewerSession, seen: AnnotationItem, isResolved: boolean) {
-  // Since the thread was on the screen, somebody may have rewritten or deleted it.
+  // Another user may have edited or deleted the comment since it was displayed.
   const root = getState().viewer.commentsObject[seen.annotationId];
   if (!root) return false;
   const { ADD, DELETE, MODIFY } = AnnotationEvent;
@@ -35,7 +35,7 @@ async function toggleResolveComment(session: ViewerSession, seen: AnnotationItem
   const replyId = PDFCore.getAnnotationIdFromXfdf(replyCommand, ADD, AnnotationNodeName.Comment);
   if (!replyId) return false;
 
-  // At once, before the reply that may reopen the thread.
+  // Update the panels at once. If the user reopens the thread with a reply, that reply is added next.
   dispatch(
     mergeCommentsObject({
       annotations: [
@@ -55,12 +55,12 @@ async function toggleResolveComment(session: ViewerSession, seen: AnnotationItem
     await importAnnotationCommand(session, rootCommand);
     await importAnnotationCommand(session, replyCommand);
   } catch (error) {
-    // The others get the change all the same.
+    // Other users still receive the change.
     handleError({ error, customMessage: 'Failed to import annotation command!' });
   }
   await viewer?.endGroupingUndo();
   if ((await isReplyAccepted) && !(await isRootAccepted)) {
-    // The reply alone would tell everybody what isn't so.
+    // The thread's state hasn't changed, so the reply would be wrong. Delete it.
     const removal = PDFCore.generateDeleteXfdfCommand(replyCommand, replyId);
     void emitAnnotation({ action: DELETE, xfdfCommand: removal, annotationType }, document);
     await restoreStoredAnnotations(session, document._id ?? '', [replyId]);
@@ -70,7 +70,7 @@ async function toggleResolveComment(session: ViewerSession, seen: AnnotationItem
 
 async function removeAnnotation({ viewer }: ViewerSession, id: string, pageNumber: number, option = true) {
   try {
-    // Nobody else has it: an undo mustn't bring it back without its words.
+    // The annotation was never sent. Clear its undo steps, or an undo would restore it without its text.
     if (!option) await viewer.current?.resetAnnotations([id]);
     await viewerPlatform.removeAnnotations(viewer.current, [{ id, pageNumber }], option);
   } catch (error) {
@@ -106,12 +106,12 @@ interface MenuPress {
   annotations: ThreadReference[];
 }
 
-/** Opens the thread that an annotation belongs to, and hands out its root. */
+/** Opens the thread of an annotation. Resolves to its root. */
 export async function openThread(session: ViewerSession, { id, parentId }: ThreadReference) {
   await getDefaultXfdfInFileIfNecessary(session);
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
   const threads = createAnnotationMap(commentsObject, normalAnnotationsObject);
-  // Of a reply that lies in the file alone, nobody knew the parent.
+  // For replies that exist only in the file, the viewer doesn't know the parent.
   const root = threads[parentId || id] ?? Object.values(threads).find(({ replyLists }) => replyLists[id]);
   if (!root) return undefined;
   const { annotationId } = root;

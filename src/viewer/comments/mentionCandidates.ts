@@ -2,7 +2,7 @@ import { getMentionListApi } from '@/comments/commentsApi';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 
-/** If that fails, those known before stay. */
+/** If loading fails, the previous candidates stay. */
 export async function loadMentionCandidates({ mentionCandidates }: ViewerSession, documentId: string) {
   const answer = await getMentionListApi({ documentId }).catch(() => undefined);
   const people = answer?.data?.getMentionList?.mentionList;

@@ -25,14 +25,14 @@ function CommentDialog({ session }: { session: ViewerSession }) {
   return <ModalCreateComment ref={dialog} onEnd={() => session.drawnComment.set(undefined)} />;
 }
 
-/** The command with the present number of its page, or nothing where that is gone. */
+/** Returns the command with the current page number, or undefined if the page was deleted. */
 async function withCurrentPageNumber(documentId: string, { xfdfCommand, pageRevision }: CommentDraft) {
   const isOld = pageRevision !== undefined && pageRevision !== openedDocument().pageRevision;
   const { pageChanges = [] } = isOld ? await joinRoom(documentId, pageRevision) : {};
   return withNewPageNumber(xfdfCommand, (page) => pageIndexAfterAll(pageChanges, page));
 }
 
-/** Goes on with what a reload of the document interrupted. What its writer may no longer say there can be copied. */
+/** Restores drafts after a reload. If the user can no longer comment, the text can be copied instead. */
 export async function resumeDrafts(session: ViewerSession, documentId: string) {
   const madeOfFile = session.params.fromShareExtension ? documentId : undefined;
   for (const writings of [commentDrafts, replyDrafts, unsavedTexts]) writings.moveFileDraft(madeOfFile);
@@ -42,12 +42,12 @@ export async function resumeDrafts(session: ViewerSession, documentId: string) {
     return;
   }
   const comment = commentDrafts.take(documentId);
-  // The next one may be half written by now.
+  // The user may already be writing another comment.
   const isFree = !session.drawnComment.get();
   const xfdfCommand = comment && isFree && (await withCurrentPageNumber(documentId, comment));
   if (xfdfCommand) {
     const { pageRevision } = openedDocument();
-    // In the viewer it follows its page while its text is written.
+    // Import it into the viewer, so that it moves with its page while the user writes.
     await session.viewer.current?.importAnnotationCommand([PDFCore.formatDataAfterAddToViewer(xfdfCommand)]);
     session.drawnComment.set({ action: AnnotationEvent.ADD, ...comment, xfdfCommand, pageRevision });
   } else if (comment) unsavedTexts.add(documentId, plainComment(comment.text));
@@ -60,5 +60,5 @@ export async function resumeDrafts(session: ViewerSession, documentId: string) {
   offerToCopyUnsavedText(documentId);
 }
 
-/** Asks for the text of a comment that was drawn. */
+/** Prompts for the text of a new comment annotation. */
 export const newComment: CreateViewerFeature = () => ({ Overlay: CommentDialog });

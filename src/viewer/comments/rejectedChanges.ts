@@ -11,7 +11,7 @@ import { type AnnotationChange, changeOutbox } from '../outbox/changeOutbox';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import { resumeDrafts } from './newComment';
 
-/** Typed on a page or into a form field; a box that was ticked says nothing. */
+/** Returns the text of a text annotation or form field. Checkbox values are ignored. */
 function typedText(xfdf = '') {
   const command = readXml(xfdf);
   const value = command && firstByName(command, 'value')?.textContent;
@@ -25,11 +25,11 @@ function saveRejectedInput(documentId: string, { xfdf }: AnnotationChange, store
   unsavedTexts.add(documentId, text);
 }
 
-/** What somebody has written is offered to them again, to be sent once more or copied. */
+/** Saves the text of a rejected comment as a draft, so that the user can send it again or copy it. */
 function saveRejectedComment(documentId: string, change: AnnotationChange, stored?: string) {
   const { annotationAction, annotationId, isPageLost, pageRevision, xfdf } = change;
   const written = PDFCore.getCommentContent(xfdf);
-  // Resolving a thread leaves a reply that nobody has written.
+  // Ignore the automatic reply of a resolved thread.
   const isByHand = PDFCore.isCommentAnnotation(xfdf) && PDFCore.getAttributeFromXfdf(xfdf, 'statemodel') !== 'Marked';
   const isNew = annotationAction === AnnotationEvent.ADD;
   const isKept = stored ? written === PDFCore.getCommentContent(stored) : !isNew;
@@ -38,13 +38,13 @@ function saveRejectedComment(documentId: string, change: AnnotationChange, store
   const answered = PDFCore.getAttributeFromXfdf(xfdf, 'inreplyto');
   if (isNew && !answered && isPageLost) unsavedTexts.add(documentId, plainComment(text));
   else if (isNew && !answered) {
-    // One comes back to be sent; the words of others can be copied.
+    // Only one draft can be reopened. The text of others can be copied.
     const earlier = commentDrafts.take(documentId);
     if (earlier) unsavedTexts.add(documentId, plainComment(earlier.text));
     commentDrafts.save(documentId, { xfdfCommand: xfdf, text, pageRevision });
   } else {
     const place = { annotationId: answered || annotationId, editedId: isNew ? undefined : annotationId };
-    // The next one may be half written there by now.
+    // The user may already be writing another reply there.
     if (replyDrafts.find(documentId, place)) unsavedTexts.add(documentId, plainComment(text));
     else replyDrafts.add(documentId, { ...place, text, isInterrupted: true });
   }
@@ -56,12 +56,15 @@ function saveRejectedText(change: AnnotationChange, stored?: string) {
   saveRejectedInput(roomId, change, stored);
 }
 
-/** Of open documents. Undefined: the change belongs to another one. True: the user knows already what is wrong. */
+/**
+ * Handlers of open documents. They return undefined for changes of other documents, and true if the user already knows
+ * the reason.
+ */
 const rejectionHandlers = new Listeners<[AnnotationChange], boolean | undefined>();
 
 let isRejectionPending = false;
 
-/** After an outage a whole row may be refused: one word is enough. */
+/** After an outage, many changes may be rejected at once. One message is enough. */
 async function showRejection() {
   if (isRejectionPending) return;
   isRejectionPending = true;
@@ -70,13 +73,13 @@ async function showRejection() {
   ToastService.error({ msg: 'Your last changes could not be saved.' });
 }
 
-/** Lets everything go out that was left unsent, and nothing be refused without a word. */
+/** Sends changes left by earlier app sessions, and notifies the user of rejected ones. */
 export function startOutbox() {
   const stops = [
     changeOutbox.start(),
     changeOutbox.onRejected((change) => {
       const results = rejectionHandlers.emit(change).filter((answer) => answer !== undefined);
-      // Nobody looks at the document: the words wait there.
+      // The document isn't open, so the text is saved until the user opens it.
       if (results.length === 0) saveRejectedText(change);
       if (!results.includes(true)) void showRejection();
     }),
@@ -90,25 +93,25 @@ export function useChangeOutbox() {
   useEffect(startOutbox, []);
 }
 
-/** What the service refuses is on the screen already: there it becomes again what is stored. */
+/** Resets annotations whose change was rejected by the server to their stored state. */
 export function revertRejectedChanges(session: ViewerSession) {
   let rejected: AnnotationChange[] = [];
 
   const takeBack = async (documentId: string) => {
-    // A later change of the same mark may hold, also one whose picture is still being stored.
+    // A later change of the same annotation may be accepted, even if its image is still uploading.
     await Promise.all(rejected.map(({ annotationId }) => session.pendingImageUploads.get(annotationId)));
     await changeOutbox.settled(documentId);
     const changes = rejected;
     rejected = [];
     const ids = changes.map(({ annotationId }) => annotationId);
-    // After a change of access, the document is opened anew in any case.
+    // If the user's access has changed, the document is reopened anyway.
     const stored = session.hasAccessChanged
       ? (openedDocument().newAnnotations ?? [])
       : await restoreStoredAnnotations(session, documentId, ids);
     for (const change of changes) {
       saveRejectedText(change, stored.find(({ annotationId }) => annotationId === change.annotationId)?.xfdf);
     }
-    // A document that is to be reloaded offers them afterwards.
+    // If the document has to be reloaded, the drafts are restored after that.
     if (!session.hasAccessChanged && !session.pages.isOutdated) await resumeDrafts(session, documentId);
   };
 

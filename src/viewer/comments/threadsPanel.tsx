@@ -9,5 +9,4 @@ function ThreadsPanel({ session: { requestedThread } }: { session: ViewerSession
   );
 }
 
-/** Shows the threads that the viewer's buttons and marks lead to. */
 export const threadsPanel: CreateViewerFeature = () => ({ Overlay: ThreadsPanel });

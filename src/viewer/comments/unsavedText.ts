@@ -7,7 +7,7 @@ export function offerToCopyUnsavedText(documentId: string) {
   if (text) showCopyDialog(text);
 }
 
-/** What was being written in a document that doesn't take it any more. */
+/** Offers to copy drafts that can no longer be sent in this document. */
 export function offerToCopyDrafts(documentId: string) {
   const comments = [commentDrafts.take(documentId) ?? [], replyDrafts.take(documentId) ?? []].flat();
   for (const { text } of comments) unsavedTexts.add(documentId, plainComment(text));

@@ -21,7 +21,7 @@ jest.mock('@/platform/haveSameContent', () => ({ haveSameContent: jest.fn() }));
 const service = new FakeService();
 const tellFailure = jest.spyOn(ToastService, 'error').mockReturnValue(undefined);
 
-/** Undefined: the file arrives. */
+/** If undefined, the upload succeeds. */
 let failure: [string, FailureKind?] | undefined;
 
 beforeEach(() => {
@@ -43,7 +43,7 @@ const recordOf = (name: string, given?: Partial<BackgroundUploadRecord>) =>
 
 const editsOf = (name: string) => ({ changes: [], fields: [{ annotationId: `field ${name}`, xfdf: '<xfdf/>' }] });
 
-/** From a viewer that is closed at once, unless it is told how long it stays open. */
+/** Uploads a file. By default, its viewer closes at once. */
 function start(name: string, given?: Partial<BackgroundUploadRecord>, untilClosed = Promise.resolve()) {
   const edits = new DeviceEdits();
   for (const field of editsOf(name).fields) edits.addField(field);

@@ -28,17 +28,17 @@ import { replayEdits } from './replayEdits';
 export const UPLOAD_FAILED_TEXT =
   'Unable to save document to Tavix. Please try re-uploading the document at a later time.';
 
-/** Clocks differ a little. */
+/** Allowed difference between the clocks of device and server. */
 const TOLERANCE_MS = 60_000;
 
-/** The service may have taken the file before, and only its answer was lost. */
+/** Finds the document if an earlier upload succeeded but its response was lost. */
 async function findUploadedDocument({ isTried, name, size, orgId, startedAt, uri }: BackgroundUploadRecord) {
   if (!isTried) return undefined;
   const { getDocuments } = await getDocumentsApi({ ...firstPage, orgId, tab: DocumentFilterTypes.MyDocument });
   for (const document of getDocuments.documents) {
     const isAlike =
       document.name === name && document.size === size && timeOf(document.createdAt) > startedAt - TOLERANCE_MS;
-    // Forms and scans of one kind are often alike.
+    // Different forms or scans may have the same name and size, so compare the contents.
     if (isAlike && document.signedUrl && (await haveSameContent(uri, document.signedUrl))) return document;
   }
   return undefined;
@@ -52,7 +52,7 @@ function toError(message: string, kind: FailureKind) {
 
 let interrupt = () => {};
 
-/** The running upload waits from now on: its owner has left, and the next person's files want their turn. */
+/** Pauses the running upload when the user signs out, so that the next user's files can be uploaded. */
 export const interruptUpload = () => interrupt();
 
 function send(record: BackgroundUploadRecord) {
@@ -84,7 +84,10 @@ function send(record: BackgroundUploadRecord) {
   });
 }
 
-/** Without a response the file may have arrived: the user then needn't meet it in the list while its edits still wait. */
+/**
+ * If the response is lost, the file may have arrived. Check at once, so that the user doesn't find the document without
+ * its edits.
+ */
 const sendAndVerify = (record: BackgroundUploadRecord) =>
   send(record).catch(async (failure: Error) => {
     const look = () => findUploadedDocument({ ...record, isTried: true });
@@ -109,7 +112,7 @@ const SavedNotice = ({ orgId }: BackgroundUploadRecord) =>
     </Text>
   );
 
-/** Tried again with every showing of the list, a file's failure is told once in a run. */
+/** Uploads are retried whenever the document list opens. Each file's failure is shown once per app session. */
 const notifiedIds = new Set<string>();
 
 function showUploadPostponed(id: string, message: string) {
@@ -120,21 +123,24 @@ function showUploadPostponed(id: string, message: string) {
 }
 
 interface Options {
-  /** From here on nothing more may be drawn in the old file. */
+  /** Called when the file has been uploaded. Must block editing, since later edits would be lost. */
   beforeReplay?: () => void;
   onFailure?: (message: string) => void;
 }
 
-/** The new document; nothing while the file has to wait. Fails when it is given up: the person knows. */
+/**
+ * Resolves to the new document, or to undefined if the upload is postponed. Throws if the file can't be uploaded at
+ * all; the user has been notified by then.
+ */
 async function upload(id: string, { beforeReplay, onFailure }: Options = {}) {
   const record = findPendingUpload(id)?.record;
-  // Another tab was faster.
+  // Another tab has already uploaded the file.
   if (!record) return undefined;
   const { ownerId } = record;
   try {
     assertCurrentUser(ownerId);
     const document = record.document ?? (await findUploadedDocument(record)) ?? (await sendAndVerify(record));
-    // The next run would make a second document of it, if this one ended now.
+    // Remember the document. If the app ended now, the next start would otherwise upload the file again.
     changePendingUpload(id, (file) => ({ ...file, record: { ...file.record, document } }));
     assertCurrentUser(ownerId);
     beforeReplay?.();
@@ -145,7 +151,7 @@ async function upload(id: string, { beforeReplay, onFailure }: Options = {}) {
     return document;
   } catch (error) {
     const { message: text } = error as Error;
-    // Some refusals bring no words.
+    // Some errors have no message.
     const message = !text || text === ERROR_CODE.UNPROCESSABLE_ERROR ? UPLOAD_FAILED_TEXT : text;
     onFailure?.(message);
     if (error instanceof UnacceptableFile) {
@@ -159,7 +165,7 @@ async function upload(id: string, { beforeReplay, onFailure }: Options = {}) {
   }
 }
 
-/** One such upload at a time, in all tabs together. */
+/** Runs one upload at a time, across all tabs. */
 async function withUploadLock<Result>(work: () => Promise<Result>) {
   const release = await acquireLock('tavix-background-upload');
   try {
@@ -169,10 +175,10 @@ async function withUploadLock<Result>(work: () => Promise<Result>) {
   }
 }
 
-/** Held by the viewer in which the file is open. Only that one uploads it: more may be drawn there. */
+/** Held by the viewer that has the file open. Only that viewer uploads it, because the user may still be editing. */
 const fileLock = (id: string) => `tavix-device-file-${id}`;
 
-/** Keeps the file at once, with what was drawn in it, and uploads it when it has its turn. */
+/** Stores the file with its edits on the device, and uploads it as soon as no other upload is running. */
 export async function startUpload(
   record: BackgroundUploadRecord,
   edits: DeviceEdits,
@@ -198,7 +204,7 @@ async function resumeUpload({ id }: BackgroundUploadRecord) {
   try {
     await withUploadLock(() => upload(id));
   } catch {
-    // The user has been told.
+    // The user has already been notified.
   } finally {
     release();
     resumedIds.delete(id);
@@ -206,8 +212,8 @@ async function resumeUpload({ id }: BackgroundUploadRecord) {
 }
 
 /**
- * Uploads what earlier app sessions, or a lost connection, have left of the current user. A file that is open, here or in
- * another tab, follows once it is closed.
+ * Resumes the current user's pending uploads. A file that is open, in this or another tab, is uploaded once it is
+ * closed.
  */
 export const resumeUploads = () =>
   Promise.all(

@@ -30,7 +30,7 @@ import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { startUpload, UPLOAD_FAILED_TEXT } from './backgroundUpload';
 
-/** The file as it is now: with what was drawn in it, it is a PDF, whatever it was before. */
+/** Copies the file for the upload. If it has edits, the viewer saves it as a PDF, whatever its type. */
 async function copyFileForUpload({ viewer }: ViewerSession, edits: DeviceEdits) {
   const { name = '', mimeType = '', signedUrl } = openedDocument();
   const saved = edits.isEmpty ? undefined : await viewer.current?.saveDocument();
@@ -53,17 +53,17 @@ function trackFailure(session: ViewerSession, toastMsg: string) {
   });
 }
 
-/** Makes a document of the service of the open file, in the person's own documents, and goes on in that one. */
+/** Uploads the open file to the user's personal documents, then opens the new document in its place. */
 async function saveToService(session: ViewerSession, openedBy: string) {
   const edits = currentEdits();
   const screen = NavigationService.getCurrentRoute();
   const isStillOpen = () => screen && (NavigationService.getCurrentRoute() || undefined)?.key === screen.key;
   const { signedUrl = '' } = openedDocument();
-  // By the time the file is written, somebody else may be signed in.
+  // Read the destination now. By the time the file is written, another user may be signed in.
   const destination = readUploadDestination();
   const { record: waiting } = edits;
   const ownerId = waiting?.ownerId ?? openedBy;
-  // Its owner was signed out over it.
+  // The file's owner was signed out while it was open.
   if (ownerId && !isCurrentUser(ownerId)) {
     NavigationService.reset(RouteName.HOME);
     return;
@@ -108,7 +108,7 @@ async function saveToService(session: ViewerSession, openedBy: string) {
       ToastService.error({ msg: UPLOAD_FAILED_TEXT });
       trackFailure(session, UPLOAD_FAILED_TEXT);
     }
-    // It stays open, as a file that only this device has.
+    // The file stays open as a local one.
     if (isStillOpen()) dispatch(setDocumentDetail({ ...openedDocument(), service: DeviceFile.REFUSED }));
   } finally {
     stopLoading();
@@ -119,7 +119,7 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
   const isOnDevice = useAppSelector(getDocumentDetailState).service === DeviceFile.OPEN;
   const userId = useAppSelector(getCurrentUserId);
   const hasWorkspace = useAppSelector(getIsWorkspaceReady);
-  // Whoever signs in takes a visitor's file, and nobody else's.
+  // A file opened without an account belongs to the next user who signs in. Other files stay with their owner.
   const [openedBy] = useState(currentUserId);
   const isDue = isOnDevice && !!userId && hasWorkspace;
   const navigation = useNavigation();
@@ -129,7 +129,7 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
       stop();
       void saveToService(session, openedBy);
     };
-    // The viewer can only give a file that it has read. Who leaves before that has shared the file all the same.
+    // The viewer can't save a file before it has loaded. If the user leaves earlier, the original is uploaded.
     const timer = setInterval(() => session.pageCount > 0 && save(), 500);
     const stopListening = navigation.addListener('beforeRemove', save);
     const stop = () => {
@@ -141,7 +141,7 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
   return null;
 }
 
-/** A file that was opened with the app: its edits wait here until somebody is signed in, then it becomes a document. */
+/** Uploads a file that was opened with the app. Its edits are buffered until a user is signed in. */
 export const deviceDocument: CreateViewerFeature = () => {
   startEdits();
   return { Overlay: DeviceDocument };

@@ -30,17 +30,17 @@ async function replay(change: BufferedChange, document: DocumentDetail) {
   );
 }
 
-/** Within this time the outbox has also written its changes to the device. */
+/** By then, the outbox has also stored its changes on the device. */
 const CONFIRMATION_TIMEOUT_MS = 2000;
 
 /**
- * Hands the edits of a file that has become a document of the service to the outbox, as if they were made now. Without a
- * live connection the outbox keeps them, and nobody waits.
+ * Sends the edits of an uploaded file through the outbox, as if they were made now. Offline, the outbox keeps them, so
+ * we don't wait for the confirmation.
  */
 export async function replayEdits(edits: BufferedEdits | undefined, document: DocumentDetail, ownerId: string) {
   for (const change of edits?.changes ?? []) {
     assertCurrentUser(ownerId);
-    // A picture that was given up leaves the others alone.
+    // If one image can't be uploaded, the other changes are still sent.
     await replay(change, document).catch(() => {});
   }
   assertCurrentUser(ownerId);

@@ -7,10 +7,10 @@ import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 import { interruptUpload, resumeUploads } from './backgroundUpload';
 
-/** Lets a viewer that has just closed finish. */
+/** Lets a viewer that has just closed finish its own upload. */
 const RESUME_DELAY_MS = 1000;
 
-/** A file of the device whose upload was interrupted goes on when the documents are on screen. */
+/** Resumes interrupted uploads while the document list is shown. */
 export function useReUploadBackground() {
   const isListShown = useAppSelector(getCurrentScreenState) === RouteName.DOCUMENT;
   const userId = useAppSelector(getCurrentUserId);
@@ -23,7 +23,7 @@ export function useReUploadBackground() {
       timer = setTimeout(resumeUploads, RESUME_DELAY_MS);
     };
     const stopWatching = onNetworkChange(({ isConnected }) => isConnected && resume());
-    // A tab that is closed in the middle of its upload leaves it to this one.
+    // If another tab is closed during its upload, this one takes over.
     const stopListening = LocalStorageService.onExternalChange(StorageKey.dataUploadBackground, resume);
     return () => {
       clearTimeout(timer);

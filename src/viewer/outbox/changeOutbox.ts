@@ -13,9 +13,9 @@ import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import type { DocumentAnnotationType } from '@/xfdf/xfdfVocabulary';
 import { signedInUser } from '../ViewerSession';
 
-/** One change as everybody gets it. Changes of form fields say less. */
+/** A change as it is sent to all clients. Changes of form fields lack most properties. */
 export interface AnnotationChange extends AtPageRevision {
-  /** By which the service knows a change that comes twice, and the app one of its own. */
+  /** Lets the server detect duplicates, and the client recognise its own changes. */
   changeId?: string;
   roomId?: string;
   userId?: string;
@@ -26,7 +26,7 @@ export interface AnnotationChange extends AtPageRevision {
   annotationType?: DocumentAnnotationType;
   imageRemoteId?: string;
   comment?: object;
-  /** It was rejected because nobody knows where its page is now. */
+  /** True if it was rejected because its page can't be determined any more. */
   isPageLost?: boolean;
 }
 
@@ -56,13 +56,13 @@ const createPendingChange = (change: AnnotationChange): PendingChange => {
 const WRITE_DELAY_MS = 1000;
 
 /**
- * What people draw and write, on its way to the service. A change is kept, on the device as well, until the service has
- * said how it went, and only its maker's session sends it. A service that never says so has it as soon as it is sent.
+ * Sends local changes to the server. Each is kept, also on the device, until the server accepts or rejects it, and is
+ * sent only while its user is signed in. For servers without acknowledgements, a sent change counts as accepted.
  */
 class ChangeOutbox {
-  /** Of everybody who uses this device, oldest first. */
+  /** Unconfirmed changes of all users of this device, oldest first. */
   private changes: PendingChange[] = [];
-  /** All that were ever among them: what else the device keeps is another tab's. */
+  /** IDs of all changes this tab has handled. Other changes stored on the device belong to other tabs. */
   private readonly knownIds = new Set<string>();
   private timer?: ReturnType<typeof setTimeout>;
   private heldDocumentId?: string;
@@ -70,14 +70,14 @@ class ChangeOutbox {
   private readonly deliveryListeners = new Listeners<[AnnotationChange]>();
   private readonly rejectionListeners = new Listeners<[AnnotationChange]>();
 
-  /** Takes up what earlier runs have left; from then on each connection gets what no other has confirmed. */
+  /** Loads changes left by earlier app sessions. On every connection, all unconfirmed changes are sent again. */
   readonly start = () => {
     this.changes.unshift(...readUnsentChanges().map(this.admit));
     const stops = [
       socket.onConnect(() => {
         for (const open of this.own()) if (open.change.roomId !== this.heldDocumentId) this.transmit(open);
       }),
-      // The connection may be gone without anybody knowing yet, and the app may never come back.
+      // The connection may be dead without having been noticed, and the system may kill the app in the background.
       onAppStateChange((state) => {
         if (state !== AppStateStatus.active) this.write();
       }),
@@ -87,7 +87,10 @@ class ChangeOutbox {
     };
   };
 
-  /** Ends when the service has it (true) or refuses it. Without a connection that may take until the next run. */
+  /**
+   * Resolves to true once the server accepts the change, to false if it rejects it. Offline, that can take until the
+   * next app start.
+   */
   deliver(change: AnnotationChange): Promise<boolean> {
     const open = this.admit({ changeId: randomId(), ...change });
     this.changes.push(open);
@@ -98,8 +101,8 @@ class ChangeOutbox {
   }
 
   /**
-   * For an open document whose pages nobody counts: after a lost connection, what was done in it waits until the pages are
-   * up to date. Returns what ends that.
+   * For an open document on a server that doesn't count page changes: after a reconnect, its changes are held until the
+   * pages are up to date. Returns a function that ends this.
    */
   holdUntilSynced(documentId: string) {
     this.heldDocumentId = documentId;
@@ -108,7 +111,7 @@ class ChangeOutbox {
     };
   }
 
-  /** Unsent changes follow their pages; those on a page that is gone are rejected. */
+  /** Updates the page numbers of unsent changes. Changes on deleted pages are rejected. */
   moveHeld(documentId: string, mapPageIndex: MapPageIndex) {
     if (documentId !== this.heldDocumentId) return;
     for (const open of this.own(documentId)) {
@@ -119,7 +122,10 @@ class ChangeOutbox {
     }
   }
 
-  /** From a document whose pages are outdated: a guess could put an annotation on a wrong page for everybody. */
+  /**
+   * Sends changes of a document whose pages are outdated. Those that refer to a page are rejected, because they could
+   * end up on the wrong one.
+   */
   deliverWithoutPages(changes: AnnotationChange[]) {
     for (const change of changes) {
       if (withNewPageNumber(change.xfdf, () => undefined)) void this.deliver(change);
@@ -132,7 +138,7 @@ class ChangeOutbox {
     for (const open of this.own(documentId)) this.transmit(open);
   }
 
-  /** Ends when the service has said of everything that the user did, or did in one document, how it went. */
+  /** Resolves once the server has confirmed or rejected all changes of the user, or those in one document. */
   async settled(documentId?: string) {
     for (let own = this.own(documentId); own.length > 0; own = this.own(documentId)) {
       await Promise.all(own.map(({ isAccepted }) => isAccepted));
@@ -146,13 +152,13 @@ class ChangeOutbox {
   /** Oldest first. */
   pendingChanges = (documentId: string) => this.own(documentId).map(({ change }) => change);
 
-  /** Sent from here in this run, also on a connection that is gone. */
+  /** True if the change was sent in this app session, even on an earlier connection. */
   isOwn = (changeId = '') => this.sentIds.has(changeId);
 
-  /** Runs with every change that is made here; returns what ends that. */
+  /** Called with every local change. Returns the unsubscribe function. */
   readonly onDeliver = this.deliveryListeners.add;
 
-  /** Runs with every change that the service refuses; returns what ends that. */
+  /** Called with every change that the server rejects. Returns the unsubscribe function. */
   readonly onRejected = this.rejectionListeners.add;
 
   private readonly admit = (change: AnnotationChange) => {
@@ -187,7 +193,7 @@ class ChangeOutbox {
     if (!isAccepted) this.rejectionListeners.emit(open.change);
   }
 
-  /** Keeps on the device what would be lost with this run. Most changes are confirmed before that is worth the while. */
+  /** Stores unconfirmed changes on the device. Online, it waits a moment, because most are confirmed by then. */
   private remember() {
     clearTimeout(this.timer);
     if (socket.connected()) this.timer = setTimeout(this.write, WRITE_DELAY_MS);
@@ -198,7 +204,7 @@ class ChangeOutbox {
     const kept = readUnsentChanges();
     const ofOtherTabs = kept.filter(({ changeId = '' }) => !this.knownIds.has(changeId));
     const text = JSON.stringify([...ofOtherTabs, ...this.changes.map(({ change }) => change)]);
-    // Where there is no room for it, what is open still goes out with the next connection.
+    // If the device is full, saving fails, but the changes are still sent on the next connection.
     if (text !== JSON.stringify(kept)) LocalStorageService.save(StorageKey.unsentChanges, text);
   };
 }

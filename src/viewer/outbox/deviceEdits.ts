@@ -8,28 +8,28 @@ const idsIn = ({ action, xfdfCommand = '' }: EmittedChange) =>
     ? PDFCore.getDeletedIdsFromXfdf(xfdfCommand)
     : [PDFCore.getAttributeFromXfdf(xfdfCommand, 'name')];
 
-/** What somebody does with an open file of the device, until it can be told to the service. */
+/** Buffers the edits in a local file until it has been uploaded. */
 export class DeviceEdits {
   private changes: BufferedChange[] = [];
   private readonly fields: BufferedEdits['fields'] = [];
-  /** Of the record with which the file waits: the edits are kept beside it. */
+  /** ID of the pending upload, with which the edits are stored. */
   fileId?: string;
 
   get isEmpty() {
     return this.changes.length === 0 && this.fields.length === 0;
   }
 
-  /** With which the file waits for the service, or for its owner. */
+  /** The file's pending upload, if any. */
   get record() {
     return findPendingUpload(this.fileId)?.record;
   }
 
-  /** Nothing keeps them but the open viewer. */
+  /** True if the edits exist only in the open viewer. */
   get wouldBeLost() {
     return !this.isEmpty && !this.record;
   }
 
-  /** Of several changes to one annotation the last says everything. */
+  /** Of several changes to one annotation, only the last one is kept. */
   addChange(change: EmittedChange) {
     const { annotationType, action, xfdfCommand, comment, imageRemoteId } = change;
     const annotationIds = idsIn(change);
@@ -51,7 +51,7 @@ export class DeviceEdits {
   }
 }
 
-/** Of the file that is open now. */
+/** Edits of the open file. */
 let current = new DeviceEdits();
 
 export const currentEdits = () => current;

@@ -8,7 +8,7 @@ import type { UploadStackItem } from '@/upload/uploadStackItem';
 import type { EmittedChange } from '@/viewer-bridge/ViewerContext';
 import { readUnopenedFiles } from './unopenedFiles';
 
-/** A change of the annotations in a file that the service doesn't know yet. */
+/** An annotation change in a file that hasn't been uploaded yet. */
 export type BufferedChange = Pick<
   EmittedChange,
   'annotationType' | 'action' | 'xfdfCommand' | 'comment' | 'imageRemoteId'
@@ -24,16 +24,16 @@ export interface BufferedEdits {
   fields: BufferedField[];
 }
 
-/** A file of the device on its way to the service. Its own copy outlives the app and a sign-out. */
+/** A local file that is being uploaded. Its copy survives app restarts and sign-outs. */
 export interface BackgroundUploadRecord extends UploadStackItem {
   password?: string;
   /** Milliseconds since the epoch. */
   startedAt: number;
-  /** It was sent before, and may have arrived. */
+  /** True if an upload was attempted. The file may have arrived. */
   isTried?: boolean;
-  /** What the service has made of the file: only the edits are still to be told. */
+  /** The document created from the file. Only the edits remain to be sent. */
   document?: Partial<DocumentData>;
-  /** Another file that was waiting when this one came. */
+  /** The next older pending upload. */
   earlier?: PendingUpload;
 }
 
@@ -50,7 +50,7 @@ const {
 
 const read = (key: StorageKey) => JSON.parse(LocalStorageService.getString(key) || 'null') ?? undefined;
 
-/** Of everybody who uses this device, newest first. */
+/** Pending uploads of all users of this device, newest first. */
 export function readPendingUploads(): PendingUpload[] {
   const record: BackgroundUploadRecord | undefined = read(RECORD);
   const edits = { changes: read(CHANGES) ?? [], fields: read(FIELDS) ?? [] };
@@ -70,7 +70,7 @@ function write(files: PendingUpload[]) {
     [FIELDS, JSON.stringify(newest?.edits.fields ?? [])],
   ];
   for (const [key, text] of texts) {
-    // Other tabs take a record that is written for one that waits for them.
+    // Don't write unchanged records: each write makes other tabs resume their uploads.
     if (LocalStorageService.getString(key) !== text) keyValueStore.set(key, text);
   }
 }
@@ -79,23 +79,23 @@ export const findPendingUpload = (id?: string) => readPendingUploads().find(({ r
 
 export const addPendingUpload = (file: PendingUpload) => write([file, ...readPendingUploads()]);
 
-/** One that doesn't wait any more stays gone. */
+/** Does nothing if the upload is no longer pending. */
 export const changePendingUpload = (id: string, change: (file: PendingUpload) => PendingUpload) =>
   write(readPendingUploads().map((file) => (file.record.id === id ? change(file) : file)));
 
-/** The service has it, or can never take it. */
+/** Called when the file is uploaded or can never be. */
 export async function removePendingUpload({ id, uri }: BackgroundUploadRecord) {
   write(readPendingUploads().filter(({ record }) => record.id !== id));
   await discardFile(uri);
 }
 
-/** For copies that nobody but their upload needs. */
+/** Folder for copies that are deleted after their upload. */
 export const uploadFolder = `${fileStore.documentDirectory}uploads/`;
 
 const OWN_COPY = /^(uploads\/)?[\da-f-]{36}\.[a-z\d]+$/;
 const DAY = 24 * 60 * 60 * 1000;
 
-/** At start: copies of files from outside that no record names. The app ended over them. */
+/** Deletes copies of opened files that no record refers to, because the app was killed. Runs on app start. */
 export async function deleteOrphanedFiles() {
   const files = await fileStore.list(fileStore.documentDirectory);
   const kept = [

@@ -2,10 +2,10 @@ import { keyValueStore } from '@/platform/keyValueStore';
 import type { ShareExtensionFile } from '@/state/documentUpload/documentUploadSlice';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 
-/** A file from another app that could not be opened yet. Its copy outlives the app and a sign-out. */
+/** A file from another app that could not be opened yet. Its copy survives app restarts and sign-outs. */
 interface UnopenedFile {
   file: ShareExtensionFile;
-  /** Who was signed in when it came. Empty: whoever uses the app next may have it. */
+  /** The user who was signed in when the file arrived. If empty, it belongs to the next user. */
   ownerId: string;
 }
 
@@ -15,7 +15,7 @@ export const readUnopenedFiles = (): UnopenedFile[] =>
 
 const write = (files: UnopenedFile[]) => keyValueStore.set(StorageKey.unopenedFiles, JSON.stringify(files));
 
-/** Fails if the device is full. */
+/** Throws if the device is full. */
 export const addUnopenedFile = (file: UnopenedFile) => write([...readUnopenedFiles(), file]);
 
 /** Returns false if another tab was faster. */

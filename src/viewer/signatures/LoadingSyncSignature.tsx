@@ -10,7 +10,7 @@ import { Colors } from '@/ui/theme/colors';
 
 const SHOWN_WHEN_DONE_MS = 1000;
 
-/** How far the viewer is with fetching the user's signatures. Nothing else ends it once the viewer is gone. */
+/** Progress of loading the user's signatures. Resets it on unmount, since a closed viewer reports nothing more. */
 export function LoadingSyncSignature() {
   const dispatch = useAppDispatch();
   const { isVisible, percent = 0 } = useAppSelector(getLoadingSyncSignatureState);

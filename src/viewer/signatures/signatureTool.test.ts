@@ -28,7 +28,7 @@ it('deletes the chosen signature, wherever it lies in the account by now', async
   expect(toast).toHaveBeenCalledTimes(1);
   expect(viewer.told('saveSignatureAndroid').at(-1)).toEqual([{ a: '/a', b: '/b', c: '/c' }]);
 
-  // By another device.
+  // Another device has deleted a signature.
   held = ['b', 'c'];
   onDeleteSignature?.({ onSignatureChangeValue: [2] } as never);
   await flushPromises();

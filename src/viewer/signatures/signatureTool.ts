@@ -22,7 +22,7 @@ import { LoadingSyncSignature } from './LoadingSyncSignature';
 
 const PUBLISH_DELAY_MS = 200;
 
-/** Without an id while its picture is being stored, and for good when that fails. */
+/** `remoteId` is undefined while the image is uploading, and if the upload fails. */
 interface ShownSignature {
   remoteId?: string;
 }
@@ -32,12 +32,15 @@ async function readSignatures() {
   return data?.getUserSignatureSignedUrls ?? [];
 }
 
-/** Saved signatures belong to the account: the viewer asks for them and tells when the user adds or deletes one. */
+/**
+ * Saved signatures belong to the user's account. The viewer requests them, and reports when the user adds or deletes
+ * one.
+ */
 function createSignatureTool({ viewer }: ViewerSession) {
   let progress = 0;
   let publishing: ReturnType<typeof setTimeout> | undefined;
   const changes = new SerialQueue();
-  /** In the viewer's order. It names signatures by their position, and the account may hold them at another. */
+  /** In the viewer's order. The viewer refers to signatures by position, which may differ in the account. */
   let shown: ShownSignature[] = [];
 
   function inOrder(change: () => Promise<void>) {
@@ -77,7 +80,7 @@ function createSignatureTool({ viewer }: ViewerSession) {
     await viewer.current?.selectSignatureTool();
   }
 
-  /** The viewer asks again when it needs them next. */
+  /** Makes the viewer request the signatures again when it next needs them. */
   function giveUp() {
     void viewer.current?.setIsAlreadyGotListUserSignatures(false);
     if (viewerPlatform.loadsSignaturesSlowly) dispatch(setLoadingSyncSignature({ isVisible: false }));
@@ -109,7 +112,7 @@ function createSignatureTool({ viewer }: ViewerSession) {
       });
     } catch (error) {
       Crashlog.reportError(error);
-      // The viewer shows one more than the account has.
+      // The viewer shows a signature that wasn't saved, so it has to load the list again.
       void viewer.current?.setIsAlreadyGotListUserSignatures(false);
     } finally {
       await discardFile(path);
@@ -128,14 +131,14 @@ function createSignatureTool({ viewer }: ViewerSession) {
       }),
     );
     if (isDeleted) return;
-    // Only the answer may have been lost.
+    // The deletion may have succeeded although the response was lost.
     const held = await readSignatures();
     if (!held.some(isChosen)) return;
     await updateViewer(held);
     throw new Error('The service still has the signature');
   }
 
-  /** Also without a connection: the signature has left the list on screen already. */
+  /** The viewer has already removed the signature from its list, so it has to load the list again. */
   function reportDeletionError(error: unknown) {
     Crashlog.reportError(error);
     ToastService.error({ msg: 'Your signature could not be deleted. Please try again!' });
@@ -160,7 +163,7 @@ function createSignatureTool({ viewer }: ViewerSession) {
       );
     },
 
-    /** Only growing values below 1 count; the last one comes when the viewer has taken the list. */
+    /** Ignores values that don't increase. `passToViewer` sets the last one once the viewer has the list. */
     onProgressLoadingSignature({ progress: value }: { progress: number }) {
       if (viewerPlatform.loadsSignaturesSlowly && value > progress && value < 1) setProgress(value);
     },

@@ -1,6 +1,5 @@
-// Builds the viewer page twice. One HTML file holds everything and runs from any address, `file:` on phones included,
-// where nothing may be fetched from beside it. The other, for the web, leaves the engine to a file of its own, which
-// browsers keep compiled.
+// Builds the viewer page twice. The app's version is a single HTML file, because a page at a `file:` address can't load
+// other files. The web version loads PDFium from a separate file, so that browsers can cache the compiled code.
 import { createHash } from 'node:crypto';
 import { mkdir, readFile, stat, writeFile } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
@@ -30,14 +29,14 @@ async function bundle(entry, alias) {
     tsconfig: join(here, 'tsconfig.json'),
     loader: { '.svg': 'text', '.css': 'text', '.ttf': 'base64' },
     define: { 'process.env.NODE_ENV': '"production"', global: 'globalThis' },
-    // The engine's loader asks for Node's modules only where it runs in Node.
+    // PDFium's loader imports Node's modules only when it runs in Node.
     external: ['module', 'fs', 'path', 'url', 'crypto'],
     logLevel: 'warning',
   });
   return result.outputFiles[0].text;
 }
 
-/** Documents and pictures come through the app: only the engine of the web's page is fetched. */
+/** Documents and images are sent by the app. Only the web version fetches anything: PDFium. */
 const policyFor = (engine) =>
   [
     "default-src 'none'",
@@ -49,7 +48,7 @@ const policyFor = (engine) =>
     `connect-src data: blob:${engine ? ' http: https:' : ''}`,
   ].join('; ');
 
-// A closing tag inside a string would end the element.
+// A `</script` inside a string would close the element.
 const inline = (script) => script.replaceAll('</script', '<\\/script');
 
 const document = ({ page, packages, engine }) => `<!doctype html>

@@ -26,11 +26,11 @@ interface Parts {
   textSelection: TextSelection;
   forms: FormFields;
   redaction: Redaction;
-  /** The marks of the file can still be replaced by those of the first import. */
+  /** False while the first import may still replace the file's annotations. */
   canSelect(): boolean;
 }
 
-/** What touches do while no tool is in hand. */
+/** Handles taps, presses and double taps while no tool is active. */
 export class DocumentReader implements Reader {
   private readonly links = new Map<number, Promise<PageLink[]>>();
 
@@ -68,7 +68,7 @@ export class DocumentReader implements Reader {
     else if (link?.pageIndex !== undefined) viewport.scrollToPage(link.pageIndex);
   }
 
-  /** Fingers zoom where a mouse takes a word. */
+  /** Double-clicking with a mouse selects a word. Double-tapping with a finger zooms. */
   doubleTap(pointer: PointerPosition) {
     const { viewport, textSelection } = this.parts;
     if (pointer.pointerType === 'mouse') {

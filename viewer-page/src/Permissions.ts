@@ -1,9 +1,12 @@
 import { hasViewerPermission, type ViewerPermission } from '@/xfdf/viewerPermissions';
 import type { AppBridge } from './bridge/AppBridge';
 
-/** Asks before every tool, menu and key whether the user may; who may not is offered what the app has for it. */
+/**
+ * Checks what the user is allowed to do. The `ensure…` methods also make the app explain or offer help if it isn't
+ * allowed.
+ */
 export class Permissions {
-  /** The file moved into the service's storage while it was open. */
+  /** True if the file was uploaded to the service's storage after it was opened. */
   isStored = false;
 
   constructor(private readonly bridge: AppBridge) {}
@@ -20,12 +23,12 @@ export class Permissions {
     return this.user === 'Guest';
   }
 
-  /** Files from the device are the user's own, whatever the edit mode says. */
+  /** The user can change every annotation in files on the device, whatever the edit mode says. */
   get isDeviceFile() {
     return this.properties.documentService?.startsWith('device') ?? false;
   }
 
-  /** An empty role comes with files that the service doesn't know; they are the user's. */
+  /** The role is empty for files that the server doesn't know. They belong to the user. */
   private has(right: ViewerPermission) {
     const { roleOfDocument } = this.properties;
     return roleOfDocument === '' || hasViewerPermission(roleOfDocument, right);
@@ -43,7 +46,6 @@ export class Permissions {
     return !this.mustSignIn && this.has('fillForms') && !this.properties.disabledTools?.includes('FormFill');
   }
 
-  /** Whether a mark of that author may be changed. */
   canChange(author: string | undefined): boolean {
     if (!this.canAnnotate) return false;
     if (this.isDeviceFile) return true;
@@ -51,7 +53,6 @@ export class Permissions {
     return isOwn || (this.properties.annotationManagerEditMode === 'all' && this.has('changeMarksOfOthers'));
   }
 
-  /** These four let the app explain or offer help when the answer is no. */
   ensureCanAnnotate(): boolean {
     if (this.mustSignIn) return this.promptSignIn();
     if (this.has('mark')) return true;

@@ -1,6 +1,6 @@
 import { Listeners } from '@/platform/listeners';
 
-/** A value that others may watch. */
+/** An observable value. */
 export class Signal<T> {
   private readonly watchers = new Listeners<[T]>();
 

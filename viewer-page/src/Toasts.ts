@@ -2,7 +2,6 @@ import { Signal } from './Signal';
 
 const shownMilliseconds = 4000;
 
-/** Short words at the lower edge, gone by themselves. */
 export class Toasts {
   readonly text = new Signal('');
   private timer = 0;

@@ -3,7 +3,7 @@ import type { Viewer } from './createViewer';
 import { signatureTool } from './tools/ToolBox';
 import { drawWithLessMemory } from './view/PageView';
 
-/** What follows when something happens: a file opens, a tool is taken, a panel closes, the engine breaks down. */
+/** Connects the parts of the viewer that react to each other's events. */
 export function connectEvents(viewer: Viewer) {
   connectDocument(viewer);
   connectPages(viewer);
@@ -78,7 +78,7 @@ function connectPages(viewer: Viewer) {
     if (lastPanel === 'pages' && !pageTools.isBusy.value) void pageTools.store();
     lastPanel = panel;
   });
-  // The panel was closed while a step was under way.
+  // The user may have closed the panel while a page change was pending. Save now.
   pageTools.isBusy.watch((isBusy) => {
     if (!isBusy && panels.current.value !== 'pages') void pageTools.store();
   });
@@ -117,7 +117,7 @@ function connectTools(viewer: Viewer) {
     if (tool === signatureTool) signatures.open();
     else signatures.forget();
   });
-  /** With a tool in hand the finger draws, and only two fingers scroll. */
+  /** While a tool is active, one finger draws and two fingers scroll. */
   const updateToolClass = () =>
     viewport.element.classList.toggle('has-tool', tools.current.value !== undefined && bridge.drawsWithFinger.value);
   tools.current.watch(updateToolClass);
@@ -150,7 +150,7 @@ function connectEngine(viewer: Viewer) {
     toasts.show('This document needs a lot of memory. Its pages may look less sharp.');
     drawWithLessMemory();
     if (document.state.value !== 'open') return;
-    // A file may break each new engine, too.
+    // Stop after a few attempts: the file itself may crash PDFium every time.
     if (failures >= maxRestoreAttempts) throw new Error('The document breaks the engine');
     try {
       await restore();

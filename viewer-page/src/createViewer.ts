@@ -35,12 +35,11 @@ import { PageView } from './view/PageView';
 import { PointerInput } from './view/PointerInput';
 import { Viewport } from './view/Viewport';
 
-/** What all else rests on: the app at the other end, the engine, the open file, and what the user may do with it. */
 function createCore() {
   const bridge = new AppBridge();
   const engine = new EngineClient();
-  // Whatever counts on the numbers of the pages: their changes, marks that come in, files that are written. Drawing goes
-  // by keys and never waits.
+  // Serializes everything that relies on page indexes: page changes, incoming annotations and saving. Rendering
+  // identifies pages by key and never waits.
   const queue = new SerialQueue();
   const document = new OpenDocument(engine, bridge, queue);
   return { bridge, engine, queue, document, permissions: new Permissions(bridge), toasts: new Toasts() };
@@ -48,7 +47,6 @@ function createCore() {
 
 type Core = ReturnType<typeof createCore>;
 
-/** The marks of the document: what the user, the others and the file say of them. */
 function createAnnotations({ bridge, engine, document, permissions, toasts }: Core) {
   const store = new AnnotationStore(document.pages);
   const history = new History();
@@ -62,7 +60,6 @@ function createAnnotations({ bridge, engine, document, permissions, toasts }: Co
 
 type Annotations = ReturnType<typeof createAnnotations>;
 
-/** The pages in the window, and everything that lies above them. */
 function createPages({ bridge, engine, queue, document, permissions }: Core, marks: Annotations) {
   const { store, history, editor, stampImages } = marks;
   const layers = new PageLayers(store, stampImages);
@@ -89,7 +86,6 @@ function createPages({ bridge, engine, queue, document, permissions }: Core, mar
 
 type Pages = ReturnType<typeof createPages>;
 
-/** What hands do on the pages, with a tool or without. */
 function createInput(parts: Core & Annotations & Pages) {
   const { bridge, permissions, firstImport, viewport } = parts;
   const imageRequest: ImageRequest = new Signal<ImageRequest['value']>(undefined);
@@ -102,9 +98,8 @@ function createInput(parts: Core & Annotations & Pages) {
 
 type Input = ReturnType<typeof createInput>;
 
-/** What bars, menus and the app's calls set off alike. */
 function createActions({ bridge, engineAnnotations, forms, textEditing, tools }: Core & Pages & Input) {
-  /** Typed text, a half-filled field and a half-drawn shape are done before anything else happens. */
+  /** Finishes text, form fields and shapes that the user is still editing, so that they aren't lost. */
   const endOpenEdits = () => {
     textEditing.finish();
     forms.leave();
@@ -112,7 +107,7 @@ function createActions({ bridge, engineAnnotations, forms, textEditing, tools }:
   };
   return {
     endOpenEdits,
-    /** `use` gets the file while its pages are still those of now. */
+    /** Calls `use` before any further page change can happen, so page numbers in the file are still valid. */
     saveFile<T>(use: (bytes: ArrayBuffer) => T): Promise<T> {
       endOpenEdits();
       return engineAnnotations.runExclusive(async () => use(await engineAnnotations.saveFile()));
@@ -124,7 +119,7 @@ function createActions({ bridge, engineAnnotations, forms, textEditing, tools }:
   };
 }
 
-/** The way out. Changed pages go to the service first, without a step that is still under way. */
+/** Returns the handler of the back button. It saves page changes before the viewer closes. */
 function createLeaving({ bridge, redaction }: Core & Input, endOpenEdits: () => void, pageTools: PageTools) {
   let isLeaving = false;
   const leave = async () => {
@@ -140,7 +135,9 @@ function createLeaving({ bridge, redaction }: Core & Input, endOpenEdits: () => 
   };
 }
 
-/** Everything that makes up the viewer. Each step builds on those before it; `followEvents` ties what acts back on them. */
+/**
+ * Creates all parts of the viewer, each from the ones before. `connectEvents` adds the links in the other direction.
+ */
 export function createViewer() {
   const core = createCore();
   const marks = createAnnotations(core);

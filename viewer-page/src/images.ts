@@ -1,7 +1,7 @@
-/** Phones can't draw on larger canvases. */
+/** Phones can't render larger canvases. */
 export const maxSidePixels = 4096;
 
-/** For what is drawn as an image in a file. Finer ones look no better in print. */
+/** Resolution of images embedded in PDF files. More than 4 pixels per point looks no better in print. */
 export const pixelsPerPoint = (width: number, height: number) => Math.min(4, maxSidePixels / Math.max(width, height));
 
 export type ImageType = 'image/png' | 'image/jpeg';
@@ -12,7 +12,7 @@ export interface Pixels {
   pixels: ArrayBuffer;
 }
 
-/** The drawing on a canvas: a new one, or one that is in its place already. */
+/** Puts the pixels on the given canvas, or on a new one. */
 export function canvasOf({ pixels, width, height }: Pixels, canvas = document.createElement('canvas')) {
   canvas.width = width;
   canvas.height = height;

@@ -18,7 +18,8 @@ const { bridge } = viewer;
 connectEvents(viewer);
 enableZoomGestures(viewer.viewport);
 listenToKeys(viewer);
-// A page that is kept ready must not disturb what is on the screen meanwhile: it draws itself once it is used.
+// The app preloads a viewer in the background. Don't render the UI until it is used, which would slow down the visible
+// screen.
 const stopWaiting = bridge.properties.watch(() => {
   stopWaiting();
   addStyles();

@@ -2,7 +2,7 @@ import type { Signal } from './Signal';
 
 export type PickSource = 'camera' | 'library' | 'file';
 
-/** Whoever puts a function here gets the source that the user chooses for a picture. */
+/** Set a function to open the menu of image sources. It is called with the user's choice. */
 export type ImageRequest = Signal<((source: PickSource) => void) | undefined>;
 
 const accepted: Record<PickSource, string> = {
@@ -13,10 +13,16 @@ const accepted: Record<PickSource, string> = {
 
 let isAway = false;
 
-/** True while camera or picker cover the page, so that the app doesn't take the return for one from elsewhere. */
+/**
+ * True while the camera or a file picker is open. The app then doesn't treat the return as coming back from another
+ * app.
+ */
 export const isPicking = () => isAway;
 
-/** Lets the user choose; nothing when they think better of it. Only works within a touch. */
+/**
+ * Opens the file picker or the camera. Resolves to an empty list if the user cancels. Browsers allow it only in
+ * response to a user action.
+ */
 export function pickFiles(
   source: PickSource,
   options: { accept?: string; isMultiple?: boolean } = {},
@@ -32,7 +38,7 @@ export function pickFiles(
     input.addEventListener('cancel', () => resolve([]));
     input.click();
   }).finally(() => {
-    // The app asks right after the page is in front again.
+    // The app calls `isPicking` shortly after the page is visible again.
     setTimeout(() => {
       isAway = false;
     }, 3000);

@@ -15,7 +15,7 @@ const palette = Object.entries(Colors)
   .map(([name, color]) => `--${name.toLowerCase().replaceAll('_', '-')}:${color}`)
   .join(';');
 
-/** The app's own palette and typeface, so that the page doesn't look like a guest. */
+/** Adds the app's colours and font. */
 export function addStyles() {
   const style = document.createElement('style');
   style.textContent = `${face(500, medium)}${face(600, semiBold)}:root{${palette}}${base}${pages}${bars}${floating}${panels}`;

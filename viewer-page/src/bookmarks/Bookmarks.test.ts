@@ -14,7 +14,7 @@ it('follow a deleted page once, though the new list says it again', () => {
   const document = { pages: { value: [] } } as unknown as OpenDocument;
   const bookmarks = new Bookmarks(bridge, document, { user: 'maya@example.com' } as Permissions);
   properties.value = { ...properties.value };
-  // Not in the app's list yet.
+  // This bookmark isn't in the app's list yet.
   bookmarks.toggle([6]);
   bookmarks.renumber((page) => pageIndexAfter({ kind: 'delete', indexes: [1] }, page));
   properties.value = { bookmarkLists: listOf({ 1: 'Start', 4: 'End' }) };

@@ -4,12 +4,12 @@ import type { Permissions } from '../Permissions';
 import { Signal } from '../Signal';
 
 interface PageEntry {
-  /** From 1. */
+  /** 1-based page number. */
   page: number;
   bookmark?: { email?: string; message?: string }[];
 }
 
-/** Page index to the name that the user gave the page. */
+/** Maps a page index to the bookmark's name. */
 type BookmarkedPages = ReadonlyMap<number, string>;
 
 function readBookmarks(text: string | undefined): PageEntry[] {
@@ -21,7 +21,7 @@ function readBookmarks(text: string | undefined): PageEntry[] {
   }
 }
 
-/** The user's own bookmarks. The app keeps them; here they are shown, also before it has answered. */
+/** The user's bookmarks. The app stores them; changes are shown here before it confirms them. */
 export class Bookmarks {
   readonly pages = new Signal<BookmarkedPages>(new Map());
   private given: BookmarkedPages = new Map();
@@ -34,13 +34,16 @@ export class Bookmarks {
     bridge.properties.watch(({ bookmarkLists }) => this.applyBookmarks(bookmarkLists));
   }
 
-  /** Bookmarks belong to an account. */
+  /** Bookmarks are stored in the user's account, so guests have none. */
   get isAvailable() {
     const { disabledElements = [] } = this.bridge.properties.value;
     return !this.permissions.isGuest && !disabledElements.includes('userBookmarkListButton');
   }
 
-  /** Only what changed between two lists: bookmarks that came in other ways aren't in them and stay. */
+  /**
+   * Applies only the differences from the app's previous list. Bookmarks added here may not be in it yet, and must
+   * stay.
+   */
   private applyBookmarks(text: string | undefined) {
     const next = new Map(readBookmarks(text).map((entry) => [entry.page - 1, this.messageIn(entry) ?? '']));
     const pages = new Map(this.pages.value);
@@ -55,7 +58,7 @@ export class Bookmarks {
     return (own ?? (bookmark.length === 1 && !bookmark[0].email ? bookmark[0] : undefined))?.message;
   }
 
-  /** Takes the bookmarks off when all pages have one, else adds those that are missing. */
+  /** Removes the bookmarks if all the pages have one. Otherwise adds the missing ones. */
   toggle(pages: number[]) {
     const missing = pages.filter((page) => !this.pages.value.has(page));
     const isAdding = missing.length > 0;
@@ -86,7 +89,9 @@ export class Bookmarks {
     if (pages.delete(pageNumber - 1)) this.pages.value = pages;
   }
 
-  /** Pages moved: `place` gives the new number of a page, or nothing where it is gone. */
+  /**
+   * Updates the page indexes after a page change. `place` returns the new index, or undefined if the page was deleted.
+   */
   renumber(place: (page: number) => number | undefined) {
     const moved = (pages: BookmarkedPages) =>
       new Map(

@@ -11,19 +11,21 @@ import type {
 import { connectToApp } from '@/viewer-bridge/document-view/pageChannel';
 import { Signal } from '../Signal';
 
-/** Answers may come later, and a name that is missing is answered with nothing. */
+/** Operations that the app can call. Calls to a missing one resolve to undefined. */
 export type Operations = {
   [Name in keyof PageOperations]?: (
     ...given: Parameters<PageOperations[Name]>
   ) => ReturnType<PageOperations[Name]> | Promise<ReturnType<PageOperations[Name]>>;
 };
 
-/** The page's only way out: properties and calls come in, events and requests leave. */
+/** Connects the viewer with the app: receives properties and calls, sends events and requests. */
 export class AppBridge {
   readonly properties = new Signal<PageProperties>({});
   readonly drawsWithFinger = new Signal(true);
   platform: PlatformName = 'android';
-  /** The service's number for the pages as they are here: by it every event says which pages it means. */
+  /**
+   * Server revision of the pages as shown here. Events carry it, because page numbers are only valid for one revision.
+   */
   pageRevision?: number;
   private readonly post: (message: FromPage) => void;
   private readonly requests = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>();
@@ -34,7 +36,7 @@ export class AppBridge {
     this.post = connectToApp((message) => this.receive(message));
   }
 
-  /** Only once everything that answers calls stands. */
+  /** Call this when all operations are ready: the app starts calling them right away. */
   listen(operations: Operations) {
     this.operations = operations;
     this.post({ type: 'ready' });
@@ -58,12 +60,12 @@ export class AppBridge {
     });
   }
 
-  /** For words whose page is gone. */
+  /** Lets the user copy typed text that can't be saved because its page was deleted. */
   offerToCopy(words: string) {
     void this.request('offerToCopy', words).catch(() => undefined);
   }
 
-  /** Once the file is read: Android keeps what was photographed for the page. */
+  /** Call this after reading the file. Android keeps photos taken for the viewer until then. */
   discardPhoto({ name }: File) {
     void this.request('discardPhoto', name).catch(() => undefined);
   }

@@ -23,11 +23,10 @@ interface Parts {
   annotationSelection: AnnotationSelection;
 }
 
-/** What the app asks about marks, and what it does with them itself. */
 export function annotationOperations(parts: Parts): Operations {
   const { store, editor, importer, engineAnnotations, forms, annotationSelection } = parts;
 
-  /** These never fail: a mark may be gone before its upload ends. */
+  /** Doesn't fail if the annotation is missing: it may be deleted before its upload ends. */
   const changeQuietly = (name: string, change: (element: XfdfElement) => XfdfElement) => {
     const mark = store.get(name);
     if (mark) store.put(change(mark.element), mark.pageKey);

@@ -35,7 +35,7 @@ function readUndoRedoValue(text: string): UndoRedoValue | undefined {
   }
 }
 
-/** What the service, the others and the comment panel say of marks and fields, and the steps that it makes. */
+/** Applies changes of annotations and form fields that come from the server, other users or the comment panel. */
 export function commandOperations(parts: Parts): Operations {
   const { bridge, editor, history, importer, firstImport, engineAnnotations, forms, stampPlacer } = parts;
   const onSkipped = () => bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'command skipped' });

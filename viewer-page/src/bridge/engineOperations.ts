@@ -2,7 +2,7 @@ import type { EngineClient } from '../engine/EngineClient';
 import type { Operations } from './AppBridge';
 import { pdfFile } from './pdfFile';
 
-/** What the app needs from the engine outside the viewer. */
+/** PDFium functions for files that aren't open in the viewer. */
 export function engineOperations(engine: EngineClient): Operations {
   return {
     async inspectFile(bytes, password, longSide) {

@@ -14,7 +14,7 @@ interface Parts {
   tools: ToolBox;
 }
 
-/** All but the fetching of signatures are done at once, and without a failure also when the stamp is gone. */
+/** Operations on stamps that no longer exist do nothing and don't fail. */
 export function stampOperations({ store, stampImages, stampPlacer, signatures, tools }: Parts): Operations {
   return {
     getImageSignedUrls: (addresses) => stampImages.setAddresses(addresses ?? {}),

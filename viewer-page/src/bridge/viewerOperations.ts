@@ -25,7 +25,6 @@ interface Parts {
   onBack(): void;
 }
 
-/** What the app tells the viewer about the session, the pages and the redaction. */
 export function viewerOperations(parts: Parts): Operations {
   const {
     bridge,

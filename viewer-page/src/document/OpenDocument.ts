@@ -8,18 +8,18 @@ import { isImage, toPageImage } from './imageFile';
 
 type LoadState = 'empty' | 'loading' | 'open' | 'failed';
 
-/** Addresses of stored files are signed anew at every refresh; what stands before the "?" tells the file. */
+/** URLs of stored files get a new signature at every refresh. Only the part before the "?" identifies the file. */
 const withoutQuery = (address: string) => address.split('?')[0];
 
-/** The file in the viewer: fetched, opened, and opened again when the app names another one. */
+/** Loads the file that the app names in `properties`, and loads again when the app names another one. */
 export class OpenDocument {
   readonly pages = new Signal<PageInfo[]>([]);
   readonly state = new Signal<LoadState>('empty');
-  /** Rises with every file that was opened. */
+  /** Incremented whenever a file is opened. */
   readonly generation = new Signal(0);
-  /** Everything that changed the file in the engine for good. */
+  /** Permanent changes, applied again after PDFium restarts. */
   readonly appliedChanges: AppliedChange[] = [];
-  /** Kept for a new engine: what lies at the address may be a later file by then. */
+  /** The original file, for restarting PDFium. The URL may point to a newer version by then. */
   private content = new Blob();
   openedFile?: Pick<OpenedFile, 'isEncrypted' | 'isLinearized'>;
   private shownFile = '';
@@ -36,7 +36,7 @@ export class OpenDocument {
     bridge.properties.watch((properties) => this.applyProperties(properties));
   }
 
-  /** In bytes. */
+  /** File size in bytes. */
   get size() {
     return this.content.size;
   }
@@ -45,7 +45,7 @@ export class OpenDocument {
     return this.pages.value.findIndex(({ key }) => key === pageKey);
   }
 
-  /** Ends when a file is open, or can't be. */
+  /** Resolves when the file is open or has failed to open. */
   whenSettled(): Promise<void> {
     if (['open', 'failed'].includes(this.state.value)) return Promise.resolve();
     return new Promise((resolve) => {
@@ -57,7 +57,7 @@ export class OpenDocument {
     });
   }
 
-  /** Ends with the first page that is drawn whole, so that work for later doesn't delay it; not much later in any case. */
+  /** Resolves when the first page is fully rendered, or after 1.5 seconds. Lets background work wait for it. */
   whenPainted(): Promise<void> {
     if (this.hasFinishedPage.value) return Promise.resolve();
     return new Promise((resolve) => {
@@ -70,7 +70,7 @@ export class OpenDocument {
     });
   }
 
-  /** Runs after opening and before the first page is drawn. */
+  /** Registers work that runs after opening a file and before its first page is rendered. */
   beforeFirstPage(prepare: (properties: PageProperties) => Promise<void>) {
     this.preparations.push(prepare);
   }
@@ -87,7 +87,7 @@ export class OpenDocument {
     this.state.value = 'loading';
     try {
       const bytes = await this.bridge.request('readFile', address);
-      // Whatever has begun with the last file ends with it.
+      // Wait for operations on the previous file.
       await this.queue.run(async () => {
         if (number === this.loading) await this.show(bytes, properties);
       });
@@ -108,7 +108,7 @@ export class OpenDocument {
     this.appliedChanges.length = 0;
     this.hasPainted = false;
     this.hasFinishedPage.value = false;
-    // Whoever keeps something of the last file still finds its pages.
+    // Update `generation` before `pages`: its listeners still need the pages of the previous file.
     this.generation.value++;
     this.bridge.pageRevision = properties.pageRevision;
     this.pages.value = opened.pages;
@@ -121,13 +121,13 @@ export class OpenDocument {
     return this.engine.openFile(bytes, password);
   }
 
-  /** The same file for an engine that started anew, with everything that was done to it. */
+  /** Opens the file again after PDFium has restarted, and reapplies all changes. */
   async reopen(): Promise<PageInfo[]> {
     await this.open(await this.content.arrayBuffer(), this.bridge.properties.value.password);
     return this.engine.reapplyChanges(this.appliedChanges);
   }
 
-  /** The app measures its opening time by the event, so it comes with the first picture and only once. */
+  /** Emits `onDocumentLoaded` once, with the first rendering. The app measures the loading time by it. */
   onPagePainted(isFinished: boolean) {
     if (this.state.value !== 'open') return;
     if (isFinished) this.hasFinishedPage.value = true;

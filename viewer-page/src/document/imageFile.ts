@@ -1,6 +1,6 @@
 import { encodeCanvas, type ImageType, maxSidePixels } from '../images';
 
-/** A picture as the engine takes it: upright, and of a kind that files can hold. */
+/** An image in the form that PDFium accepts: upright, and PNG or JPEG. */
 export interface EncodedImage {
   bytes: ArrayBuffer;
   type: ImageType;
@@ -15,7 +15,7 @@ const fileSignatures: number[][] = [
   [0x42, 0x4d],
 ];
 
-/** Names and MIME types may lie; the first bytes don't. */
+/** Checks the first bytes, because file names and MIME types may be wrong. */
 export function isImage(bytes: ArrayBuffer): boolean {
   const head = new Uint8Array(bytes, 0, Math.min(16, bytes.byteLength));
   const text = String.fromCharCode(...head);
@@ -24,7 +24,7 @@ export function isImage(bytes: ArrayBuffer): boolean {
   return isWebp || isHeif || fileSignatures.some((beginning) => beginning.every((byte, index) => head[index] === byte));
 }
 
-/** Without the type that somebody gave it: under the right one, browsers would take drawings with endless content. */
+/** Removes the MIME type, so that browsers never render a disguised SVG, which may be endlessly complex. */
 export async function toImageBlob(file: Blob): Promise<Blob> {
   if (!isImage(await file.slice(0, 16).arrayBuffer())) throw new Error('This is no picture');
   return new Blob([file]);
@@ -33,7 +33,7 @@ export async function toImageBlob(file: Blob): Promise<Blob> {
 async function decodeImage(file: Blob): Promise<{ image: CanvasImageSource; width: number; height: number }> {
   const address = URL.createObjectURL(await toImageBlob(file));
   try {
-    // An image element turns the picture the way its camera was held.
+    // An image element applies the EXIF orientation.
     const image = new Image();
     image.src = address;
     await image.decode();
@@ -43,7 +43,7 @@ async function decodeImage(file: Blob): Promise<{ image: CanvasImageSource; widt
   }
 }
 
-/** Never enlarges. Photos stay JPEG; all else becomes PNG and keeps its transparency. */
+/** Scales the image down if needed. JPEG stays JPEG; other types become PNG to keep their transparency. */
 export async function normalizeImage(picture: Blob, longest: number): Promise<EncodedImage> {
   const { image, width, height } = await decodeImage(picture);
   const scale = Math.min(1, longest / Math.max(width, height));

@@ -42,25 +42,25 @@ function readChanges(text: string): PageChange[] {
   return Array.isArray(content) ? content : [content];
 }
 
-/** An engine that broke down over a call has done nothing of it; the next one has the file again. */
+/** After a crash of PDFium, the call can be repeated: the change wasn't applied, and the file is open again. */
 const isEngineCrash = (error: unknown) =>
   error instanceof EngineError && (error.kind === 'stopped' || error.kind === 'cancelled');
 
 /**
- * The service orders all changes of the pages. What somebody wants to do with them is only told here; it happens when it
- * comes back, like everybody's.
+ * Requests page changes and applies them. The server decides their order, so the user's own changes are also applied
+ * only when they come back from it.
  */
 export class PageTools {
-  /** From the use of a tool until the app says that its step is done, or refused. */
+  /** True from a request until the app reports that it was completed or rejected. */
   readonly isBusy = new Signal(false);
   private requestedStep?: PageStep;
-  /** Told by the service, but not done here yet. None may be left out: all later ones count on it. */
+  /** Changes received but not applied yet. Later ones build on them, so none may be skipped, even after an error. */
   private pendingChanges: PageChange[] = [];
-  /** Own steps that the stored file lacks. */
+  /** True if the stored file lacks page changes of this user. */
   private hasUnsavedSteps = false;
   private isSaving = false;
   private storing: Promise<void> = Promise.resolve();
-  /** The pages have other numbers or look different now. */
+  /** Called after pages were moved, added, deleted or rotated. */
   onChange?: () => void;
 
   constructor(private readonly parts: Parts) {}
@@ -73,7 +73,7 @@ export class PageTools {
     return this.parts.document.pages.value.length;
   }
 
-  /** Another file is open. */
+  /** Called when another file opens. */
   forget() {
     this.pendingChanges = [];
     this.hasUnsavedSteps = false;
@@ -85,7 +85,10 @@ export class PageTools {
     this.isBusy.value = false;
   }
 
-  /** The steps that a file lacks as it is opened. Everything else that is known of its pages counts them already. */
+  /**
+   * Applies the page changes that the opened file lacks. Annotations and bookmarks already refer to the pages after
+   * them.
+   */
   async complete(text: string | undefined) {
     for (const step of readPageSteps(text)) {
       const fitting = validStep(step, this.count);
@@ -93,7 +96,10 @@ export class PageTools {
     }
   }
 
-  /** The only way in which the pages of an open document change. An empty list frees the tools. */
+  /**
+   * Applies page changes from the server. An empty list means that the request is finished, and enables the tools
+   * again.
+   */
   async replay(text: string) {
     const changes = readChanges(text);
     await this.parts.engineAnnotations.runExclusive(async () => {
@@ -114,7 +120,7 @@ export class PageTools {
     const [read] = readPageSteps(JSON.stringify(change));
     const step = read && validStep(read, this.count);
     const pages = step && (await this.changeFile(step));
-    // Nothing waits from here on: whatever is told of the pages is told of those before, or of those after.
+    // Don't `await` below: events must never see the new revision together with the old pages.
     bridge.pageRevision = change.pageRevision ?? bridge.pageRevision;
     if ((Object.values(StoredFile) as string[]).includes(change.type)) this.hasUnsavedSteps = false;
     if (!pages) return;
@@ -125,7 +131,7 @@ export class PageTools {
     this.onChange?.();
   }
 
-  /** Gives the pages as they are afterwards. */
+  /** Returns the pages after the change. */
   private async changeFile(step: PageStep): Promise<PageInfo[]> {
     const { engine, document } = this.parts;
     const pages = await engine.changePages(step).catch((error) => {
@@ -143,7 +149,7 @@ export class PageTools {
     });
   }
 
-  /** `tell` gets the numbers that the chosen pages have now. Nothing happens once one of them is gone. */
+  /** Calls `tell` with the current indexes of the pages. Does nothing if one of them was deleted. */
   private requestStep(keys: number[], tell: (indexes: number[]) => PageStep) {
     const { document, permissions } = this.parts;
     if (this.isBusy.value || !permissions.ensureCanChangePages()) return;
@@ -167,7 +173,7 @@ export class PageTools {
     });
   }
 
-  /** To where another page stands. */
+  /** Moves a page to the position of the page `target`. */
   move(key: number, target: number) {
     const { bridge, document } = this.parts;
     if (key === target) return;
@@ -240,7 +246,9 @@ export class PageTools {
     }
   }
 
-  /** The document as it would be. The open one stays as it is: the app opens anew what it has stored. */
+  /**
+   * Writes a copy that includes the added file. The open document doesn't change: the app stores the copy and opens it.
+   */
   private async writeWith(added: ArrayBuffer | EncodedImage, place: number) {
     const { engine, engineAnnotations } = this.parts;
     const { marks, replaced } = await engineAnnotations.collect();
@@ -253,7 +261,7 @@ export class PageTools {
     this.isSaving = true;
   }
 
-  /** The file goes to the service if it lacks own steps. Ends when the app has it. */
+  /** Uploads the file if it lacks page changes of this user. Resolves when the app has received it. */
   store(): Promise<void> {
     if (this.hasUnsavedSteps) this.storing = this.write();
     return this.storing;
@@ -279,12 +287,14 @@ export class PageTools {
     }
   }
 
-  /** The user is on the way out, or a colleague's file is newer: the service has the steps themselves. */
+  /**
+   * Skips saving, because the user is leaving or another user has saved a newer file. The server still has the changes.
+   */
   leaveUnsaved() {
     this.hasUnsavedSteps = false;
   }
 
-  /** The app says whether the service has them; without them the next closing saves again. */
+  /** Called with the result of an upload. After a failure, closing the panel saves again. */
   onStored(isStored: boolean) {
     if (this.isSaving && !isStored) this.hasUnsavedSteps = true;
     this.isSaving = false;

@@ -13,14 +13,14 @@ import type { Viewport } from '../view/Viewport';
 import { canMove, dragFrame, type Handle, handlesOf, moveAnnotation, moveLineEnd, resizeAnnotation } from './resizing';
 
 interface Drag {
-  /** The mark as it becomes when the pointer is there. */
+  /** Returns the annotation as it would be with the pointer at `point`. */
   reshape(point: Point): XfdfElement;
-  /** As it was when the drag began. */
+  /** The annotation when the drag began. */
   before?: XfdfElement;
   changed?: XfdfElement;
 }
 
-/** The mark that the user has in hand: framed, moved by its middle and resized by its handles. */
+/** The selected annotation, with a frame to move it and handles to resize it. */
 export class AnnotationSelection {
   readonly name = new Signal<string | undefined>(undefined);
   readonly isDragging = new Signal(false);
@@ -60,7 +60,7 @@ export class AnnotationSelection {
     this.show();
   }
 
-  /** Scrolls the mark into the upper part of the window. */
+  /** Scrolls the annotation into the upper part of the viewport. */
   reveal(mark: Annotation) {
     this.viewport.reveal(this.store.pageIndexOf(mark), boxOf(mark.element), 1 / 4);
   }
@@ -162,14 +162,14 @@ export class AnnotationSelection {
       const wasMoved = this.drag === start.drag;
       start = undefined;
       if (wasMoved) this.endDrag(page, isDone);
-      // A mere touch: a second one on a note opens its thread.
+      // A tap without a drag on the selected annotation opens its thread or its text.
       else if (isDone) this.onSecondTap?.();
     };
     grip.addEventListener('pointerup', end(true));
     grip.addEventListener('pointercancel', end(false));
   }
 
-  /** Shows how the mark would look while a slider moves. */
+  /** Shows the changed annotation while the user moves a slider, without saving it. */
   preview(element: XfdfElement) {
     const page = this.mark && this.store.pageOf(this.mark);
     if (!page) return;
@@ -190,7 +190,7 @@ export class AnnotationSelection {
     this.drag = undefined;
     this.isDragging.value = false;
     const current = this.mark?.element;
-    // What a colleague did to it meanwhile stays.
+    // Apply only the difference, to keep what another user changed during the drag.
     if (isDone && before && changed && current) this.editor.change([withDifference(current, before, changed)]);
     if (name.value) this.layers.endPreview(page, name.value);
     this.show();

@@ -18,7 +18,7 @@ interface Range {
   last: number;
 }
 
-/** The selected words, with handles for fingers. */
+/** The selected text, with handles to change it by touch. */
 export class TextSelection {
   readonly range = new Signal<Range | undefined>(undefined);
 
@@ -42,7 +42,7 @@ export class TextSelection {
     this.range.value = undefined;
   }
 
-  /** Selects the word under the finger; moving on takes more. */
+  /** Selects the word at the pointer. Dragging extends the selection by whole words. */
   beginWord({ page, pageIndex, point, pixelsPerPoint }: PointerPosition): Gesture {
     let latest = point;
     let word: [number, number] | undefined;
@@ -68,7 +68,7 @@ export class TextSelection {
     });
   }
 
-  /** The mouse selects letter by letter. */
+  /** Selects character by character, for the mouse. */
   beginCharacters({ page, pageIndex, point }: PointerPosition): Gesture {
     this.clear();
     const select = async (to: Point) => {
@@ -110,7 +110,7 @@ export class TextSelection {
         const next = side === 'first' ? { first: Math.min(found, range.last) } : { last: Math.max(found, range.first) };
         this.range.value = { ...range, ...next };
       };
-      // The handle is drawn anew at every step, so the window listens.
+      // Listen on `window`, because the handle is recreated at every move.
       const end = () => {
         window.removeEventListener('pointermove', move);
         window.removeEventListener('pointerup', end);

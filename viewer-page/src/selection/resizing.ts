@@ -15,7 +15,7 @@ import { childNamed, textOf, withAttributes, type XfdfElement } from '../annotat
 import type { PageInfo } from '../engine/protocol';
 import { applyToBox, type Box, inverse, type Point, pageToView } from '../view/pageSpace';
 
-/** Which sides a handle takes along, on the page as it is seen: -1 left or upper, 1 right or lower, 0 none. */
+/** The sides that a handle moves, in view coordinates: -1 left or top, 1 right or bottom, 0 none. */
 export interface Handle {
   x: -1 | 0 | 1;
   y: -1 | 0 | 1;
@@ -47,7 +47,7 @@ export function handlesOf(element: XfdfElement): Handle[] {
 
 const minSide = 8;
 
-/** The frame after one of its handles went to `point`; both on the page as it is seen. */
+/** Returns the frame after dragging a handle to `point`. Both are in view coordinates. */
 export function dragFrame([left, top, right, bottom]: Box, { x, y }: Handle, point: Point, keepsShape: boolean): Box {
   const frame: Box = [
     x < 0 ? Math.min(point.x, right - minSide) : left,
@@ -66,12 +66,12 @@ export function dragFrame([left, top, right, bottom]: Box, { x, y }: Handle, poi
   ];
 }
 
-/** `seen` is the new frame on the page as it is seen. */
+/** `seen` is the new frame in view coordinates. */
 export function resizeAnnotation(element: XfdfElement, page: PageInfo, seen: Box): XfdfElement {
   const frame = applyToBox(inverse(pageToView(page)), seen);
   if (element.name !== 'freetext' || isImageOnly(element))
     return transformAnnotation(element, matrixBetween(boxOf(element), frame));
-  // Letters keep their size; only the lines break elsewhere.
+  // Text keeps its font size; only its line breaks change.
   const rotation = rotationOf(element);
   const size = uprightSize(frame, rotation);
   const { width } = size;
@@ -83,7 +83,7 @@ export function resizeAnnotation(element: XfdfElement, page: PageInfo, seen: Box
 
 export function moveAnnotation(element: XfdfElement, page: PageInfo, dx: number, dy: number): XfdfElement {
   const [left, bottom, right, top] = boxOf(element);
-  // At least a corner stays on the paper, or nobody could fetch the mark back.
+  // Keep at least a corner on the page. Otherwise users couldn't reach the annotation again.
   const within = (by: number, low: number, high: number, start: number, length: number) =>
     Math.max(start - high + 10, Math.min(start + length - low - 10, by));
   const x = within(dx, left, right, page.left, page.width);

@@ -31,7 +31,7 @@ const changesOf = (pages: number[], message: string) => {
   return pages.map((page) => ({ page, message, email }));
 };
 
-/** The viewer shows a bookmark before it has a name, or the service's consent. */
+/** The viewer shows a new bookmark at once. Removes it if the user cancels or the server rejects it. */
 function discard({ viewer }: ViewerSession, pages: number[]) {
   Promise.all(pages.map((page) => viewer.current?.discardAddBookmark(page))).catch((error) =>
     handleError({ error, customMessage: 'Can not discard change bookmark!' }),

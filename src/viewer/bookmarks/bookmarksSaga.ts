@@ -21,7 +21,7 @@ function* updateBookmarksSaga({ payload }: ReturnType<typeof slice.updateBookmar
       *show(shown) {
         yield put(slice.setBookmarks({ documentId, bookmarks: shown }));
       },
-      // The service takes the author from the session.
+      // The server takes the author from the session.
       mutate: () =>
         runMutationWithRetry(api.updateBookmarksApi, {
           documentId,

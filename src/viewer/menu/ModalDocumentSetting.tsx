@@ -11,7 +11,6 @@ import { useChoiceSheet } from '@/ui/components/useChoiceSheet';
 import { Colors } from '@/ui/theme/colors';
 import type { ViewerDialog } from '../ViewerSession';
 
-/** Leads to how finger and stylus draw. */
 export const ModalDocumentSetting: ViewerDialog = ({ onClosed }) => {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();

@@ -30,7 +30,6 @@ interface MenuProps {
   onChosen: (act?: () => void) => void;
 }
 
-/** What can be done with the document as a whole. */
 function MenuEntries({ session, onChosen }: MenuProps) {
   const document = useAppSelector(getDocumentDetailState) as DocumentData;
   const { _id: userId = '' } = useAppSelector(getCurrentUser);
@@ -82,17 +81,17 @@ function MenuPopover({ session, onChosen }: MenuProps) {
   );
 }
 
-/** Beside its button where there is room, else from the bottom edge. */
+/** Popover beside its button on wide screens, otherwise a bottom sheet. */
 const ModalMoreButton: ViewerDialog = ({ session, onClosed }) => {
   const Menu = useCheckIsWindowTablet() ? MenuPopover : MenuSheet;
   const appState = useAppStateChange();
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only leaving the app closes it
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs only when the app state changes
   useEffect(() => {
     if (appState === AppStateStatus.background) onClosed();
   }, [appState]);
 
-  // Whatever the entry opens finds the screen free.
+  // Close the menu before the action opens another dialog.
   return (
     <Menu
       session={session}

@@ -11,7 +11,6 @@ import { TextInput } from '@/ui/components/TextInput';
 import { openedDocument, type ViewerDialog } from '../ViewerSession';
 import type { ViewerMenuEntry } from '../viewerMenuEntry';
 
-/** Gives the open document another name. */
 const ModalRenameDocument: ViewerDialog = ({ onClosed }) => {
   const [isVisible, setIsVisible] = useState(true);
   const close = () => setIsVisible(false);

@@ -54,7 +54,7 @@ export const feedbackEntry: ViewerMenuEntry = () => ({
   onPress: ModalFeedbackService.show,
 });
 
-/** An iPhone takes no stylus. */
+/** iPhones don't support a stylus. */
 export const stylusSettingsEntry: ViewerMenuEntry = ({ session }) =>
   isIOS && !isTablet()
     ? undefined

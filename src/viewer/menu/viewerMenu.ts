@@ -6,13 +6,13 @@ import { copyLinkEntry, feedbackEntry, fileInfoEntry, starEntry, stylusSettingsE
 import { renameEntry } from './ModalRenameDocument';
 import { makeACopyEntry, moveEntry } from './transferEntries';
 
-/** For what the service does with its documents: it doesn't know a file of the device yet. */
+/** Hides an entry for local files, which the server doesn't know yet. */
 const stored =
   (entry: ViewerMenuEntry): ViewerMenuEntry =>
   (given) =>
     given.document._id ? entry(given) : undefined;
 
-/** The same, but visitors are led to the sign-in, after which it can be done. */
+/** Also shows the entry to signed-out users, who are asked to sign in first. */
 const storedOrVisitors =
   (entry: ViewerMenuEntry): ViewerMenuEntry =>
   (given) =>

@@ -13,7 +13,7 @@ import { DocumentOpening } from './openDocument';
 
 type Params = { document_loading: DocumentLoadingParams | undefined };
 
-/** A stored document opens for whoever is signed in: once they have left, what is still to come is nobody's, or never comes. */
+/** Leaves the screen if the user signs out while a stored document is loading. */
 function useLeaveWithOwner({ documentId }: DocumentLoadingParams) {
   const userId = useAppSelector(getCurrentUserId);
   const [ownerId] = useState(userId);
@@ -23,13 +23,13 @@ function useLeaveWithOwner({ documentId }: DocumentLoadingParams) {
   }, [hasLeft]);
 }
 
-/** What is seen until the document opens. The opening itself leaves the screen, whatever its end. */
+/** Loading screen. `DocumentOpening` leaves it on success and on failure. */
 function Opening({ params }: { params: DocumentLoadingParams }) {
   useLeaveWithOwner(params);
   const [opening] = useState(() => new DocumentOpening(params));
   useSwallowBackKey();
   useEffect(() => {
-    // The store holds one open document: a viewer left below would show this one, and go on with both.
+    // The store holds only one open document. A viewer further down the stack would show and change this one.
     NavigationService.closeBelow(RouteName.VIEWER);
     void opening.run();
     return () => opening.stop();
@@ -42,7 +42,7 @@ function Opening({ params }: { params: DocumentLoadingParams }) {
   );
 }
 
-/** A link may name another document while this one still loads. */
+/** The key restarts the opening if a link requests another document. */
 export const DocumentLoading = ({ route: { params = {} } }: { route: RouteProp<Params> }) => (
   <Opening key={params.documentId ?? params.urlLocal} params={params} />
 );

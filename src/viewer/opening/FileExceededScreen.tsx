@@ -22,7 +22,7 @@ const damagedFileTexts = {
   content: 'This file is damaged. Please open another one.',
 };
 
-/** Why a file from another app can't be opened. Without a reason it is too large. */
+/** Why a file from another app can't be opened. If empty, the file is too large. */
 export interface FileExceededParams {
   invalidFormat?: boolean;
   isDamaged?: boolean;
@@ -35,7 +35,7 @@ export function describeUnopenedFile({ invalidFormat, isDamaged }: FileExceededP
 
 type Params = { file_exceeded: FileExceededParams | undefined };
 
-/** What a signed-in user is told in an alert, for somebody without an account. */
+/** Error screen for users without an account. Signed-in users get an alert. */
 export function FileExceeded({ route }: { route: RouteProp<Params> }) {
   const insets = useSafeAreaInsets();
   const { title, content } = describeUnopenedFile(route.params);

@@ -73,7 +73,7 @@ function PasswordForm({ request, onAccepted, onCancel }: PasswordFormProps) {
   );
 }
 
-/** Asks for the password of a protected PDF and lets only one pass that opens it. */
+/** Prompts for the password of a protected PDF until it is correct or the user cancels. */
 export function ModalModalDecryptPDF() {
   const [request, setRequest] = useState<DecryptRequest>();
   const close = () => setRequest(undefined);

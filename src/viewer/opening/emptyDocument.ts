@@ -9,7 +9,7 @@ import type { DocumentDetail } from '@/state/document/documentState';
 
 const loadedAt = new Date().toISOString();
 
-/** The record of a file that only this device holds, until the service has one of its own. */
+/** Record of a local file that hasn't been uploaded yet. */
 export const emptyDocument: DocumentDetail = {
   _id: '',
   bookmarks: null,

@@ -33,14 +33,14 @@ import { recoverCorruptedPdf } from './recoverCorruptedPdf';
 import { selectWorkspaceOf } from './selectWorkspaceOf';
 
 const MAX_FILE_MB = 200;
-/** Nobody waits longer than this to see a document, even if a change of somebody else should slip through. */
+/** Joining the room must not delay the document any longer, even if a remote change is missed. */
 const ROOM_TIMEOUT_MS = 300;
-/** Who opens a document again has seen it already, and wants to find the same page. */
+/** Waits longer when a document is reopened, because the page changes are needed to find the user's page. */
 const REOPENING_ROOM_TIMEOUT_MS = 2000;
-/** Lets what brought the file here, such as a closing sheet, come to rest. */
+/** Lets animations finish, such as a closing share sheet. */
 const SHARED_FILE_DELAY_MS = 1000;
 
-/** The user knows, or will know, why nothing opens. Every other failure counts as a failed download. */
+/** Ends the opening without an error message. All other errors are shown as a failed download. */
 class OpeningStoppedError extends Error {}
 
 function leaveWithAlert(title: string, content: string) {
@@ -48,20 +48,20 @@ function leaveWithAlert(title: string, content: string) {
   NavigationService.goBack();
 }
 
-/** The page that the user saw, wherever it is by now. If it is gone, the one before it. */
+/** Returns the new position of the page that the user was on. If it was deleted, the page before it. */
 function afterPageChanges(viewState: ViewState, pageChanges: PageChange[]): ViewState {
   let seen = viewState.pageNumber - 1;
   while (seen > 0 && pageIndexAfterAll(pageChanges, seen) === undefined) seen -= 1;
   return { ...viewState, pageNumber: (pageIndexAfterAll(pageChanges, seen) ?? 0) + 1 };
 }
 
-/** The viewer gets the file next. On phones that takes its time: most files needn't go to the engine before, too. */
+/** Skips the password check for unprotected PDFs: on phones, loading a file takes time, and the viewer does it next. */
 async function findPassword(file: Parameters<typeof checkPasswordPDF>[0]): Promise<PasswordCheckResult> {
   if (await isPlainPdf(file.uri)) return { isUnlockSuccess: true, password: '', localUrl: file.uri };
   return checkPasswordPDF(file);
 }
 
-/** One opening, from the tap to the viewer. */
+/** Loads a document and opens it in the viewer. */
 export class DocumentOpening {
   private readonly claim = claimOpenDocument();
   private isOver = false;
@@ -75,7 +75,7 @@ export class DocumentOpening {
 
   constructor(private readonly params: DocumentLoadingParams) {}
 
-  /** The screen is gone: whatever still arrives opens nothing. */
+  /** Called when the screen closes. Responses that arrive later are ignored. */
   stop() {
     this.isOver = true;
     if (this.isViewerOpened) return;
@@ -110,7 +110,7 @@ export class DocumentOpening {
     ]);
     const { annotations, pageRevision } = await this.loadAnnotations(document._id);
     this.throwIfStopped();
-    // Somebody changed the pages in between.
+    // Another user changed the pages between the two requests.
     if (pageRevision !== document.pageRevision) return this.openStored(documentId);
     if (this.params.fromTemplateLink) selectWorkspaceOf(document);
     const available = await this.makeAvailable(document);
@@ -121,19 +121,19 @@ export class DocumentOpening {
     const { password, mimeType } = await this.unlock(available, available.signedUrl);
     const opened = { ...available, mimeType, newAnnotations: annotations };
     const isChanged = available !== document || mimeType !== document.mimeType;
-    // What came later is told to the open document.
+    // Later changes are applied by the viewer.
     const missed = pageChanges.filter((change) => (change.pageRevision ?? 0) <= (pageRevision ?? 0));
     const viewState = initialViewState && afterPageChanges(initialViewState, missed);
     await this.openInViewer(opened, password, isChanged, viewState);
     dispatch(moveToTopDocsList(document._id));
   }
 
-  /** Behind the back of somebody who is elsewhere by now, nothing is asked, and nobody is led away. */
+  /** Prevents prompts and navigation after the user has left the screen. */
   private throwIfStopped() {
     if (this.isOver) throw new OpeningStoppedError();
   }
 
-  /** A failure leaves the screen. */
+  /** If loading fails, the error handlers leave the screen. */
   private async loadDetail(documentId: string): Promise<DocumentData> {
     const askForAccess = () => {
       if (this.isOver) return;
@@ -149,7 +149,7 @@ export class DocumentOpening {
     return document;
   }
 
-  /** It comes while the room and the marks are awaited. Other pages than theirs begin with another record and file. */
+  /** Downloads the file while the room is joined and the annotations load. Starts again if the pages have changed. */
   private startPrefetch(document: DocumentData) {
     this.cancelPrefetch();
     if (this.isOver) return;
@@ -175,7 +175,7 @@ export class DocumentOpening {
     return stored;
   }
 
-  /** The record with an address at which its file lies. The cloud drives' files need a download first. */
+  /** Returns the document with a URL for its file. Files in cloud drives are downloaded first. */
   private async makeAvailable(document: DocumentData): Promise<DocumentData> {
     if (document.service === DocService.LOCAL) {
       this.downloadStartedAt = Date.now();
@@ -189,18 +189,18 @@ export class DocumentOpening {
     });
     if (!file) throw new OpeningStoppedError();
     rememberOpenedVersion(document._id, file.version);
-    // Dropbox doesn't say what a file is.
+    // Dropbox doesn't return a MIME type.
     const mimeType = document.service === DocService.GOOGLE ? file.mimeType : document.mimeType;
     return { ...document, signedUrl: file.filePath, mimeType };
   }
 
-  /** Files of the service are opened by address; the viewer asks for their password if they need one. */
+  /** Prompts for the password of downloaded files. For remote ones, the viewer does that. */
   private async unlock(document: DocumentData, address: string) {
     const { mimeType } = document;
     let password = this.params.defaultPassword || undefined;
     if (!/^https?:\/\//.test(address) && !isImage(mimeType)) password = await this.promptForPassword(document, address);
     const isSaidPicture = isImage(convertMimeType(convertMimeTypeToLowerCase(mimeType)));
-    // What can't be looked at now is left to the viewer.
+    // If the file can't be read now, the viewer reports the error.
     const isPicture = isSaidPicture && (await DecryptPDF.loadDocumentImage(address).catch(() => true));
     return { password, mimeType: isSaidPicture && !isPicture ? 'application/pdf' : mimeType };
   }

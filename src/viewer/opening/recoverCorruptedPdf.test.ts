@@ -3,7 +3,7 @@ import { PDFRecoveryService } from '@/services/nativeModules';
 import { startFeature } from '../../../jest/featureStore';
 import { recoverCorruptedPdf } from './recoverCorruptedPdf';
 
-// As for a protected file, whose password nobody has asked for yet.
+// Fails as for a protected file without its password.
 jest.mock('@/upload/thumbnailGenerator', () => ({
   thumbnailGenerator: jest.fn(async () => {
     throw new Error('No page can be shown');

@@ -10,13 +10,13 @@ import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { thumbnailGenerator } from '@/upload/thumbnailGenerator';
 import { uploadThumbnail } from '@/upload/uploadThumbnail';
 
-/** Others find the repaired file in the drive, too. It opens here even if the drive refuses it. */
+/** Replaces the damaged file in Google Drive. Errors are ignored: the repaired file opens here anyway. */
 function writeBack(document: DocumentDetail, uri: string) {
   const { name = '', mimeType } = document;
   void writeToDrive(document, async () => ({ uri, name, type: mimeType || 'application/pdf' }));
 }
 
-/** Repairs a downloaded file in place. Answers whether it can be opened now. */
+/** Repairs a downloaded file in place. Resolves to true if it can be opened. */
 export async function recoverCorruptedPdf(document: DocumentDetail, address: string): Promise<boolean> {
   const type = document.mimeType;
   const attributes = {
@@ -30,7 +30,7 @@ export async function recoverCorruptedPdf(document: DocumentDetail, address: str
   try {
     await PDFRecoveryService.recoverPDFFile({ uri: address });
     if (document.service === DocService.GOOGLE) writeBack(document, address);
-    // The document opens also with its old picture: a protected one shows its first page only for its password.
+    // If rendering fails, the old thumbnail stays. Protected files can't be rendered without their password.
     const thumbnail = await thumbnailGenerator(address, convertMimeTypeToLowerCase(type) || 'pdf').catch(
       () => undefined,
     );

@@ -5,7 +5,10 @@ import { setTab } from '@/state/home/homeSlice';
 import { getOrganizationByUrl } from '@/state/organization/organizationSlice';
 import type { DocumentData, OrgSelect } from '@/state/records';
 
-/** The service alone decides where it puts a document that it makes: whoever leaves that one finds it in the list. */
+/**
+ * The server decides in which workspace it creates a document. Selects it, so that the user finds the document in the
+ * list.
+ */
 export function selectWorkspaceOf({ belongsTo }: DocumentData) {
   if (!belongsTo) return;
   const { workspaceId, location } = belongsTo;

@@ -14,10 +14,10 @@ const ownText = 'Syncing data to get your file updated.\n This may take a few mi
 const collaboratorText =
   'Several updates have been made to this file by your collaborators. We’re syncing data to get your file updated  while keeping the changes you’ve made so far.';
 
-/** A colleague who is still storing by then has most likely vanished. */
+/** After this time, the other user has probably lost their connection. */
 const MAX_WAIT_MS = 5 * 60_000;
 
-/** Nobody changes a file that is being stored. Whoever leaves meanwhile finds it stored all the same. */
+/** Blocks changes while the file is being saved. The user can leave, and saving continues. */
 function SavingOverlay({ session }: { session: ViewerSession }) {
   const { isCollaboratorSyncing } = session;
   const { top } = useSafeAreaInsets();
@@ -46,6 +46,6 @@ function SavingOverlay({ session }: { session: ViewerSession }) {
 export const savingOverlay: CreateViewerFeature = () => ({ Overlay: SavingOverlay });
 
 const styles = StyleSheet.create({
-  // Above the overlay, where the viewer has its own.
+  // Above the overlay, in the position of the viewer's own back button.
   back: { position: 'absolute', left: 0, padding: 12, zIndex: 1000 },
 });

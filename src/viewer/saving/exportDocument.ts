@@ -14,7 +14,7 @@ import type { ViewerMenuEntry } from '../viewerMenuEntry';
 
 type Mode = 'Download' | 'SendACopy';
 
-/** What leaves the viewer is always a PDF, whatever the document was. */
+/** The viewer saves every type of document as a PDF. */
 const nameOfCopy = (name = '') => `${getNameWithoutTypeFile(replaceSpecialCharacterOfDocumentName(name))}.pdf`;
 
 async function saveOrShareFile(path: string, name: string, mode: Mode) {
@@ -24,14 +24,14 @@ async function saveOrShareFile(path: string, name: string, mode: Mode) {
     scheduleRatingPrompt(SourceRatingPrompt.DOWNLOAD);
     return;
   }
-  // The menu that was tapped must be gone before the system's sheet comes.
+  // The menu must have closed before the system's share sheet opens.
   await delay(viewerPlatform.sheetDelayMs);
   await shareFile(path, name, mode === 'Download' ? 'Download PDF' : 'Send a copy', () =>
     scheduleRatingPrompt(SourceRatingPrompt.DOWNLOAD, true),
   );
 }
 
-/** Gives the user a copy of the document as it is now, with everything drawn in it. */
+/** Saves a copy of the document with its annotations, and downloads or shares it. */
 async function handlePressDownload({ viewer }: ViewerSession, { mode = 'Download' }: { mode?: Mode } = {}) {
   const name = nameOfCopy(openedDocument().name);
   let path: string | undefined;

@@ -21,7 +21,6 @@ export function showSaveError(error: unknown, content: string) {
   AlertService.show({ title: 'Error', content, image: ImageAssets.TOAST_ERROR, labelButtonNo: 'Ok' });
 }
 
-/** Runs while the file is on its way, with a veil over the document for as long as it is open. */
 export async function withSavingOverlay<Value>(session: ViewerSession, store: () => Promise<Value>) {
   session.isStoring.set(true);
   try {
@@ -32,8 +31,9 @@ export async function withSavingOverlay<Value>(session: ViewerSession, store: ()
 }
 
 /**
- * The thumbnails were closed after pages had changed. The others wait meanwhile: they would write into the old file. One
- * that comes to nothing is no loss: the service has the steps, and the next file will hold them.
+ * Called when the thumbnails close after page changes. Other users are blocked meanwhile, because their changes would
+ * go into the old file. If saving fails, nothing is lost: the server has the page steps, and the next file will contain
+ * them.
  */
 export async function savePages(session: ViewerSession, written: WrittenFile) {
   const { viewer } = session;
@@ -50,7 +50,7 @@ export async function savePages(session: ViewerSession, written: WrittenFile) {
     Crashlog.reportError(error);
   }
   emitSyncStatus(isStored ? { isSyncing: false } : { isSyncing: false, isFailed: true });
-  // After a failure the next closing of the pages has to store them, on both roads.
+  // After a failure, the viewer has to save the pages when the thumbnails close again.
   if (viewerPlatform.waitsForStoredFile || !isStored) void viewer.current?.onFinishSyncFileS3(isStored);
   if (!isStored || !viewer.current) return;
   if (written.pageRevision === undefined) {
@@ -60,8 +60,8 @@ export async function savePages(session: ViewerSession, written: WrittenFile) {
 }
 
 /**
- * What was redacted is gone for good only once the service has the new file; the marks that told of it go at the same
- * moment.
+ * Redacted content remains on the server until the new file is stored. The annotations on it are deleted at the same
+ * time.
  */
 export async function saveRedaction(session: ViewerSession, written: WrittenFile, deletedAnnotIds: string[]) {
   const { viewer } = session;
@@ -95,7 +95,7 @@ export async function saveRedaction(session: ViewerSession, written: WrittenFile
     socket.emit(SocketEvent.UPDATE_TEXT_CONTENT, { documentId, ...(isOpen && { pageRevision }) });
   } catch (error) {
     showSaveError(error, 'The redacted document could not be saved. Others still see what you removed.');
-    // Here it is gone already: whoever wants it gone for everybody has to see it again.
+    // Show the content again, so that the user sees that it still exists and can redact it once more.
     if (viewer.current) void reopenDocument(session);
   }
 }

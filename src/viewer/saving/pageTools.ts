@@ -22,7 +22,7 @@ const failureMessages = {
   lost: 'The connection was lost. Please check your last page change.',
 };
 
-/** The viewer holds its page tools until it is told that the step is done, or isn't. */
+/** The viewer locks its page tools until the step has succeeded or failed. */
 async function runPageStep(
   session: ViewerSession,
   step: PageStepRequest,
@@ -34,7 +34,7 @@ async function runPageStep(
   if (!session.viewer.current) return;
   if (outcome !== 'done') return ToastService.error({ msg: failureMessages[outcome] });
   onDone();
-  // For the picture of the file that is stored when the pages are closed.
+  // Needed for the thumbnail when the pages are saved.
   void prepareEngine();
 }
 
@@ -45,7 +45,7 @@ const track = (event: string, facts: Record<string, string>) =>
 
 const mergeSources = ['camera', 'photoLibrary'];
 
-/** The added pages exist nowhere but in this file: it is stored before anybody hears of them. */
+/** The added pages exist only in this file, so it is stored before other clients are notified. */
 async function storeMergedFile(session: ViewerSession, file: AddedFile & WrittenFile) {
   const { pageNumber, pageRevision, path, totalPages, totalPagesBeforeMerge, typeMergePage } = file;
   const document = documentToStore(session);
@@ -81,12 +81,12 @@ async function storeMergedFile(session: ViewerSession, file: AddedFile & Written
     }
     return outcome;
   } finally {
-    // After the step, which moves what lies behind the new pages.
+    // Send this after the page step, which renumbers the pages behind the new ones.
     setTimeout(emitMerged, 200, isStored ? totalPages : totalPagesBeforeMerge);
   }
 }
 
-/** The document on the screen stays as it is until it can be opened with the new pages. */
+/** Stores the merged file first, then reopens the document to show the new pages. */
 async function addFile(session: ViewerSession, file: AddedFile & WrittenFile) {
   const { viewer } = session;
   try {
@@ -94,7 +94,7 @@ async function addFile(session: ViewerSession, file: AddedFile & WrittenFile) {
     if (outcome === 'lost') throw new Error('The service gave no answer');
     if (!viewer.current) return;
     if (outcome !== 'done') ToastService.error({ msg: failureMessages[outcome] });
-    // Without a live connection only a reopened document has the pages of now, to which the next file can be added.
+    // While the socket is disconnected, only reopening loads the current pages, which the next merge needs.
     if (outcome === 'done' || !socket.connected()) void reopenDocument(session);
   } catch (error) {
     showSaveError(error, 'The new pages could not be saved. You see the document as it was before.');
@@ -103,7 +103,7 @@ async function addFile(session: ViewerSession, file: AddedFile & WrittenFile) {
   }
 }
 
-/** What the user does with the pages: the service puts it in order and tells it to everybody who has the document open. */
+/** Sends page changes to the server, which puts them in order and sends them to everyone. */
 export const pageTools: CreateViewerFeature = (session) => ({
   eventHandlers: {
     onAddedBlankedPages({ pageNumbers, totalPages, ...pages }) {

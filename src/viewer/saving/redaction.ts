@@ -90,10 +90,10 @@ function save(
   }: Partial<WrittenFile> & { isFromPageTool?: boolean; deletedAnnotIds?: string[] },
 ) {
   session.setBusy(false);
-  // The viewer has told of its own failure.
+  // The viewer has already reported the error.
   if (!path) return;
   if (session.pages.isOutdated && isFromPageTool) {
-    // Another user's file is newer. The service has the page steps, and brings them into that one.
+    // Another user has stored a newer file. The server applies the page steps to that one.
     void discardFile(path);
     return;
   }

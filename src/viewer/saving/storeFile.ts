@@ -14,7 +14,7 @@ import { recordStoredFile } from '../collaboration/recordedSteps';
 import type { PageChangeOutcome } from '../collaboration/SharedPages';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 
-/** The document as it was when the file was written: by the time it is stored, another may be open. */
+/** Captures the document when the file is written. Another one may be open by the time it is stored. */
 export function documentToStore({ password }: ViewerSession) {
   const { _id: documentId = '', remoteId = '', thumbnail } = openedDocument();
   return { documentId, remoteId, thumbnail: thumbnail ?? '', password: password.get() ?? '' };
@@ -22,7 +22,7 @@ export function documentToStore({ password }: ViewerSession) {
 
 type DocumentToStore = ReturnType<typeof documentToStore>;
 
-/** Makes an edited file the document's content. */
+/** Replaces the document's file on the server. */
 async function saveDocFileToS3(path: string, document: DocumentToStore, pages: StoredPages) {
   const { documentId, password, remoteId, thumbnail } = document;
   const { uri } = await ThumbnailGenerator.generate(path, password, 'application/pdf');
@@ -41,7 +41,9 @@ async function saveDocFileToS3(path: string, document: DocumentToStore, pages: S
   }
 }
 
-/** A network may send a request twice: whatever the last answer says, the file may have been taken by then. */
+/**
+ * Compares the file with the stored one. After a lost response, a retry may fail although the first request succeeded.
+ */
 async function isStored(path: string, { documentId }: DocumentToStore) {
   try {
     const { data } = await queryGetDocumentDetail(documentId);
@@ -57,19 +59,19 @@ export interface WrittenFile extends AtPageRevision {
 
 interface StoreOptions {
   document: DocumentToStore;
-  /** What the file is to the pages. */
+  /** How the file changes the pages. */
   pageChange: NonNullable<StoredPages['pageChange']>;
-  /** How often it is sent when no answer comes. The service takes it once. */
+  /** Number of attempts if there is no response. The server ignores duplicates. */
   maxAttempts?: number;
-  /** After a change of the pages by others, for which the given file came too late: the file as it is then. */
+  /** Called if another user changed the pages first. Resolves to a file with the current pages. */
   writeAgain?: (rejected: WrittenFile) => Promise<WrittenFile>;
 }
 
 const RETRY_DELAY_MS = 1000;
 
 /**
- * Stores a file, which is used up. A service that counts page changes counts it as the next one: the pages here get that
- * number with its response, or from the room if that is quicker, so that the user's next step knows it.
+ * Stores a file and deletes the local copy. If the server counts page changes, this is a new page revision. It is
+ * applied on the response or the room's event, whichever comes first, so that the user's next step refers to it.
  */
 export async function storeFile(
   session: ViewerSession,
@@ -94,7 +96,7 @@ export async function storeFile(
     } else recordStoredFile(session);
     return 'done';
   };
-  /** No response is neither yes nor no: the room knows, and without a live connection the stored file itself. */
+  /** Without a response, looks for the change in the room's page changes, then compares the stored file. */
   const findOutcome = async (file: WrittenFile) => {
     isUnsure = true;
     if (session.viewer.current) await applyMissedPageChanges(session, document.documentId);
@@ -103,7 +105,7 @@ export async function storeFile(
   const ownerId = currentUserId();
   const send = async (file: WrittenFile): Promise<PageChangeOutcome> => {
     const { path, pageRevision } = file;
-    // It would go out in the name of whoever is signed in by now.
+    // The upload would run as the user who is signed in now.
     if (currentUserId() !== ownerId) throw new UserChangedError();
     const isCounted = pageRevision !== undefined;
     try {

@@ -39,7 +39,7 @@ async function resizeAndUpload(documentId: string, image: ImageFile, isSignature
   try {
     const address = await fetchUploadUrls(documentId, image.mimeType, isSignature);
     const { status } = await uploadFileToS3(address.putSignedUrl, scaled.uri, image.mimeType);
-    // An address without a picture behind it would leave everybody with an empty stamp.
+    // A URL without an image would show all users an empty stamp.
     if (status < 200 || status > 299) throw new Error(`The storage refused the picture: ${status}`);
     return address;
   } finally {

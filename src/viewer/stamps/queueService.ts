@@ -1,23 +1,23 @@
 export const QueueTaskTag = {
-  /** Belongs to the open document and ends with it. */
+  /** Belongs to the open document and is discarded when it closes. */
   VIEWER: 'VIEWER',
-  /** The user's own stamps and signatures: they arrive also after the document was closed. */
+  /** The user's own stamps and signatures. They are uploaded even if the document is closed. */
   OWN_IMAGE: 'OWN_IMAGE',
 } as const;
 export type QueueTaskTag = (typeof QueueTaskTag)[keyof typeof QueueTaskTag];
 
 export interface QueueTask {
   tag: QueueTaskTag;
-  /** Must call `done` when its work has ended, whatever the outcome: the next task waits for it. */
+  /** Must call `done` when finished, even after an error, because the next task waits for it. */
   handler(done: () => void): void;
 }
 
-/** One worker; the highest priority first, and among equals the one that came first. */
+/** Runs one task at a time: the highest priority first, then the oldest. */
 export class QueueService {
   static readonly HIGH_PRIORITY = 1000;
   static readonly DEFAULT_PRIORITY = 500;
   static readonly LOW_PRIORITY = 0;
-  /** Serves the whole app. */
+  /** Shared by the whole app. */
   static readonly defaultInstance = new QueueService();
 
   private waiting: { task: QueueTask; priority: number }[] = [];
@@ -30,7 +30,7 @@ export class QueueService {
     this.startNextSoon();
   }
 
-  /** The running task goes on. Nobody tells those who wait for a removed one. */
+  /** The running task continues. Promises of removed tasks never settle. */
   removeTasksWithTag(tag: QueueTaskTag) {
     this.waiting = this.waiting.filter(({ task }) => task.tag !== tag);
   }

@@ -17,13 +17,13 @@ import { QueueService, QueueTaskTag } from './queueService';
 const RETRY_DELAY_MS = 1000;
 const isAddress = (text: string) => /^https?:\/\//.test(text);
 
-/** The addresses of the open document's pictures; those of another document are nobody's here. */
+/** Adds image URLs to the open document. Ignored if another one is open by now. */
 export function addImageSignedUrls(documentId: string, addresses: Record<string, string>) {
   const { _id, imageSignedUrls } = openedDocument();
   if (_id === documentId) dispatch(setDocumentDetailImageSignedUrls({ ...imageSignedUrls, ...addresses }));
 }
 
-/** Runs when the one upload worker is free. */
+/** Runs `work` in the upload queue. */
 function queued<Result>(work: () => Promise<Result>, tag: QueueTaskTag, priority?: number): Promise<Result> {
   return new Promise((resolve, reject) => {
     const handler = (done: () => void) => {
@@ -33,7 +33,7 @@ function queued<Result>(work: () => Promise<Result>, tag: QueueTaskTag, priority
   });
 }
 
-/** False also where nobody can be asked, so that the uploads behind this one don't wait for ever. */
+/** Resolves to false if no prompt can be shown, so that the upload queue isn't blocked. */
 export const confirmRetryUpload = () =>
   ConfirmModalService.isConfirmed({
     image: ImageAssets.TOAST_ERROR,
@@ -48,7 +48,7 @@ interface StampConversion {
   documentId: string;
   xfdfCommand: XfdfCommand;
   action: string;
-  /** None while edits made before a sign-in are replayed. */
+  /** Undefined while edits made before signing in are replayed. */
   viewer?: DocumentViewOperations | null;
 }
 
@@ -57,13 +57,13 @@ export interface StampConversionResult {
   imageRemoteId: string;
 }
 
-/** Whether a command adds or changes a stamp that carries its picture, in place of the address of one. */
+/** True if the command adds or changes a stamp that contains its image instead of a URL. */
 export function hasEmbeddedImage({ xfdfCommand, action }: Pick<StampConversion, 'xfdfCommand' | 'action'>) {
   if (action !== AnnotationEvent.ADD && action !== AnnotationEvent.MODIFY) return false;
   const element = PDFCore.getAnnotationNodeFromXfdfCommand(xfdfCommand, action);
   if (!element || element.tagName !== AnnotationNodeName.Stamp) return false;
   const { imageData = '', customDatas } = PDFCore.getStampInfoFromAnnotationNode(element) ?? {};
-  // Stamps of other programs may have their picture nowhere but in the file.
+  // Stamps of other programs may have their image only in the PDF file.
   return Boolean(customDatas?.stampImageLocalPath) || (imageData !== '' && !isAddress(imageData));
 }
 
@@ -122,14 +122,14 @@ async function convertOnce(conversion: StampConversion, stamp: Stamp): Promise<S
   return uploadImage(conversion, stamp);
 }
 
-/** A new stamp goes again; one that was there before stays, and keeps the picture that it came with. */
+/** Deletes a new stamp. An existing one gets its previous image back. */
 async function giveUp({ action, viewer }: StampConversion, { annotId: id, pageNumber, imageData }: StampInfo) {
   const page = pageNumber + 1;
   if (action === AnnotationEvent.ADD) await viewer?.deleteAnnotations([{ id, pageNumber: page }]);
   else await viewer?.setStampImageData(id, page, imageData);
 }
 
-/** Uploads a stamp's picture and puts its address in its place; asks the user when that fails. */
+/** Uploads a stamp's image and replaces it with a URL. If that fails, the user can retry. */
 async function convert(conversion: StampConversion): Promise<StampConversionResult> {
   const { viewer } = conversion;
   let info: StampInfo | undefined;
@@ -152,7 +152,7 @@ async function convert(conversion: StampConversion): Promise<StampConversionResu
   }
 }
 
-/** Puts the present addresses of their pictures into stamps that are about to be imported. */
+/** Updates the image URLs of stamps that are about to be imported. */
 function transformXfdfCommandsBeforeImport(commands: XfdfCommand[]): XfdfCommand[] {
   const { _id: documentId = '', imageSignedUrls } = openedDocument();
   const found: Record<string, string> = {};
@@ -175,7 +175,7 @@ function transformXfdfCommandsBeforeImport(commands: XfdfCommand[]): XfdfCommand
 export const StampImageService = {
   transformXfdfCommandsBeforeImport,
 
-  /** `tag`: the user's own stamps are finished even when the document is closed meanwhile. */
+  /** By default, uploads continue after the document was closed. */
   convertXFDFStampImageFromBase64ToUrl: (
     conversion: StampConversion,
     priority?: number,

@@ -9,7 +9,7 @@ import { type Bench, compared, type Tools, timeOf } from './tools';
 const FILES = 20;
 const HEAVY_BYTES = 19 * 1024 * 1024;
 
-/** The drive's picker, open, and what a plain request needs to be let into the same drive. */
+/** Opens the Google Drive picker. Returns functions that access the same drive with plain requests. */
 async function connectDrive(page: Page, service: string, email: string) {
   await page.getByRole('button', { name: 'Upload', exact: true }).click();
   const opened = page.waitForEvent('popup');
@@ -38,7 +38,10 @@ async function choose(page: Page, names: string[]) {
   await page.getByRole('button', { name: 'Select' }).click();
 }
 
-/** From the tap to the first page: out of the drive, and out of the service's storage after a plain download. */
+/**
+ * Measures the time from the tap to the first page: from Google Drive, and from the service's storage plus a plain
+ * download.
+ */
 async function timeOpening({ openPage, service }: Tools) {
   const page = await openPage();
   await startAs(page, maya, 'Maya Lindqvist');

@@ -10,9 +10,9 @@ import { type Bench, spread } from './tools';
 const ROUNDS = 10;
 const name = 'Lisbon Itinerary';
 
-/** The same document by its link in a new tab, and by a tap after a reload of home: the link shouldn't cost more. */
+/** Compares opening a document by link in a new tab with reloading the home page and tapping the document. */
 export const linksBench: Bench = async ({ service, control, report }) => {
-  // As at home: a private window compiles every script anew for each tab.
+  // Use a persistent profile. Incognito windows would compile all scripts again in each tab.
   const profile = mkdtempSync(join(tmpdir(), 'profile-'));
   const browser = await chromium.launchPersistentContext(profile, {
     executablePath: process.env.CHROMIUM,

@@ -22,11 +22,11 @@ async function workDone(page: Page) {
   };
 }
 
-/** What is renamed before live updates run shows only with the next load. */
+/** Waits for the live updates. Changes made earlier would appear only after a reload. */
 const untilUpdatesRun = (control: Control, email: string) =>
   expect.poll(() => control.subscriptionsOf(email)).toContain('updateDocumentInfo');
 
-/** Somebody whose whole list lies in the app, as after scrolling to its end. */
+/** Signs in a user with many documents and loads the complete list, as if scrolled to its end. */
 export async function openWithDocuments({ openPage, control }: Tools, count: number) {
   const email = `archivist.${count}@fernhill.example`;
   const { _id: personId } = await control.post<{ _id: string }>('people', {
@@ -52,7 +52,7 @@ export async function openWithDocuments({ openPage, control }: Tools, count: num
   return { page, email, personId };
 }
 
-/** The script, style and layout work of the page from one change by the service to the changed list; medians. */
+/** Returns the median CPU time (script, style and layout) from a change on the server until the list shows it. */
 async function costsOfChanges(tools: Tools, count: number) {
   const { page, email, personId } = await openWithDocuments(tools, count);
   const app = await signInAt(tools.service, email);

@@ -9,7 +9,7 @@ const OPENINGS = 10;
 const STROKES = 200;
 const STORED = 5000;
 const FEW = 50;
-/** Of each request, as on a phone's network. */
+/** Latency of each request in ms, similar to a mobile network. */
 const DELAY = 150;
 const emptier = { name: 'Exhibition Catalogue – Proofs', id: '65f0a1b2c3d4000000000045' };
 
@@ -19,7 +19,7 @@ async function openWindow({ openPage }: Tools, email: string, workspace: string)
   return new DocumentSteps(page);
 }
 
-/** When the document shows at least so many things. */
+/** Resolves to the time at which the document shows at least `count` matching elements. */
 const whenShown = ({ frame }: DocumentSteps, selector: string, count = 1): Promise<number> =>
   frame.locator('body').evaluate(
     (body, [wanted, least]) =>
@@ -33,7 +33,10 @@ const whenShown = ({ frame }: DocumentSteps, selector: string, count = 1): Promi
     [selector, count] as const,
   );
 
-/** The viewer tells it with the first picture. From outside, its frame is only looked for now and then. */
+/**
+ * Resolves to the time of the viewer's event for the first rendered page, which is more exact than Playwright's
+ * polling.
+ */
 const whenOpened = (page: Page): Promise<number> =>
   page.evaluate(
     () =>
@@ -55,7 +58,7 @@ async function timeOpening(steps: DocumentSteps, marks: number, name = shared) {
   return { page, all };
 }
 
-/** Again and again from the list, in which the document stands. */
+/** Opens the document from the list several times. */
 async function timeOpenings(steps: DocumentSteps) {
   const times: number[] = [];
   for (let round = 0; round < OPENINGS; round += 1) {
@@ -71,11 +74,11 @@ async function delayRequests({ page }: DocumentSteps, latency: number) {
   await network.send('Network.emulateNetworkConditions', { ...unlimited, latency });
 }
 
-/** From the finger's lifting to the mark on the other screen. */
+/** Measures the time from the end of a stroke until the other user sees it. */
 async function timeStrokes(mine: DocumentSteps, theirs: DocumentSteps, marksBefore: number) {
   const { mouse } = mine.page;
   const times: number[] = [];
-  // Free-hand strokes that follow each other like this would join into one mark.
+  // Use lines, because freehand strokes in quick succession are merged into one annotation.
   await mine.chooseToolbar('Draw');
   await mine.chooseTool('Line');
   for (let stroke = 1; stroke <= STROKES; stroke += 1) {
@@ -91,7 +94,7 @@ async function timeStrokes(mine: DocumentSteps, theirs: DocumentSteps, marksBefo
   return spread(times);
 }
 
-/** Until the first of the notes on all marks can be read, whoever made it. */
+/** Measures the time until the notes panel shows its first entry. */
 async function timeNotes({ button, page }: DocumentSteps) {
   const started = Date.now();
   await button('Notes').click();

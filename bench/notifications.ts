@@ -13,11 +13,14 @@ const FIRST = `query ($input: GetNotificationsInput!) {
 }`;
 const FOLLOW = 'subscription ($input: NewNotificationInput!) { newNotification(input: $input) { _id } }';
 
-/** From the finger on the bell to the drawn record, by the page's own clock: the tool that presses takes its time. */
+/**
+ * Measures the time from the tap on the bell to the first notification. Uses the page's clock, to leave out
+ * Playwright's own delay.
+ */
 async function timeOpening(page: Page) {
   const bell = page.getByRole('button', { name: /^Notifications/ });
   await bell.waitFor();
-  // The start has its own bench.
+  // Wait until the app has started, which another benchmark measures.
   await page.waitForTimeout(START);
   const drawn = page.evaluate(
     () =>
@@ -48,7 +51,7 @@ export const notificationsBench: Bench = async ({ openPage, service, control, re
 
   const [opened, asked]: number[][] = [[], []];
   for (let round = 0; round < ROUNDS; round += 1) {
-    // What the visit before has stored would show at once.
+    // Without a reload, the cached notifications would appear immediately.
     await page.reload();
     opened.push(await timeOpening(page));
     asked.push(await timeOf(() => app.get(FIRST, { input: { cursor: '', tab: 'GENERAL' } })));

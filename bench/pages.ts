@@ -8,7 +8,7 @@ import { type Bench, inMs } from './tools';
 
 const BYTES = 50 * 1024 * 1024;
 
-/** What the app asks for to store a file, without the app. */
+/** Stores a file with the same requests as the app, for comparison. */
 async function timePlainRequests(service: string, documentId: string, file: Buffer) {
   const app = await signInAt(service, maya);
   const { document } = await app.get<{ document: { remoteId: string } }>(
@@ -34,7 +34,7 @@ async function timePlainRequests(service: string, documentId: string, file: Buff
   return Date.now() - started;
 }
 
-/** From the closing of the thumbnails until the service has the file with the turned page. */
+/** Measures the time from closing the pages panel until the service has stored the file with the rotated page. */
 export const pagesBench: Bench = async ({ control, openPage, service, report }) => {
   const { buffer } = await pdfFile('Heavy.pdf', { extraBytes: BYTES });
   const app = await signInAt(service, maya);
@@ -47,7 +47,7 @@ export const pagesBench: Bench = async ({ control, openPage, service, report }) 
   await steps.button('Pages').click();
   await steps.button('Select page 1').click();
   await steps.button('Rotate').click();
-  // While the pages change, nothing else can be done with them.
+  // The button is disabled until the page has been rotated.
   await expect(steps.button('Rotate')).toBeEnabled();
   const started = Date.now();
   await steps.frame.getByRole('region', { name: 'Pages' }).getByRole('button', { name: 'Close' }).click();

@@ -1,4 +1,4 @@
-// npm run bench [name …]: prints figures, asserts nothing.
+// Usage: npm run bench [name …]. Prints measurements, but checks nothing.
 import { cloudBench } from './cloud';
 import { linksBench } from './links';
 import { listsBench } from './lists';

@@ -16,7 +16,7 @@ const findFreePort = () =>
     });
   });
 
-/** Changes a button's label on disk while the app runs with hot reload, and gives the times until the screen shows it. */
+/** Edits a source file while the app runs with hot reload. Returns the times until the screen shows each change. */
 export async function timeSavedFile({ openPage, service }: Tools) {
   const port = await findFreePort();
   const developing = spawn('node_modules/.bin/expo', ['start', '--web', '--port', String(port)], {
@@ -26,7 +26,7 @@ export async function timeSavedFile({ openPage, service }: Tools) {
   const source = readFileSync(FILE, 'utf8');
   if (!source.includes(LABEL)) throw new Error(`${FILE} has no longer what this bench changes`);
   const restore = () => writeFileSync(FILE, source);
-  // Also when somebody stops the bench by hand.
+  // Restore the file even if the benchmark is interrupted.
   process.on('exit', restore);
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => process.exit(1));
   try {

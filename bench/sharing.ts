@@ -56,7 +56,7 @@ async function movedDocuments(tools: Tools) {
   const { openPage, service, control } = tools;
   const { page, email } = await openWithDocuments(tools, MOVED);
   await control.post('member', { email, orgUrl: 'harbor-pine', role: 'member' });
-  // The app hears of a new Zurava with the next start.
+  // The app learns about a new Zurava only when it starts.
   await page.reload();
   const other = await openPage();
   await startAs(other, clara, 'Harbor & Pine');

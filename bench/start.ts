@@ -6,7 +6,7 @@ import { type Bench, spread } from './tools';
 
 const RELOADS = 10;
 
-/** Those that the page names itself: all others are fetched after the first documents. */
+/** Returns the compressed size of the scripts in the HTML page. All others are loaded after the first documents. */
 async function sizeOfFirstScripts(service: string) {
   const page = await (await fetch(service)).text();
   const sizes = [...page.matchAll(/<script src="([^"]+)"/g)].map(async ([, path]) => {

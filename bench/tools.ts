@@ -2,7 +2,7 @@ import { type Browser, type BrowserContextOptions, chromium, type Page } from '@
 import { Control, startService } from '../e2e/localService';
 
 export interface Tools {
-  /** Address of a local service of this run's own. */
+  /** URL of a separate local service for this run. */
   service: string;
   control: Control;
   browser: Browser;
@@ -12,7 +12,7 @@ export interface Tools {
 
 export type Bench = (tools: Tools) => Promise<void>;
 
-/** The loader of these files marks every function with it, also those that run in a page. */
+/** esbuild wraps functions in calls of `__name`, even those that run in the page, where it doesn't exist. */
 export const nameFunctions = 'globalThis.__name = (value) => value';
 
 export async function withTools(work: (tools: Tools) => Promise<void>) {
@@ -42,7 +42,7 @@ export async function timeOf(work: () => Promise<unknown>): Promise<number> {
   return performance.now() - started;
 }
 
-/** Times without a number come last. */
+/** NaN stands for a timeout and is sorted last. */
 export const median = (times: number[]) =>
   [...times].sort((a, b) => (a || Infinity) - (b || Infinity))[Math.floor(times.length / 2)];
 
@@ -50,6 +50,6 @@ export const inMs = (milliseconds: number) => `${Math.round(milliseconds)} ms`;
 
 export const spread = (times: number[]) => ({ median: inMs(median(times)), worst: inMs(Math.max(...times)) });
 
-/** The app beside plain requests for the same. */
+/** Formats the app's time, the time of plain requests, and their ratio. */
 export const compared = (app: number, plain: number) =>
   `${inMs(app)} / ${inMs(plain)} = ${(app / Math.max(plain, 1)).toFixed(1)}`;

@@ -17,7 +17,7 @@ async function timeUploads(page: Page, paths: string[]) {
   await page.getByText('Upload file', { exact: true }).click();
   const started = Date.now();
   await (await chooser).setFiles(paths);
-  // A locator would look only twice a second, and read the names of all buttons each time.
+  // Faster than a locator, which would poll only twice a second and compute the names of all buttons each time.
   const isDone = (text: string) => document.body.textContent?.includes(text);
   await page.waitForFunction(isDone, `${paths.length} completed`, { polling: 50, timeout: 600_000 });
   return Date.now() - started;

@@ -8,8 +8,8 @@ const ROUNDS = 3;
 const BOOK_PAGES = 300;
 
 /**
- * When every part of the window that lies on a page shows it, as sharp as the screen can unless `isBlurredFine`. No number
- * when that takes longer than anybody would wait.
+ * Resolves to the time at which all visible pages are rendered, in full resolution unless `isBlurredFine`. Resolves to
+ * NaN after a minute.
  */
 function waitForRender(viewer: ViewerDriver, isBlurredFine = false): Promise<number> {
   return viewer.frame().evaluate(
@@ -95,7 +95,7 @@ async function readDrawing(viewer: ViewerDriver, drawing: Uint8Array): Promise<F
   };
 }
 
-/** Single pages as people really open them. */
+/** Measures documents with a single complex page. */
 async function readSheet(viewer: ViewerDriver, name: string, sheet: Uint8Array): Promise<Figures> {
   await viewer.prepare();
   return {
@@ -104,7 +104,10 @@ async function readSheet(viewer: ViewerDriver, name: string, sheet: Uint8Array):
   };
 }
 
-/** Each round in a new browser, the two viewers in turns, so that a busy machine slows both. */
+/**
+ * Alternates between the two viewers, so that other load on the machine affects both. Starts a new browser for each
+ * round.
+ */
 async function compare(service: string, read: (viewer: ViewerDriver) => Promise<Figures>) {
   const rounds: Figures[][] = [[], []];
   for (let round = 0; round < ROUNDS; round++) {
@@ -124,7 +127,7 @@ async function compare(service: string, read: (viewer: ViewerDriver) => Promise<
   );
 }
 
-/** How long stored annotations take to come in, and how evenly the pages scroll under them. */
+/** Measures how long it takes to import stored annotations, and how smoothly pages with them scroll. */
 async function importMarks(service: string, book: Uint8Array) {
   const { viewer, ...shown } = await startOurs(service);
   await viewer.open(book);

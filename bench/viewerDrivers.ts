@@ -11,17 +11,17 @@ const phone = {
   deviceScaleFactor: screenDensity,
 };
 
-/** A viewer in a browser of its own, so that its memory can be told. Both are driven and looked at alike. */
+/** Controls a viewer in a separate browser process, so that its memory can be measured. */
 export interface ViewerDriver {
   page: Page;
-  /** Where the pages are drawn. */
+  /** Page or frame that contains the rendered pages. */
   frame(): Page | Frame;
-  /** The element that scrolls them. */
+  /** Selector of the scroll container. */
   scroller: string;
-  /** Loads the viewer and leaves it waiting for a file. */
+  /** Loads the viewer without a file. */
   prepare(): Promise<unknown>;
   show(file: Uint8Array): Promise<unknown>;
-  /** Two and a half times as large; ends when the fingers leave the glass. */
+  /** Zooms in by a factor of 2.5. Resolves when the fingers are lifted. */
   zoomIn(): Promise<unknown>;
   /** In megabytes. */
   memory(): number;
@@ -40,12 +40,12 @@ function readProcess(path: string, line: RegExp): number {
   try {
     return Number(line.exec(readFileSync(`/proc/${path}`, 'utf8'))?.[1] ?? 0);
   } catch {
-    // It ended meanwhile, or this system doesn't tell.
+    // The process has ended, or the system has no /proc.
     return 0;
   }
 }
 
-/** What a process and all that it started hold, shared parts counted in shares. */
+/** Returns the memory of a process and all its children in MB. Shared memory is divided among the processes (PSS). */
 function memoryBelow(root: number): number {
   const ids = readdirSync('/proc').map(Number).filter(Boolean);
   const parents = new Map(ids.map((id) => [id, readProcess(`${id}/status`, /^PPid:\s+(\d+)/m)]));
@@ -112,7 +112,7 @@ interface OtherWindow extends Window {
   zoomIn(): void;
 }
 
-/** The viewer that comes with `pdfjs-dist`, as its makers put it together. */
+/** Starts the default viewer of `pdfjs-dist`, for comparison. */
 export async function startOther(service: string): Promise<ViewerDriver> {
   const { page, ...browser } = await startBrowser();
   const base = `${service}/other/`;

@@ -12,7 +12,7 @@ export async function textFile(pages: number): Promise<Uint8Array> {
   return file.save();
 }
 
-/** One page of lines, as plans and maps have them. */
+/** Creates a page with many curves, similar to a technical drawing. */
 export async function drawingFile(curves: number): Promise<Uint8Array> {
   const file = await PDFDocument.create();
   const page = file.addPage([595, 842]);
@@ -25,7 +25,7 @@ export async function drawingFile(curves: number): Promise<Uint8Array> {
   return file.save();
 }
 
-/** Filled areas, streets above them, and names. */
+/** Creates a page that resembles a city map, with filled areas, streets and names. */
 export async function mapFile(areas: number): Promise<Uint8Array> {
   const file = await PDFDocument.create();
   const font = await file.embedFont(StandardFonts.Helvetica);
@@ -43,7 +43,7 @@ export async function mapFile(areas: number): Promise<Uint8Array> {
   return file.save();
 }
 
-/** A sheet of paper as scanners store it: one grey picture of 300 dots an inch. */
+/** Creates a page like a scanner does: a single grayscale image with 300 dpi. */
 export async function scanFile(): Promise<Uint8Array> {
   const [width, height] = [2480, 3508];
   const dots = new Uint8Array(width * height).fill(250);
@@ -63,7 +63,7 @@ export async function scanFile(): Promise<Uint8Array> {
 
 const kinds = ['square', 'circle', 'highlight', 'ink'];
 
-/** Stored annotations as the service hands them out, spread over the pages. */
+/** Returns annotations in the format that the server sends, spread over all pages. */
 export function storedAnnotations(count: number, pages: number): string[] {
   return Array.from({ length: count }, (_, index) => {
     const kind = kinds[index % kinds.length];

@@ -1,4 +1,4 @@
-// What a test file leaves running (saving the store, the engine's last half minute) would keep its process from ending.
+// Running timers, such as the engine's idle timeout, would keep the Jest process from exiting.
 const timers = new Set();
 
 for (const name of ['setTimeout', 'setInterval']) {

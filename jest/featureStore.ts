@@ -13,13 +13,13 @@ type Variables = Record<string, unknown>;
 type Answer = object | ((variables: Variables) => unknown);
 
 /**
- * What the service was asked, by the name of the operation or event, and what it answers. An Error is thrown, a function
- * is called.
+ * Mocks the GraphQL client and the socket. Records all calls and returns the given responses by operation or event
+ * name. If a response is an Error, it is thrown; if it is a function, it is called.
  */
 export class FakeService {
   readonly calls: { name: string; variables: Variables }[] = [];
   readonly emitted: unknown[][] = [];
-  /** With which its answers say what pages they mean. */
+  /** Page revision that responses refer to. */
   pageRevision?: number;
   private answers: Record<string, Answer> = {};
 
@@ -63,17 +63,17 @@ export class FakeService {
     Object.assign(this.answers, answers);
   }
 
-  /** The variables of every call of that name. */
+  /** Returns the variables of all calls with this name. */
   variablesOf = (name: string) => this.calls.filter((call) => call.name === name).map(({ variables }) => variables);
 }
 
-/** As the GraphQL client throws it. */
+/** Creates an error like those that the GraphQL client throws. */
 export const graphqlError = (code: string, statusCode = 400, message = code) =>
   Object.assign(new Error(message), { errors: [{ message, extensions: { code, statusCode } }] });
 
 export const user = { _id: 'me', email: 'maya@fernhill.example', name: 'Maya' };
 
-/** A store that runs some features' workers for a signed-in user. */
+/** Creates a store with a signed-in user and runs the given sagas. */
 export async function startFeature(...watchers: (() => Generator)[]) {
   const { store, persistor } = createAppStore(createRootSaga(watchers));
   setStoreAccess(store);

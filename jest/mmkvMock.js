@@ -1,4 +1,4 @@
-/** Keeps values for as long as one test file runs; instances with the same id share them, as on a device. */
+/** In-memory storage. As on a device, instances with the same id share their values. */
 const instances = new Map();
 
 function createMMKV({ id = 'default' } = {}) {

@@ -12,12 +12,12 @@ jest.mock('@react-native-firebase/messaging', () => ({}));
 jest.mock('@react-native-google-signin/google-signin', () => ({ GoogleSignin: {} }));
 jest.mock('react-native-mmkv', () => require('./mmkvMock'));
 
-// Tests send nothing; those that look at what is recorded read the calls.
+// Don't send tracking events. Tests can check the mock's calls.
 jest.mock('@/platform/recorder', () => ({ record: jest.fn() }));
 
 global.WebSocket ??= class WebSocket {};
 
-// React Navigation still uses it. There is nothing to be done about it here.
+// React Navigation still uses the deprecated InteractionManager. We can't change that.
 const { warn } = console;
 console.warn = (...given) => {
   if (!String(given[0]).startsWith('InteractionManager has been deprecated')) warn(...given);

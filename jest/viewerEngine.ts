@@ -5,7 +5,7 @@ import { loadFile } from '../viewer-page/src/engine/worker/openFile';
 import { documentPointer, startPdfium } from '../viewer-page/src/engine/worker/pdfium';
 import { writeFile } from '../viewer-page/src/engine/worker/saving';
 
-/** A worker ends with its page; here, an open channel would keep the test run from ending. */
+/** An open MessageChannel would keep the test process from exiting. */
 class EndingChannel extends MessageChannel {
   constructor() {
     super();
@@ -17,7 +17,7 @@ const source = () => ({
   module: new WebAssembly.Module(readFileSync(require.resolve('@embedpdf/pdfium/pdfium.wasm'))),
 });
 
-/** The viewer's engine as its worker runs it, without a browser. */
+/** Starts the viewer's PDF engine without a browser or web worker. */
 export async function startEngine() {
   globalThis.MessageChannel = EndingChannel;
   const engine = await Engine.start(source());
@@ -26,18 +26,18 @@ export async function startEngine() {
     (await engine.call({ id: ++id, method, parameters, priority: 0, progress() {} })) as Result;
 }
 
-/** A file with one page of 400 by 400 points, as `draw` leaves it. */
+/** Creates a PDF with a page of 400 by 400 points, on which `draw` can add content. */
 export async function makeFile(draw: (file: PDFDocument, page: PDFPage) => unknown): Promise<ArrayBuffer> {
   const file = await PDFDocument.create();
   await draw(file, file.addPage([400, 400]));
   return (await file.save({ useObjectStreams: false })).slice().buffer as ArrayBuffer;
 }
 
-/** The package that makes our files leaves out a form's XFA data: they are written under another name, "XF_". */
+/** pdf-lib drops a form's XFA data, so test files contain it as "XF_" until they are saved. */
 export const withXfa = (bytes: ArrayBuffer): ArrayBuffer =>
   new Uint8Array(Buffer.from(Buffer.from(bytes).toString('latin1').replace('/XF_', '/XFA'), 'latin1')).buffer;
 
-/** The package that makes our files would leave their texts open. */
+/** Encrypts a file with PDFium, because pdf-lib would leave its strings unencrypted. */
 export async function protectFile(bytes: ArrayBuffer, password: string): Promise<ArrayBuffer> {
   const pdfium = await startPdfium(source());
   const document = documentPointer(pdfium, await loadFile(pdfium, 'open', bytes, ''));

@@ -8,7 +8,7 @@ import { startFeature } from './featureStore';
 
 type Answers = Record<string, unknown>;
 
-/** A viewer that keeps what it is told and answers as given. */
+/** Creates a mock viewer that records all calls and returns the given values. */
 function createFakeViewer(answers: Answers) {
   const calls: [string, ...unknown[]][] = [];
   const operations = new Proxy({} as DocumentViewOperations, {
@@ -29,7 +29,7 @@ function createFakeViewer(answers: Answers) {
 export const xfdf = (content: string) =>
   `<?xml version="1.0" encoding="UTF-8"?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve">${content}</xfdf>`;
 
-/** One document open in a viewer, with the signed-in user of `startFeature`. */
+/** Opens a document in a mock viewer, with the signed-in user of `startFeature`. */
 export async function openSession(document: DocumentDetail = {}, answers: Answers = {}) {
   const store = await startFeature(function* nothing() {});
   store.dispatch(

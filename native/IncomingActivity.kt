@@ -5,12 +5,12 @@ import android.net.Uri
 import android.os.Bundle
 import com.facebook.react.ReactActivity
 
-/** What other apps open or share with this one reaches it by one road, and once. */
+/** Converts files that other apps open or share with this one to share intents, and handles each intent only once. */
 abstract class IncomingActivity : ReactActivity() {
   override fun onCreate(savedInstanceState: Bundle?) {
-    // Opened anew from the list of recent apps, Android hands over again what started the app before.
+    // When the app is reopened from the list of recent apps, Android sends the original intent again.
     val isReopened = savedInstanceState != null || intent.flags and Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY != 0
-    // What was photographed for a page that ended before it could read it.
+    // Delete photos from an earlier session that ended before the app could read them.
     if (savedInstanceState == null) getExternalFilesDir(null)?.listFiles()?.forEach { it.deleteRecursively() }
     intent = if (isReopened) Intent(Intent.ACTION_MAIN) else asShared(intent)
     super.onCreate(null)
@@ -19,20 +19,20 @@ abstract class IncomingActivity : ReactActivity() {
   override fun onNewIntent(intent: Intent) {
     val incoming = asShared(intent)
     super.onNewIntent(incoming)
-    // Android may have ended the app in the background: its scripts are only starting then, and ask for this later.
+    // If Android has killed the app in the background, its JavaScript starts only now and reads this intent later.
     val isShared = incoming.action == Intent.ACTION_SEND
     setIntent(if (isShared) Intent(Intent.ACTION_VIEW, Uri.parse("tavix://expo-sharing")) else incoming)
   }
 
-  /** The app keeps running, with all that is open: Android would end an activity that a link or a notification started. */
+  /** Keeps the app and its open document running. By default, Android may finish the activity. */
   override fun invokeDefaultOnBackPressed() {
     moveTaskToBack(true)
   }
 
-  /** A shared file keeps its name. Of one that is opened the app would only learn a number. */
+  /** Treats an opened file like a shared one, because only shared files keep their name. */
   private fun asShared(intent: Intent): Intent {
     val file = intent.data
-    // Another app could name this one's own files by their paths.
+    // Reject file URIs: another app could use them to access this app's private files.
     if ((sharedFiles(intent) + file).any { it?.scheme == "file" }) return Intent(Intent.ACTION_MAIN)
     if (intent.action != Intent.ACTION_VIEW || file?.scheme != "content") return intent
     return Intent(Intent.ACTION_SEND).setType(intent.resolveType(this)).putExtra(Intent.EXTRA_STREAM, file)

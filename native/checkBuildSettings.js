@@ -3,14 +3,14 @@ const refuse = (reason) => {
 };
 exports.refuse = refuse;
 
-/** The one that stands in the sources, for everybody to read. */
+/** Default key. Unsafe for releases, because it is in the source code. */
 const developmentKey = 'tavix-development-storage';
 
 /** @param {NodeJS.ProcessEnv} settings */
 exports.isForDevelopers = ({ EXPO_PUBLIC_ENV }) => !EXPO_PUBLIC_ENV || EXPO_PUBLIC_ENV === 'development';
 
 /**
- * What a developer's build may leave out would leave people's data open in theirs.
+ * Throws if a release build lacks a setting that protects user data. Development builds have defaults.
  *
  * @param {NodeJS.ProcessEnv} settings
  */

@@ -2,7 +2,7 @@ const { env } = process;
 
 const isProduction = env.EXPO_PUBLIC_ENV === 'production';
 
-/** The outside services: each belongs only into builds that name it, the native packages included. */
+/** Third-party services. A build contains only those with settings. The native packages of all others aren't linked. */
 const services = {
   firebase: {
     isNamed: env.GOOGLE_SERVICES_JSON && env.GOOGLE_SERVICES_PLIST,
@@ -19,7 +19,7 @@ const services = {
     packages: ['react-native-fbsdk-next'],
   },
   branch: { isNamed: env.BRANCH_KEY, packages: ['react-native-branch', '@config-plugins/react-native-branch'] },
-  // Shows what testers did, and never what customers do.
+  // Session replay is for test builds only: customers are never recorded.
   replay: { isNamed: env.EXPO_PUBLIC_APP_SLUG && !isProduction, packages: ['@logrocket/react-native'] },
 };
 

@@ -5,7 +5,7 @@ const { withDangerousMod } = require('expo/config-plugins');
 const { isForDevelopers, refuse } = require('./checkBuildSettings');
 
 const ownNames = /^(EXPO_PUBLIC_|TAVIX_SECRET_|GOOGLE_SERVICES_|FACEBOOK_|BRANCH_KEY$|BUILD_NUMBER$)/;
-/** Expo sets this one itself, only while it bundles. */
+/** Excluded, because Expo sets it only while bundling. */
 const expoName = 'EXPO_PUBLIC_PROJECT_ROOT';
 
 /**
@@ -19,7 +19,7 @@ exports.hashSettings = (settings) => {
   return createHash('sha256').update(JSON.stringify(entries)).digest('hex');
 };
 
-/** All developers' builds have the same one: their settings may change between two builds. */
+/** Development builds share one fingerprint, so that their settings may change between builds. */
 const fingerprintOf = (settings) => (isForDevelopers(settings) ? 'development' : exports.hashSettings(settings));
 
 const readFingerprint = (path) => {

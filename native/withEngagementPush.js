@@ -1,8 +1,8 @@
 const { withAndroidManifest } = require('expo/config-plugins');
 
 /**
- * Android gives the messages of Google's service to one receiver. The engagement service's passes on what isn't for it; the
- * other package's only hears of new tokens, which nobody here asks for.
+ * Android delivers Firebase messages to only one service. Removes that of the Firebase package, so that Braze receives
+ * them. Braze forwards messages that it didn't send itself.
  *
  * @type {import('expo/config-plugins').ConfigPlugin}
  */

@@ -2,7 +2,10 @@ const { copyFileSync } = require('node:fs');
 const { dirname, join } = require('node:path');
 const { withAndroidManifest, withMainActivity, AndroidConfig } = require('expo/config-plugins');
 
-/** Whatever else of the phone's settings changes, Android would close the open document and start the activity anew. */
+/**
+ * By default, Android restarts the activity when one of these system settings changes, which would close the open
+ * document.
+ */
 const withLastingActivity = (config) =>
   withAndroidManifest(config, (project) => {
     const { $: activity } = AndroidConfig.Manifest.getMainActivityOrThrow(project.modResults);
@@ -12,7 +15,7 @@ const withLastingActivity = (config) =>
     return project;
   });
 
-/** The generated activity is built on ours, which looks at every intent first. */
+/** Makes the generated activity extend `IncomingActivity`, which checks every intent first. */
 const changes = [
   ['MainActivity : ReactActivity()', 'MainActivity : IncomingActivity()'],
   ['super.onCreate(null)', 'super.onCreate(savedInstanceState)'],

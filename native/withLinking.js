@@ -3,13 +3,13 @@ const { unlinkedPackages } = require('./outsideServices');
 
 const names = unlinkedPackages.map((name) => `'${name}'`).join(', ');
 
-/** Changes a generated file once, also when it is generated over an earlier one. */
+/** Replaces text in a generated file, unless an earlier run has already done so. */
 const change = (file, text, changed) => {
   if (!file.contents.includes(changed)) file.contents = file.contents.replace(text, changed);
 };
 
 /**
- * What react-native.config.js leaves out may still have a part among Expo's modules, which are listed apart.
+ * Excludes the native packages of unused services from Expo's autolinking, too, which ignores react-native.config.js.
  *
  * @type {import('expo/config-plugins').ConfigPlugin}
  */

@@ -3,8 +3,8 @@ const { dirname, join } = require('node:path');
 const { withAndroidColors, withDangerousMod, AndroidConfig } = require('expo/config-plugins');
 
 /**
- * What Android shows in its bar beside a push message: it takes only the outline, and draws a square without one. The
- * names are those that the messaging package refers to.
+ * Sets the icon of push messages in Android's status bar. Only its outline is shown, so the app icon would appear as a
+ * square. The messaging package requires these resource names.
  *
  * @type {import('expo/config-plugins').ConfigPlugin<{ icon: string; color: string }>}
  */

@@ -3,7 +3,7 @@ const { join } = require('node:path');
 const { withDangerousMod } = require('expo/config-plugins');
 const { default: withSharePackage } = require('expo-sharing/app.plugin');
 
-/** The name under which the app stands among those that a file can be shared with. */
+/** Sets the app's name in the iOS share sheet. */
 const withOwnName = (config) =>
   withDangerousMod(config, [
     'ios',
@@ -16,8 +16,8 @@ const withOwnName = (config) =>
   ]);
 
 /**
- * Lets other apps share files with this one. The package writes the scheme into both projects as a text, and the app may
- * have several.
+ * Lets other apps share files with this one. The sharing package accepts only a single scheme, but the app may have
+ * several, so they are restored afterwards.
  *
  * @type {import('expo/config-plugins').ConfigPlugin<{ scheme: string; appGroupId: string; mimeTypes: string[] }>}
  */

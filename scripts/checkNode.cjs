@@ -1,4 +1,4 @@
-// Loaded ahead of every command, in words that the oldest Node still reads: it couldn't even parse the others.
+// Runs before every command. Uses only old syntax, because an outdated Node couldn't even parse the other scripts.
 const wanted = [20, 19, 4];
 const found = process.versions.node.split('.').map(Number);
 const different = wanted.findIndex((part, index) => part !== found[index]);

@@ -1,4 +1,4 @@
-// The app with hot reload on its own port, beside a service that restarts by itself.
+// Starts the app with hot reload, and on another port the local service, which restarts after changes.
 import { bin, buildPages, install, keepRunning, quietExpo } from './toolbox.mjs';
 
 install();

@@ -1,8 +1,8 @@
-// Everything that must hold before a change lands.
+// Runs all checks and tests.
 import { check } from './check.mjs';
 import { bin, buildWeb, exportPhones, findChromium, run } from './toolbox.mjs';
 
-// First, since it may have to stop everything.
+// Check this first, because the script stops if there is no Chromium.
 const chromium = findChromium();
 check();
 buildWeb();

@@ -1,4 +1,4 @@
-// What every command needs first. Only Node's own modules: nothing is installed yet when this runs.
+// Helpers for all scripts. Import only Node's own modules here, because packages may not be installed yet.
 import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
@@ -8,7 +8,7 @@ import { fileURLToPath } from 'node:url';
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const webBuild = join(root, 'build/web');
 
-/** Expo asks the internet for versions and prompts for choices unless told not to. */
+/** Keeps Expo from checking versions online and from prompting. */
 export const quietExpo = { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1', EXPO_NO_DOTENV: '1' };
 
 export function stop(message) {
@@ -16,7 +16,7 @@ export function stop(message) {
   process.exit(1);
 }
 
-/** Runs a command to its end and returns what it printed, if quiet; stops everything with a clear line when it fails. */
+/** Runs a command and stops the script if it fails. With `quiet`, returns the output instead of printing it. */
 export function run(title, command, args, { env = {}, quiet = false } = {}) {
   const started = Date.now();
   console.log(`• ${title}`);
@@ -51,7 +51,7 @@ function hashOf(paths) {
   return hash.digest('hex');
 }
 
-/** Does the work only when its inputs differ from those of the last success. */
+/** Runs `work` only if the input files have changed since the last success. */
 function whenChanged(stamp, inputs, work) {
   const hash = hashOf(inputs);
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === hash) return;
@@ -79,7 +79,7 @@ const commentEditorSources = ['src/comments/editor', 'package-lock.json'];
 
 export const pageSources = [...viewerPageSources, ...commentEditorSources];
 
-/** The pages that the app carries inside it. */
+/** Builds the web pages that are bundled with the app: the viewer and the comment editor. */
 export function buildPages() {
   whenChanged(join(root, 'build/.viewer-page'), viewerPageSources, () =>
     run('Building the viewer page', process.execPath, ['viewer-page/build.mjs'], { quiet: true }),
@@ -89,7 +89,7 @@ export function buildPages() {
   );
 }
 
-/** What a page holds, its visitors can read: secrets of a phone build stay out of the browser's. */
+/** Removes secrets from the environment, because everyone can read the scripts of a web page. */
 const noSecrets = () =>
   Object.fromEntries(
     Object.keys(process.env)
@@ -110,7 +110,7 @@ const bundleSources = [
 export function buildWeb() {
   buildPages();
   whenChanged(join(webBuild, '.built-from'), ['public', ...bundleSources], () => {
-    // Built aside and moved into place, so that a service that is running never serves half a build.
+    // Build into a temporary folder, so that a running service never serves an incomplete build.
     const fresh = `${webBuild}.${process.pid}`;
     run('Building the app', bin('expo'), ['export', '--platform', 'web', '--output-dir', fresh], {
       env: { ...quietExpo, ...noSecrets(), TAVIX_BROWSER_BUILD: '1' },
@@ -121,14 +121,14 @@ export function buildWeb() {
   });
 }
 
-/** Nothing where the package has no program for this machine. */
+/** Returns undefined if there is no Hermes compiler for this operating system. */
 function findHermes() {
   const system = process.platform === 'linux' ? `linux-${process.arch}` : process.platform;
   const folder = { 'linux-x64': 'linux64-bin', darwin: 'osx-bin', win32: 'win64-bin' }[system];
   return folder && join(root, 'node_modules/hermes-compiler/hermesc', folder, 'hermesc');
 }
 
-/** As the native projects bundle them: not minified, and then compiled by the engine of the phones. */
+/** Bundles the app like the native projects do: not minified, then compiled by Hermes. */
 export function exportPhones() {
   buildPages();
   const folder = join(root, 'build/phones');
@@ -137,7 +137,8 @@ export function exportPhones() {
     rmSync(folder, { recursive: true, force: true });
     const choice = platforms.flatMap((platform) => ['--platform', platform]);
     const form = ['--no-minify', '--no-bytecode', '--output-dir', folder];
-    // A release has an https service, whose links open the app. The walks forward requests for it to a local service.
+    // Release builds need an https service, whose links open the app. The tests redirect its requests to a local
+    // service.
     const options = { env: { ...quietExpo, EXPO_PUBLIC_SERVICE: 'https://localhost' }, quiet: true };
     run('Bundling for Android and iOS', bin('expo'), ['export', ...choice, ...form], options);
     const native = run(
@@ -159,7 +160,10 @@ export function exportPhones() {
 
 const onPath = (name) => spawnSync('sh', ['-c', `command -v ${name}`], { encoding: 'utf8' }).stdout.trim();
 
-/** A Chromium for the journeys, the one without windows first since it is the lightest: from the setting, from the PATH, or from Debian's packages where we may install them. */
+/**
+ * Returns the path of a Chromium: from the setting CHROMIUM, from the PATH, or newly installed with apt. Prefers the
+ * headless shell, which uses the least memory.
+ */
 export function findChromium() {
   const look = () =>
     process.env.CHROMIUM ||
@@ -181,11 +185,11 @@ export function findChromium() {
   return stop('The journeys need a Chromium: install it, or name it in the setting CHROMIUM.');
 }
 
-/** Starts something that goes on running, and ends it with this process. */
+/** Starts a background process that ends together with this one. */
 export function keepRunning(command, args, env = {}) {
   const child = spawn(command, args, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } });
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => child.kill(signal));
-  // What runs beside it ends too, and leaves its port free.
+  // If one background process ends, stop the others, too, to free their ports.
   process.on('exit', () => child.kill());
   child.on('exit', (code) => process.exit(code ?? 0));
   return child;

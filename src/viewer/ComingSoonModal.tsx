@@ -11,7 +11,7 @@ import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 import { CustomPDFCoreToolBar } from './viewerToolbars';
 
-/** Tells those who choose the Edit PDF toolbar where they can edit already. */
+/** Shown when the user selects the Edit PDF toolbar, which only works in the web app. */
 function ComingSoonModal({ session }: { session: ViewerSession }) {
   const [isVisible, setIsVisible] = useState(false);
   const hide = () => {

@@ -14,7 +14,7 @@ import type { CreateViewerFeature } from './viewerFeature';
 
 const defaultMessage = 'Access has been updated';
 
-/** The document has changed under the user: the one way on is to open it anew. */
+/** Shown when the document's content or the user's access has changed. The user can only reload. */
 function ModalReloadViewer({ session }: { session: ViewerSession }) {
   const { onRefresh } = useDocumentList(false);
   const [isVisible, setIsVisible] = useState(false);

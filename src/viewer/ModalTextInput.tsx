@@ -12,12 +12,12 @@ interface TextPromptProps {
   content: string;
   placeholder: string;
   labelYes: string;
-  /** Nothing when the user gives up. */
+  /** Called without a text if the user cancels. */
   onResult: (text?: string) => void;
   onClosed: () => void;
 }
 
-/** Asks for a short text. Only its buttons close it. */
+/** Prompts for a short text. Only its buttons close it. */
 export function ModalTextInput({ title, content, placeholder, labelYes, onResult, onClosed }: TextPromptProps) {
   const [isVisible, setIsVisible] = useState(true);
   const [text, setText] = useState('');

@@ -7,5 +7,5 @@ function OpenDialog({ session }: { session: ViewerSession }) {
   return Dialog && <Dialog session={session} onClosed={() => session.dialog.set(undefined)} />;
 }
 
-/** Draws what the menu and its entries open. */
+/** Renders the dialog that is set in `session.dialog`. */
 export const openDialog: CreateViewerFeature = () => ({ Overlay: OpenDialog });

@@ -12,12 +12,12 @@ import { reopenDocument } from './collaboration/reopen';
 import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
-/** Whoever signs in over a document reads on in it. It is opened anew, since its rights follow the person. */
+/** Reopens the document after signing in, because the user's permissions may be different. */
 function useReopenAfterSignIn(session: ViewerSession) {
   const isSignedIn = Boolean(useAppSelector(getAccessToken));
   const openedId = useAppSelector(getDocumentDetailState)._id;
   const wasSignedIn = useRef(isSignedIn);
-  // The end of a session empties the store's record of the document.
+  // Signing out clears the document in the store.
   const documentId = useRef(openedId);
 
   useEffect(() => {
@@ -42,11 +42,11 @@ function SignInOffer({ session }: { session: ViewerSession }) {
   );
 }
 
-/** For somebody who reads without an account. */
+/** Sign-in dialogs for users without an account. */
 export const signInOffer: CreateViewerFeature = ({ params, signInSheet }) => ({
   Overlay: SignInOffer,
   eventHandlers: {
-    /** The viewer's banner was tapped, or a tool that needs an account. */
+    /** Sent when the user taps the viewer's banner, or a tool that needs an account. */
     onHandleDocumentOnMyDevice() {
       signInSheet.current?.open(params.fromShareExtension);
       void TrackingEvent.logEventClick({

@@ -25,7 +25,6 @@ import { getPermissionRedaction } from './viewerRules';
 const withoutFilling = [Config.Tools.formFill];
 const withAllTools: typeof withoutFilling = [];
 
-/** One document in the viewer, with everything that opens over it. */
 export function Viewer({ route }: { route: RouteProp<{ viewer: ViewerParams }> }) {
   const { roleOfDocument, initialToolbar, initialViewState } = route.params;
   const { session, password, context, eventHandlers, overlays } = useViewer(route.params);
@@ -36,7 +35,7 @@ export function Viewer({ route }: { route: RouteProp<{ viewer: ViewerParams }> }
   const { top, bottom } = useSafeAreaInsets();
 
   return (
-    // A new password opens the file anew, with everything above it closed.
+    // The key recreates the viewer with a new password, which also closes its dialogs.
     <ViewerContext.Provider key={password} value={context}>
       <View style={[styles.page, { paddingTop: top, paddingBottom: bottom }]}>
         <DocumentView

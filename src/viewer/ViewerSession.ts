@@ -22,49 +22,51 @@ export const NO_TOOL = 'unknown tool';
 
 export type ViewerDialog = ComponentType<{ session: ViewerSession; onClosed: () => void }>;
 
-/** One document open in the viewer: what its operations share, from the first drawing until the screen is gone. */
+/** Shared state of one open document. Ends when the viewer closes. */
 export class ViewerSession {
   readonly viewer = createRef<DocumentViewOperations>();
   readonly signInSheet = createRef<ModalAuthenHandle>();
-  /** For what needs an account; it leads to the sheet. */
+  /** Shown for features that need an account. Leads to `signInSheet`. */
   readonly signInPrompt = createRef<ModalSignInForEnhancedFeatureHandle>();
-  /** Names this session's socket listeners, so that one that closes late leaves those of the next alone. */
+  /** Identifies this session's socket listeners, so that closing it late doesn't remove those of the next session. */
   readonly owner = `viewer-${randomId()}`;
 
-  /** With which the document is open. */
   readonly password: ObservableValue<string | undefined>;
   readonly isCollaboratorSyncing = new ObservableValue(false);
-  /** The file that was edited here is on its way to the service. */
+  /** True while the edited file is being saved on the server. */
   readonly isStoring = new ObservableValue(false);
   readonly pages = new SharedPages();
   readonly lastChanges = new LastChanges();
-  /** Drawn last, and in want of a text. */
+  /** A new comment annotation that still needs its text. */
   readonly drawnComment = new ObservableValue<CreatedComment | undefined>(undefined);
   readonly requestedThread = new ObservableValue<RequestedThread | undefined>(undefined);
-  /** What the menu has opened over the document, for as long as it shows. */
+  /** The dialog opened from the menu. */
   readonly dialog = new ObservableValue<ViewerDialog | undefined>(undefined);
-  /** Where "Make a copy" was last set to put it. */
+  /** The last choice in "Make a copy". */
   readonly copyTarget = new ObservableValue<MakeACopyOption>(MakeACopyOption.Tavix);
-  /** Bookmarked just now, and in want of a name. */
+  /** New bookmarks that still need a name, by page number. */
   readonly pagesToName = new ObservableValue<number[] | undefined>(undefined);
   readonly mentionCandidates = new ObservableValue<MentionCandidate[]>([]);
 
-  /** From the moment the document has loaded. */
+  /** 0 until the document has loaded. */
   pageCount = 0;
   lastTool: string = NO_TOOL;
   isReloadPending = false;
   passwordPrompt: 'none' | 'open' | 'answered' = 'none';
   isPasswordApplied = false;
   hasAccessChanged = false;
-  /** By annotation, for those that the store lacks: not yet merged, or removed and perhaps brought back by Undo. */
+  /**
+   * Texts by annotation ID, for annotations missing in the store: not merged yet, or deleted and possibly restored by
+   * undo.
+   */
   readonly lastContents = new Map<string, string>();
-  /** Changes that go out once their picture is stored, by mark. */
+  /** Changes that are sent once their image is uploaded, by annotation ID. */
   readonly pendingImageUploads = new Map<string, Promise<void>>();
-  /** For the copy in a cloud drive. While it is behind, closing the document may lose changes there. */
+  /** State of the file in a cloud drive. If it is out of date, closing the document may lose changes there. */
   driveCopy = { isBehind: () => false, finishSync: async () => true };
-  /** The person waits for that, and is asked nothing else meanwhile. */
+  /** True while the user waits for `finishSync`. No other prompt is shown then. */
   isLeaving = false;
-  /** The stored annotations are in the document. */
+  /** True once the stored annotations have been imported into the viewer. */
   hasImportedAnnotations = false;
   private readonly listeners: SocketRegistration[] = [];
   private openQueue = () => {};
@@ -74,7 +76,7 @@ export class ViewerSession {
     }),
   );
   private endWaiting = () => {};
-  /** For who waits for news of the room: none comes after the end. */
+  /** Resolves when the session ends. */
   readonly hasEnded = new Promise<void>((resolve) => {
     this.endWaiting = resolve;
   });
@@ -88,22 +90,22 @@ export class ViewerSession {
     this.password = new ObservableValue(params.passwordProps);
   }
 
-  /** What others do, and what needs the pages to stay as they are meanwhile, happens one after the other. */
+  /** Runs remote changes, and work that needs the page order to stay the same, one after the other. */
   readonly runExclusive = this.queue.run;
 
-  /** The document shows, with all that was stored. */
+  /** Call this when the document is displayed with its stored annotations. */
   startQueue() {
     this.openQueue();
   }
 
-  /** Hears live events until the end. */
+  /** Subscribes to socket events until the session ends. */
   listen(listeners: Omit<SocketRegistration, 'owner'>[]) {
     const owned = listeners.map((listener) => ({ ...listener, owner: this.owner }));
     this.listeners.push(...owned);
     dispatch(addSocketsOn(owned));
   }
 
-  /** The viewer works on the whole file, for which the app waits. */
+  /** Shows the loading overlay while the viewer processes the whole file. */
   setBusy(isBusy: boolean) {
     if (isBusy) this.stopLoading ??= startLoading(setLoadingApp);
     else {

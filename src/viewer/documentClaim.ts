@@ -5,8 +5,8 @@ import { clearAnnotationsInViewer } from '@/state/viewer/viewerSlice';
 let latestClaim = 0;
 
 /**
- * The store holds one open document. Whoever opens or shows one claims it, so that a viewer that closes late doesn't
- * clear away what the next one has loaded.
+ * The store holds only one open document. Opening or showing one claims it, so that a viewer that closes late doesn't
+ * clear the data of the next.
  */
 export function claimOpenDocument() {
   latestClaim += 1;

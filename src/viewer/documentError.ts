@@ -14,7 +14,7 @@ function leaveWithError() {
   NavigationService.goBack();
 }
 
-/** A password that opens the document; the empty text when it needs none, nothing when the user gives up. */
+/** Resolves to the password, to an empty string if none is needed, or to undefined if the user cancels. */
 async function promptForPassword(signedUrl: string): Promise<string | undefined> {
   const { requiredPassword, url } = await DecryptPDF.isPDFRequiredPassword(signedUrl, 'pdf');
   try {
@@ -24,10 +24,12 @@ async function promptForPassword(signedUrl: string): Promise<string | undefined>
   }
 }
 
-/** The viewer could not open the file: it may need a password, and else there is nothing to show. */
+/**
+ * Called if the viewer can't open the file. Prompts for a password if the file is protected, otherwise shows an error.
+ */
 export async function onDocumentError(session: ViewerSession, message: string) {
   if (session.hasAccessChanged || session.pageCount > 0) return;
-  // Whoever is somewhere else by now doesn't want to be told, and still less to be taken back from there.
+  // The user is on another screen by now, so don't show an error or navigate.
   if (!NavigationService.checkMatchScreen(RouteName.VIEWER)) return;
   const { mimeType, signedUrl } = openedDocument();
   if (message === viewerPlatform.cancelledMessage) {
@@ -35,7 +37,7 @@ export async function onDocumentError(session: ViewerSession, message: string) {
   } else if (message === viewerPlatform.unreadableFileMessage || convertMimeTypeToLowerCase(mimeType) !== 'pdf') {
     leaveWithError();
   } else if (session.password.get()) {
-    // The new page that a changed password brings may tell of the old failure once more.
+    // The viewer may report a wrong password more than once. Go back only the first time.
     if (viewerPlatform.repeatsPasswordFailure && session.isPasswordApplied) return;
     session.isPasswordApplied = true;
     NavigationService.goBack();
@@ -58,7 +60,7 @@ async function retryWithPassword(session: ViewerSession, signedUrl: string) {
     await delay(viewerPlatform.passwordDelayMs);
     session.password.set(password);
   } catch {
-    // Neither readable nor protected: a damaged file.
+    // The file is neither readable nor protected, so it is damaged.
     leaveWithError();
   }
 }

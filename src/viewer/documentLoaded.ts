@@ -14,7 +14,7 @@ import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 import { trackingEventLoaded } from './viewerTracking';
 
-/** After a reload that came while somebody was redacting, the viewer goes on where it was. */
+/** Resumes the redaction mode if a reload interrupted it. */
 function restoreRedactionMode({ viewer }: ViewerSession) {
   if (!LocalStorageService.getBoolean(StorageKey.isRedactionMode)) return;
   LocalStorageService.removeRedactionMode();
@@ -30,7 +30,7 @@ async function countPages(session: ViewerSession) {
   session.passwordPrompt = 'none';
 }
 
-/** A notification or a link has led to one annotation: shows it, and what was said about it. */
+/** Opens the annotation that a notification or link refers to, and its thread. */
 async function showRequestedAnnotation(session: ViewerSession) {
   const { defaultAnnotationId: id, parentId } = session.params;
   if (!id) return;
@@ -39,12 +39,12 @@ async function showRequestedAnnotation(session: ViewerSession) {
   if (root?.pageNumber !== undefined) await selectAnnotation(session, root.annotationId, root.pageNumber);
 }
 
-/** The first page is on the screen: now come the annotations, and whatever others do from here on. */
+/** Called when the first page is displayed. Imports the annotations, then applies remote changes. */
 export function onDocumentLoaded(session: ViewerSession) {
   const { _id: documentId = '', service } = openedDocument();
   const counted = countPages(session).catch(() => {});
   if (session.hasImportedAnnotations) {
-    // A viewer that started anew has the pages of the opening.
+    // After a restart, the viewer shows the file without later page changes.
     if (session.pages.changes.length > 0) void reopenDocument(session);
     else afterInteractions(() => reimportAnnotations(session, documentId));
     return;

@@ -70,7 +70,7 @@ it.each([
   const told = viewer
     .told('importAnnotationCommand')
     .map(([commands, ...flags]) => [(commands as string[]).length, ...flags]);
-  // The bridge itself adds the flag that a single command leaves out.
+  // The bridge adds this flag if it is omitted, as for a single command.
   expect(told.map((call) => (call.length === 4 ? call : [...call, false]))).toEqual(batches);
   expect(viewer.told('setIsEditable')).toEqual([[false], [true]]);
   expect(store.getState().app.loading).toBe(false);

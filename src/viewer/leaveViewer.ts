@@ -18,7 +18,7 @@ import { QueueService, QueueTaskTag } from './stamps/queueService';
 import { openedDocument, type ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
-/** The viewer's own way out. The user's pictures that are still on their way arrive all the same. */
+/** Closes the viewer. The user's own images are still uploaded. */
 function leaveViewer() {
   LocalStorageService.removeRedactionMode();
   Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.PRESSING_BACK_EXIT_VIEWER, eventInfo: '' });
@@ -28,7 +28,6 @@ function leaveViewer() {
   stopAllLoading(setLoadingApp);
 }
 
-/** How the document came here. */
 export const flowSourceOf = ({ params }: ViewerSession) =>
   params.fromShareExtension ? FlowSource.OPEN_WITH_TAVIX : FlowSource.DIRECT;
 
@@ -42,7 +41,7 @@ function trackChoice(session: ViewerSession, elementName: string, elementValue: 
   });
 }
 
-/** Somebody without an account has a file of the device open: it, and what was drawn in it, would be lost. */
+/** Without an account, a local file and the changes in it would be lost. */
 function promptToSignIn(session: ViewerSession) {
   const { signedUrl } = openedDocument();
   ConfirmModalService.show({
@@ -64,7 +63,7 @@ function promptToSignIn(session: ViewerSession) {
   });
 }
 
-/** Asks first where something would be lost. */
+/** Closes the viewer, but prompts the user first if changes would be lost. */
 export async function confirmLeaving(session: ViewerSession) {
   const isKept = !!currentEdits().record;
   if (!isSignedIn() && openedDocument().service === DeviceFile.OPEN && !isKept) return promptToSignIn(session);

@@ -1,11 +1,10 @@
 import { createDialogService } from '@/services/dialogs/createDialogService';
 
 interface OpenViewerHandle {
-  /** As if its own way out had been pressed: it asks first where something would be lost. */
+  /** Same as the viewer's back button: prompts the user first if changes would be lost. */
   leave(): void;
-  /** Loads the document anew. */
   reopen(): void;
 }
 
-/** For what happens around an open document. */
+/** Controls the open viewer from outside. */
 export const [openViewerRef, OpenViewerService] = createDialogService<OpenViewerHandle>('leave', 'reopen');

@@ -1,6 +1,6 @@
 import type { ViewState } from '@/viewer-bridge/document-view/messages';
 
-/** What led to the document. */
+/** How the user got to the document. */
 interface OpeningSource {
   fromShareExtension?: boolean;
   fromDeeplink?: boolean;
@@ -16,7 +16,7 @@ export interface DocumentLoadingParams extends OpeningSource {
   defaultAnnotationId?: string;
   /** The password with which the document was open before a reload. */
   defaultPassword?: string;
-  /** With fromShareExtension: a file that came from outside the app. */
+  /** Path of a file from another app. Requires `fromShareExtension`. */
   urlLocal?: string;
   sizeFile?: number;
   nameDocument?: string;
@@ -31,9 +31,9 @@ export interface ViewerParams extends OpeningSource {
   defaultAnnotationId?: string;
   /** The comment that the default annotation replies to. */
   parentId: string;
-  /** In capitals; empty for a file that the service doesn't hold. */
+  /** In upper case. Empty for local files. */
   roleOfDocument: string;
-  /** Empty when the file needs none, absent when nobody has asked. */
+  /** Empty if the file needs no password, undefined if that wasn't checked. */
   passwordProps?: string;
   newSignUp?: boolean;
   initialToolbar?: string;

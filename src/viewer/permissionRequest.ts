@@ -6,7 +6,7 @@ import { hasViewerPermission, type ViewerPermission } from '@/xfdf/viewerPermiss
 import { openedDocument, signedInUser } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
-/** Where the user's role may ask for more. */
+/** Lets the user request a permission, unless their role doesn't allow that. */
 export function offerPermissionRequest(permission: DocumentLinkPermission) {
   const { _id: documentId = '', roleOfDocument } = openedDocument();
   if (checkCanRequestUpdatePermission(roleOfDocument, permission)) {
@@ -16,7 +16,7 @@ export function offerPermissionRequest(permission: DocumentLinkPermission) {
 
 const hasPermission = (permission: ViewerPermission) => {
   const { roleOfDocument, shareSetting } = openedDocument();
-  // Without a role the document is the user's own.
+  // The server sends no role for the user's own documents.
   return hasViewerPermission(roleOfDocument || RoleOfDocument.OWNER, permission, shareSetting?.permission);
 };
 
@@ -27,7 +27,7 @@ export const permissionRequest: CreateViewerFeature = ({ params, signInSheet }) 
   },
   contextValues: {
     checkCanComment() {
-      // What somebody signed out writes is kept for a file of the device alone.
+      // Signed-out users can only comment in local files, where their comments are kept.
       if (!isSignedIn() && !openedDocument().service?.startsWith('device')) {
         signInSheet.current?.open(params.fromShareExtension);
         return false;

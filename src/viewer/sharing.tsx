@@ -8,7 +8,7 @@ import { openedDocument, type ViewerDialog, type ViewerSession } from './ViewerS
 import type { CreateViewerFeature } from './viewerFeature';
 import type { ViewerMenuEntry } from './viewerMenuEntry';
 
-/** Somebody signed out has to sign in first. */
+/** Signed-out users are asked to sign in instead. */
 export const withAccount =
   ({ signInPrompt }: ViewerSession, act: () => void) =>
   () => {
@@ -29,11 +29,10 @@ const ShareSheet: ViewerDialog = ({ session, onClosed }) => (
   />
 );
 
-/** The viewer's share button. */
 export const sharing: CreateViewerFeature = (session) => ({
   eventHandlers: {
     onSharePressed: withAccount(session, () => {
-      // The service doesn't know a file of the device yet: only a copy of it can be given away.
+      // A local file has no link yet, so only a copy can be shared.
       if (openedDocument()._id) session.dialog.set(ShareSheet);
       else void handleSendACopy(session);
     }),

@@ -22,7 +22,7 @@ function handlePressPermissionInfo(roleOfDocument: string) {
   if (content) AlertService.show({ image: ImageAssets.TOAST_INFO, content, labelButtonNo: 'Got it' });
 }
 
-/** The toolbars that fit the user's role, the sign-in and where the document is stored. */
+/** Returns the toolbars for the user's role and the document's storage. */
 export function useMyToolbar(roleOfDocument: string) {
   const isSignedIn = !!useAppSelector(getAccessToken);
   const { mimeType, service, shareSetting } = useAppSelector(getDocumentDetailState);

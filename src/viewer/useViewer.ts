@@ -6,7 +6,7 @@ import { useViewerLifecycle } from './useViewerLifecycle';
 import { ViewerSession } from './ViewerSession';
 import { joinFeatures } from './viewerFeatures';
 
-/** The controller of one open document: a session for its whole life, and what the features make of it. */
+/** Creates the session of an open document, and combines the viewer's features. */
 export function useViewer(params: ViewerParams) {
   const [session] = useState(() => new ViewerSession(params));
   const [{ eventHandlers, contextValues, overlays }] = useState(() => joinFeatures(session));

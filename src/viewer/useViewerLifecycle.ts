@@ -25,10 +25,10 @@ import { confirmLeaving } from './leaveViewer';
 import { openViewerRef } from './openViewerService';
 import type { ViewerSession } from './ViewerSession';
 
-/** Away for longer than this, the annotations are fetched anew. */
+/** After this time in the background, the annotations are reloaded. */
 const RELOAD_AFTER_MS = 60_000;
 
-/** In the room the service sends what others do. A connection that was lost has forgotten it. */
+/** Rejoins the document's room after a reconnect, because the server forgets closed connections. */
 function useDocumentRoom(session: ViewerSession, documentId?: string) {
   const dispatch = useAppDispatch();
   useEffect(() => {
@@ -41,7 +41,7 @@ function useDocumentRoom(session: ViewerSession, documentId?: string) {
   }, [session, documentId, dispatch]);
 }
 
-/** A session that ends takes the document's record along. Whoever signs in again goes on where they were. */
+/** Signing out clears the document in the store. Reopens it when the user signs in again. */
 function useReturnAfterSignIn(session: ViewerSession, documentId?: string) {
   const isSignedIn = useAppSelector(getFetchTokenSuccessState);
   const opened = useRef(documentId);
@@ -63,7 +63,7 @@ function usePenMode() {
   );
 }
 
-/** Brings the annotations up to date after a time in the background or behind another screen. */
+/** Reloads the annotations after the app was in the background or another screen was open. */
 function useSilentReload(session: ViewerSession) {
   const dispatch = useAppDispatch();
   const isFocused = useIsFocused();
@@ -100,11 +100,11 @@ function useSilentReload(session: ViewerSession) {
   }, [appState, session]);
 }
 
-/** Clears away behind the viewer, however it is left. */
+/** Cleans up when the viewer closes. */
 function useClosing(session: ViewerSession) {
   const navigation = useNavigation();
 
-  // While the page still lives, and its user's session: a text that is being typed is sent off.
+  // Saves text that is still being typed, while the viewer and the user's session exist.
   useEffect(() => {
     const endEdits = () => session.viewer.current?.onShowReloadDocumentNotice();
     const stops = [navigation.addListener('beforeRemove', () => void endEdits()), beforeSignOut(endEdits)];
@@ -121,13 +121,12 @@ function useClosing(session: ViewerSession) {
   }, [session]);
 }
 
-/** The viewer asks first about what isn't applied yet; one that shows nothing yet has nothing to ask. */
+/** Once loaded, the viewer itself handles the button, and prompts the user about unapplied changes. */
 function pressBackButton(session: ViewerSession) {
   if (session.pageCount > 0) void session.viewer.current?.handleBackButton();
   else void confirmLeaving(session);
 }
 
-/** What goes on around the open document for as long as the viewer is there. */
 export function useViewerLifecycle(session: ViewerSession) {
   const { _id: documentId, shareSetting } = useAppSelector(getDocumentDetailState);
   const linkType = shareSetting?.linkType;
@@ -147,10 +146,10 @@ export function useViewerLifecycle(session: ViewerSession) {
     () => ({ leave: () => pressBackButton(session), reopen: () => void reopenDocument(session) }),
     [session],
   );
-  // The phone's key is too easily hit while drawing; nobody hits the browser's by accident.
+  // Ignores the back key on phones, because users hit it by accident while drawing.
   useBackKey(() => isBrowser && pressBackButton(session));
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the link's type decides whom a change concerns
+  // biome-ignore lint/correctness/useExhaustiveDependencies: subscribes again when the link type changes
   useEffect(
     () => (documentId ? subscribeToAccessChanges(session, documentId) : undefined),
     [session, documentId, linkType],

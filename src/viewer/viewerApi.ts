@@ -8,11 +8,11 @@ export interface ImageUploadUrls {
   remoteId: string;
   putSignedUrl: string;
   getSignedUrl: string;
-  /** Of signatures only. */
+  /** Only for signatures. */
   encodeSignatureData?: string;
 }
 
-/** An annotation that can't be read is left out: the document must open with all the others. */
+/** Leaves out unreadable annotations, so that the document opens with the others. */
 export async function getNewAnnotationsByDocumentIdApi(documentId: string) {
   const { data, error, pageRevision } = await queryAtPageRevision<{
     getAnnotations?: (AnnotationItem | null)[] | null;

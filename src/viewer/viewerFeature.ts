@@ -7,15 +7,14 @@ import type { ViewerSession } from './ViewerSession';
 
 type ViewerEventHandlers = Pick<DocumentViewProps, ViewerEventName | keyof ImportCallbacks>;
 
-/** One thing that can be done with an open document. */
+/** A feature of the viewer, such as sharing or bookmarks. */
 export interface ViewerFeature {
-  /** What it does when the viewer tells of an event. */
   eventHandlers?: ViewerEventHandlers;
-  /** What the panels inside the viewer may use. */
+  /** Available to components in the viewer through `ViewerContext`. */
   contextValues?: Partial<ViewerContextValue>;
-  /** What it draws over the document. */
+  /** Rendered on top of the document. */
   Overlay?: ComponentType<{ session: ViewerSession }>;
 }
 
-/** Made once for each open document. */
+/** Called once for each open document. */
 export type CreateViewerFeature = (session: ViewerSession) => ViewerFeature;

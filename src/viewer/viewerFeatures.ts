@@ -30,7 +30,7 @@ import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature, ViewerFeature } from './viewerFeature';
 import { viewerReports } from './viewerTracking';
 
-/** Everything that the viewer can do: one file and one line each. What stands later is drawn above. */
+/** All features of the viewer. The overlays of later ones are rendered on top. */
 const viewerFeatures: Record<string, CreateViewerFeature> = {
   documentLoaded,
   documentError,
@@ -63,7 +63,7 @@ const viewerFeatures: Record<string, CreateViewerFeature> = {
   viewerReports,
 };
 
-/** What all of them do with one open document. Each event is answered by one feature. */
+/** Creates and merges all features. Each event can have only one handler. */
 export function joinFeatures(session: ViewerSession) {
   const eventHandlers: ViewerFeature['eventHandlers'] = {};
   const contextValues: ViewerFeature['contextValues'] = {};

@@ -13,5 +13,5 @@ interface MenuContext {
   hasPermission: (permission: DocumentPermission) => boolean;
 }
 
-/** What the entry is for the open document; nothing where it has no use. The menu is gone by the time it acts. */
+/** Returns the menu item, or undefined to hide it. Its `onPress` runs after the menu has closed. */
 export type ViewerMenuEntry = (given: MenuContext) => SelectorItemData | undefined;

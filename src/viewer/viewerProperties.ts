@@ -13,7 +13,7 @@ import { hasViewerPermission } from '@/xfdf/viewerPermissions';
 
 const { Actions, AnnotationManagerEditMode, AnnotationMenu, LongPressMenu } = Config;
 
-/** The same for every document. Kept as they are, so that the viewer gets no change where there is none. */
+/** The same for every document. Constant, so that the viewer doesn't see changed properties. */
 export const fixedProperties = {
   collabEnabled: true,
   autoSaveEnabled: false,
@@ -44,7 +44,7 @@ export const fixedProperties = {
   isCustomBookmarkManagement: true,
 } satisfies Partial<DocumentViewProps>;
 
-/** What the viewer is told of the file's kind; it looks at the file itself where this is empty. */
+/** If empty, the viewer detects the type from the file's content. */
 export function documentExtension({ service, mimeType }: DocumentDetail) {
   if (service === DocService.DROPBOX) return isImage(mimeType) ? 'png' : '';
   if (service !== DocService.LOCAL) return '';
@@ -54,7 +54,7 @@ export function documentExtension({ service, mimeType }: DocumentDetail) {
     : (extensionOfMimeType(mimeType) ?? 'pdf');
 }
 
-/** Who came by the document's link has the role that the link gives. */
+/** Users who opened the document by its link have the permission of the link. */
 export const roleForViewer = (role: string, { shareSetting }: DocumentDetail) =>
   (role === RoleOfDocument.GUEST ? shareSetting?.permission : role)?.toLowerCase();
 

@@ -23,7 +23,7 @@ const labels: Partial<Record<string, DocumentAnnotationType>> = {
   [AnnotationNodeName.Star]: DocumentAnnotationTypeEnum.STAR,
 };
 
-/** What people and the service call an annotation. `lastTool` tells a picture from a signature where its data can't. */
+/** Returns the type that is shown to users. `lastTool` distinguishes stamps from signatures if their data doesn't. */
 export function convertSubjectValue(elementName: string, customData: AnnotationCustomData, lastTool: string) {
   if (elementName !== AnnotationNodeName.Stamp) return labels[elementName] ?? DocumentAnnotationTypeEnum.NO_NAME;
   return viewerPlatform.isSignature(customData, lastTool)
@@ -43,7 +43,7 @@ export function convertFieldValue(value: string | boolean | undefined) {
   return value ?? '';
 }
 
-/** The mode that the viewer raises when a redaction tool is tapped; empty for those who may redact. */
+/** The mode that the viewer reports when the user taps a redaction tool. Empty if the user can redact. */
 export const getPermissionRedaction = ({ roleOfDocument }: { roleOfDocument?: string }) => ({
   modalType: hasViewerPermission(roleOfDocument, 'redact') ? '' : 'personal_others',
 });

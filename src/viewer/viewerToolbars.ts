@@ -83,21 +83,20 @@ interface ToolbarRules {
   service?: string;
 }
 
-/** The toolbars in the order in which the viewer offers them. */
+/** In display order. */
 export function viewerToolbars({ isViewingRole, isEditPDFOffered, service }: ToolbarRules) {
   const withEditMenu = (toolbar: AppToolbar): AppToolbar =>
     isViewingRole ? toolbar : { ...toolbar, items: [...toolbar.items, Buttons.editMenuButton] };
   const toolbars: NonNullable<DocumentViewProps['annotationToolbars']> = [
     DefaultToolbars.View,
     ...[annotate, draw, fillAndSign].map(withEditMenu),
-    // Only a file that the service holds can be replaced by the redacted one.
+    // Redaction replaces the stored file, which only works in Tavix storage.
     ...(service === DocService.LOCAL ? [redact] : []),
     ...(isEditPDFOffered ? [editPDF] : []),
   ];
   return toolbars;
 }
 
-/** The viewer's own buttons that the app has no use for. */
 export const hiddenButtons = (isViewingRole: boolean, isBookmarking: boolean) => [
   Buttons.annotationListButton,
   Buttons.reflowButton,

@@ -25,7 +25,7 @@ function flowSourceOf(params: ViewerParams) {
 
 const yesNo = (isSo: unknown) => (isSo ? 'true' : 'false');
 
-/** What only Google Drive knows of its files. */
+/** Properties that only files in Google Drive have. */
 async function driveFileInfo({ service, remoteId, enableGoogleSync }: DocumentDetail) {
   if (service !== DocService.GOOGLE) return { md5Checksum: 'null', sharedOnDrive: 'null' };
   const { data } = await GoogleService.getFileInfo(remoteId ?? '');
@@ -36,7 +36,6 @@ async function driveFileInfo({ service, remoteId, enableGoogleSync }: DocumentDe
   };
 }
 
-/** How the document opened, and what it is like. */
 export async function trackingEventLoaded(viewer: DocumentViewOperations | null, params: ViewerParams) {
   const firstPageDrawn = Date.now();
   const document = openedDocument();
@@ -99,7 +98,7 @@ interface ViewerReport {
   pageNumbers?: number[];
 }
 
-/** What the viewer itself reports; other reports are nobody's. */
+/** Forwards known reports of the viewer. Others are ignored. */
 function trackViewerReport({ eventName, eventInfo, pageNumbers = [] }: ViewerReport) {
   const { _id: TavixFileId = '' } = openedDocument();
   const report = `${eventName} ${eventInfo}`;

@@ -11,7 +11,7 @@ interface AccessiblePageProps {
 
 const roles: Record<string, 'checkbox' | 'radio' | undefined> = { check: 'checkbox', radio: 'radio' };
 
-/** What a page's picture holds, for those who hear it and for whoever fills in its fields by keyboard. */
+/** Text and form fields of a page for screen readers and keyboard users. They lie invisibly over the rendered page. */
 export function AccessiblePage({ page, words, forms }: AccessiblePageProps) {
   useSignal(forms.changes);
   return (
@@ -20,9 +20,9 @@ export function AccessiblePage({ page, words, forms }: AccessiblePageProps) {
       {forms.onPage(page.key).map((widget) => {
         const { fieldName, kind, value, onValue, box, options, isPassword, isReadOnly, isOneOfSeveral } = widget;
         const role = roles[kind];
-        // Buttons of one name differ in what they stand for.
+        // Buttons that share a field name are told apart by their choice.
         const isOneOfMany = kind === 'radio' || isOneOfSeveral;
-        // Where the file has words for the choices, the buttons only count them.
+        // The value may be just an index into the options. Use the option's label then.
         const choice = options[Number(onValue)]?.label ?? onValue;
         const said = role ? isOneOfMany && choice : !isPassword && value;
         return (
@@ -40,7 +40,7 @@ export function AccessiblePage({ page, words, forms }: AccessiblePageProps) {
               if (!isBackFromField) forms.enter(widget, page);
             }}
             onKeyDown={({ key, ctrlKey, metaKey }) => {
-              // Typed on after Enter or Escape.
+              // Typing opens the field again after Enter or Escape has closed it.
               if (key.length === 1 && key !== ' ' && !ctrlKey && !metaKey) forms.enter(widget, page);
             }}
           />

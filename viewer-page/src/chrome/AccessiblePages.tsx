@@ -8,10 +8,10 @@ import type { PageLayers } from '../view/PageLayers';
 import type { PageView } from '../view/PageView';
 import { AccessiblePage } from './AccessiblePage';
 
-/** Reading takes the engine some milliseconds, which a quick scroll isn't to pay for. */
+/** Delay before a page's text is read, so that fast scrolling doesn't keep PDFium busy. */
 const idleMilliseconds = 600;
 
-/** Gives each page that stays in sight its words and fields, unseen. */
+/** Adds the invisible text and form fields to each page that stays in view. */
 export class AccessiblePages {
   private readonly mounted = new Map<number, { holder: HTMLElement; page: PageInfo }>();
 
@@ -38,7 +38,7 @@ export class AccessiblePages {
     });
   }
 
-  /** The pages hold other words now: those that were blacked out must not stay here. */
+  /** Reloads the text after a change. Redacted text must not stay available here. */
   refresh() {
     for (const place of this.mounted.values()) {
       render(null, place.holder);

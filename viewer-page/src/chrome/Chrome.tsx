@@ -24,7 +24,7 @@ interface ChromeProps extends TopBarProps, ToolRowProps, SelectionMenuProps, Omi
   imageRequest: ImageRequest;
 }
 
-/** Puts the bars around the pages and the menus above them. */
+/** Renders the toolbars, panels and menus around the pages. */
 export function mountChrome(root: HTMLElement, props: ChromeProps) {
   const place = (className: string) => {
     const element = window.document.createElement('div');

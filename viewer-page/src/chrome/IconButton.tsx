@@ -9,14 +9,16 @@ interface IconButtonProps {
   onPress(): void;
   isSelected?: boolean;
   isDisabled?: boolean;
-  /** A small line under the icon, for instance a tool's colour. */
+  /** Colour of a small line under the icon, for example the tool's colour. */
   mark?: string;
   buttonRef?: Ref<HTMLButtonElement>;
 }
 
 const longPressMilliseconds = 450;
 
-/** A finger can't hover: held on the button, it gets its name and nothing else. */
+/**
+ * Shows the button's label on a long press, because touch screens have no hover. The press then has no other effect.
+ */
 function useNameOnLongPress(onPress: () => void) {
   const [place, setPlace] = useState<{ left: number; top: number }>();
   const timer = useRef(0);
@@ -40,7 +42,7 @@ function useNameOnLongPress(onPress: () => void) {
     onPointerCancel: end,
     onContextMenu: (event: Event) => event.preventDefault(),
     onClick() {
-      // A key or a screen reader presses without a pointer: only the click that ends the hold is left out.
+      // Ignore only the click that ends a long press. Keyboards and screen readers click without pointer events.
       if (!wasHeld.current) onPress();
       wasHeld.current = false;
     },

@@ -23,7 +23,7 @@ export function ListsPanel({ engine, viewport, bookmarks, onClose }: ListsPanelP
   }, [engine]);
   const go = (page: number) => {
     viewport.scrollToPage(page);
-    // A sheet covers what was just chosen; a side panel doesn't.
+    // On phones, the panel would cover the page that the user has just chosen.
     if (window.innerWidth < 600) onClose();
   };
   return (

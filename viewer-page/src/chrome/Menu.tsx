@@ -17,7 +17,6 @@ interface MenuProps {
   children?: ComponentChildren;
 }
 
-/** A list of choices that drops from the bar above it. */
 export function Menu({ entries, onClose }: MenuProps) {
   const menu = useFocusInside<HTMLDivElement>();
   useEffect(() => {

@@ -105,7 +105,7 @@ export function PagesPanel(props: PagesPanelProps) {
 }
 
 interface PageActionsProps extends PagesPanelProps {
-  /** Their keys. */
+  /** Keys of the selected pages. */
   chosen: number[];
   isBusy: boolean;
 }
@@ -195,7 +195,7 @@ function Thumbnail({ engine, store, stampImages, page }: PagesPanelProps & { pag
         element.replaceChildren();
       };
     };
-    // A busy device tells several changes at once: the last one holds.
+    // Slow devices may report several changes at once. Only the last one counts.
     const observer = new IntersectionObserver((entries) => {
       if (entries.at(-1)?.isIntersecting) stop ??= draw();
       else {

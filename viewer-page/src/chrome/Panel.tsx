@@ -7,15 +7,15 @@ interface PanelProps {
   label: string;
   onClose(): void;
   children: ComponentChildren;
-  /** A sheet nearly as high as the window. */
+  /** Makes the bottom sheet nearly as high as the screen. */
   isTall?: boolean;
-  /** Only as high as its content. */
+  /** Makes the bottom sheet only as high as its content. */
   isLow?: boolean;
-  /** For what is written by hand. */
+  /** Leaves more room for drawing a signature. */
   isWide?: boolean;
 }
 
-/** A sheet from below on phones, a panel beside the pages where there is room: the style sheet decides. */
+/** A bottom sheet on phones and a side panel on wide screens, depending on the CSS. */
 export function Panel({ label, onClose, children, isTall, isLow, isWide }: PanelProps) {
   const [pulled, setPulled] = useState(0);
   const start = useRef<number>();

@@ -2,7 +2,7 @@ import { Signal } from '../Signal';
 
 type PanelName = 'search' | 'lists' | 'pages';
 
-/** At most one panel is open. */
+/** Keeps at most one panel open. */
 export class Panels {
   readonly current = new Signal<PanelName | undefined>(undefined);
 

@@ -41,7 +41,7 @@ interface Entry {
   onPress(): void;
 }
 
-/** Floats above what is selected, or below it where there is no room. */
+/** Menu above the selection, or below it if there is no room. */
 export function SelectionMenu(props: SelectionMenuProps) {
   const { viewport, annotationSelection, textSelection, redaction } = props;
   useSignal(viewport.moves);
@@ -78,7 +78,7 @@ export function SelectionMenu(props: SelectionMenuProps) {
   );
 }
 
-/** The mark as it is at any time, whoever changes it. */
+/** Returns the current annotation, and re-renders when it changes. */
 function useAnnotation(store: AnnotationStore, name: string): Annotation | undefined {
   const [mark, setMark] = useState(() => store.get(name));
   useLayoutEffect(
@@ -175,7 +175,7 @@ function FloatingMenu({ viewport, page, index, box, entries, children }: Floatin
   if (below < 0 || above > clientHeight) return null;
   const room = menuHeight + (children ? panelHeight : 0);
   const isAbove = above > room;
-  // Beyond the handles, which lie outside of small marks.
+  // Keep clear of the handles, which extend beyond small annotations.
   const y = isAbove ? above - gap : Math.min(below + gap, clientHeight - room);
   const side = Math.min(clientWidth - 12, Math.max(12, middle));
   const shift = Math.round((side / clientWidth) * 100);

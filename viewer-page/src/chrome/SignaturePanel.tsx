@@ -76,7 +76,7 @@ function SignaturePad({ signatures, onCancel }: { signatures: Signatures; onCanc
     }
   };
 
-  /** A line without a length leaves no trace, but the dot on an i is one. */
+  /** Draws a dot when the user taps, as on an "i". Canvases don't draw lines of zero length. */
   const drawDot = (element: HTMLCanvasElement, { x, y }: { x: number; y: number }) => {
     const context = element.getContext('2d');
     if (!context) return;
@@ -138,7 +138,7 @@ function SignaturePad({ signatures, onCancel }: { signatures: Signatures; onCanc
   );
 }
 
-/** Only the part that is written on. */
+/** Crops the canvas to the signature. Returns undefined if it is empty. */
 function cutOut(canvas: HTMLCanvasElement): HTMLCanvasElement | undefined {
   const { width, height } = canvas;
   const pixels = canvas.getContext('2d')?.getImageData(0, 0, width, height).data;

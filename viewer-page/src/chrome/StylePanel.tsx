@@ -22,7 +22,10 @@ interface StylePanelProps {
   hasWidth: boolean;
   hasOpacity: boolean;
   isText: boolean;
-  /** Just what was chosen: all else may have changed since. `isFinal`: the finger left the control. */
+  /**
+   * `change` contains only what the user changed, because other properties may have changed meanwhile. `isFinal` is
+   * true when the user releases the control.
+   */
   onChange(change: Partial<AnnotationStyle>, isFinal: boolean): void;
 }
 

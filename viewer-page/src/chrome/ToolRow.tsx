@@ -16,7 +16,7 @@ export interface ToolRowProps extends ViewToolsProps {
   redaction: Redaction;
 }
 
-/** The tools scroll sideways; what stands at the end is always in sight. */
+/** The tools scroll horizontally. The buttons at the end are always visible. */
 export function ToolRow(props: ToolRowProps) {
   const { bridge, toolbars, tools, history } = props;
   const toolbar = useSignal(toolbars.current);

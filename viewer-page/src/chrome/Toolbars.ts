@@ -12,7 +12,7 @@ interface Toolbar {
 export const viewToolbarId = 'PDFCore_View';
 export const redactToolbarId = 'CustomPDFCore_Redaction';
 
-/** The app composes all toolbars but this one, which has no marking tools. */
+/** The app defines all toolbars except this one, which has no annotation tools. */
 const viewToolbar: Toolbar = { id: viewToolbarId, name: 'View', icon: viewToolbarId, items: [] };
 
 const asToolbar = (toolbar: AnnotationToolbar): Toolbar | undefined => {
@@ -24,7 +24,10 @@ const asToolbar = (toolbar: AnnotationToolbar): Toolbar | undefined => {
 export class Toolbars {
   readonly list = new Signal<Toolbar[]>([viewToolbar]);
   readonly current = new Signal<Toolbar>(viewToolbar);
-  /** Says whether the current toolbar may be left; it may also come back later and leave then. */
+  /**
+   * Returns true if the user can leave the toolbar now. Otherwise it may call `leave` later, after the user has
+   * confirmed.
+   */
   confirmLeave: (leave: () => void) => boolean = () => true;
   private given?: AnnotationToolbar[];
   private hasStarted = false;
@@ -46,7 +49,7 @@ export class Toolbars {
     return this.list.value.find((toolbar) => toolbar.id === id);
   }
 
-  /** The current toolbar stays, as long as it is still offered. */
+  /** Keeps the current toolbar selected if the new list contains it. */
   setToolbars(toolbars: AnnotationToolbar[]) {
     this.given = toolbars;
     const list = toolbars.flatMap((toolbar) => asToolbar(toolbar) ?? []);

@@ -13,7 +13,7 @@ export interface TopBarProps {
   bridge: AppBridge;
   toolbars: Toolbars;
   syncStatus: Signal<SyncStatus>;
-  /** Typed text and half-filled fields go out before the app opens something. */
+  /** Saves text and form fields that are still being edited, before the app opens another screen. */
   endOpenEdits(): void;
   onBack(): void;
 }

@@ -53,7 +53,7 @@ import trash from '@phosphor-icons/core/assets/regular/trash.svg';
 import waveSine from '@phosphor-icons/core/assets/regular/wave-sine.svg';
 import x from '@phosphor-icons/core/assets/regular/x.svg';
 
-/** The drawings that the app's own glyphs are made from. */
+/** The same icons as in the app's icon font. */
 export const icons = {
   'arrow-left': arrowLeft,
   'caret-left': caretLeft,

@@ -5,7 +5,7 @@ interface ToolItem {
   label: string;
 }
 
-/** The tools that toolbars may name; whatever else they name isn't offered here. */
+/** Tools that toolbars can contain. Other names are ignored. */
 export const toolItems: Record<string, ToolItem> = {
   AnnotationEraserTool: { icon: 'eraser', label: 'Eraser' },
   AnnotationCreateTextHighlight: { icon: 'highlight', label: 'Highlight' },

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'preact/hooks';
 
-/** Everything outside the opened element and its backdrop. */
+/** Returns everything outside the opened element and its backdrop. */
 function findBackground(opened: HTMLElement, backdrop: Element | null): HTMLElement[] {
   const parent = opened.parentElement;
   if (!parent || opened === document.body) return [];
@@ -11,7 +11,10 @@ function findBackground(opened: HTMLElement, backdrop: Element | null): HTMLElem
   return [...beside, ...findBackground(parent, null)];
 }
 
-/** What lies under the backdrop is out of reach for the keyboard too. Wide windows may have none. */
+/**
+ * Makes everything under the backdrop inert, so that the keyboard can't reach it either. Does nothing on wide screens
+ * that show no backdrop.
+ */
 function makeBackgroundInert(opened: HTMLElement) {
   const backdrop = opened.previousElementSibling;
   const background = findBackground(opened, backdrop);
@@ -27,7 +30,7 @@ function makeBackgroundInert(opened: HTMLElement) {
   };
 }
 
-/** What opens over a backdrop takes the focus, so that the next key or word goes there, and gives it back in the end. */
+/** Moves the focus into an element when it opens, and returns it when the element closes. */
 export function useFocusInside<Opened extends HTMLElement>() {
   const opened = useRef<Opened>(null);
   useEffect(() => {

@@ -5,8 +5,8 @@ const holdMilliseconds = 260;
 const edge = 48;
 
 /**
- * Takes a thumbnail along after a short hold, or at once with the mouse, and tells over which other one it was let go. Both by
- * their keys: pages may move meanwhile.
+ * Drag and drop for thumbnails. Dragging starts after a short hold by touch, or at once with the mouse. `onDrop` gets
+ * page keys instead of indexes, because pages may move during the drag.
  */
 export function usePageDragging(grid: RefObject<HTMLElement>, onDrop: (page: number, target: number) => void) {
   const [dragged, setDragged] = useState<number>();
@@ -27,7 +27,7 @@ export function usePageDragging(grid: RefObject<HTMLElement>, onDrop: (page: num
     setDragged(undefined);
     setTarget(undefined);
   };
-  /** Also while the finger lies still: at the list's edge the list scrolls on under it. */
+  /** Runs on every frame, even if the finger doesn't move, because the list scrolls when the finger is at its edge. */
   const followPointer = (now: number, before = now) => {
     const { current } = press;
     const list = grid.current?.parentElement;
@@ -35,7 +35,7 @@ export function usePageDragging(grid: RefObject<HTMLElement>, onDrop: (page: num
     const { top, bottom } = list.getBoundingClientRect();
     const above = Math.max(0, top + edge - current.y);
     const below = Math.max(0, current.y - (bottom - edge));
-    // As fast where pages are slow to draw.
+    // Scroll by elapsed time, so that the speed doesn't depend on the frame rate.
     list.scrollTop += ((below - above) * Math.min(now - before, 100)) / 60;
     const over = keyUnder(current);
     if (over !== undefined) setTarget(over);
@@ -63,7 +63,7 @@ export function usePageDragging(grid: RefObject<HTMLElement>, onDrop: (page: num
       if (!current || current.pointerId !== event.pointerId) return;
       if (!current.isHeld) {
         if (Math.hypot(event.clientX - current.x, event.clientY - current.y) < 8) return;
-        // A finger that moves at once scrolls.
+        // Moving the finger before the hold has ended scrolls the list.
         if (event.pointerType !== 'mouse') return end();
         hold();
       }
@@ -72,13 +72,13 @@ export function usePageDragging(grid: RefObject<HTMLElement>, onDrop: (page: num
     },
     onPointerUp() {
       const { current } = press;
-      // The last movement may not have been drawn yet.
+      // `target` may be outdated, because it is updated only once a frame.
       const last = current?.isHeld ? (keyUnder(current) ?? target) : undefined;
       if (current && last !== undefined && last !== current.key) onDrop(current.key, last);
       end();
     },
     onPointerCancel: end,
-    // Otherwise the browser takes the finger away to scroll while a page is held.
+    // Stops the browser from scrolling, which would cancel the drag.
     onTouchMove(event: TouchEvent) {
       if (press.current?.isHeld && event.cancelable) event.preventDefault();
     },

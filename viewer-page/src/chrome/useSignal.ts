@@ -1,13 +1,13 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import type { Signal } from '../Signal';
 
-/** Draws the component again whenever the value changes. */
+/** Re-renders the component whenever the value changes. */
 export function useSignal<T>(signal: Signal<T>): T {
   const [, redraw] = useState({});
   const drawn = useRef(signal.value);
   drawn.current = signal.value;
   useLayoutEffect(() => {
-    // The value may have changed between the drawing and this moment.
+    // The value may have changed between rendering and this effect.
     if (!Object.is(drawn.current, signal.value)) redraw({});
     return signal.watch(() => redraw({}));
   }, [signal]);

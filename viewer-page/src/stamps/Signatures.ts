@@ -10,14 +10,16 @@ export interface Signature {
 
 const maxSidePixels = 800;
 
-/** The user's saved signatures. They belong to the account; the app fetches their addresses when they are first needed. */
+/** The user's saved signatures. The account stores them; the app sends their URLs when they are first needed. */
 export class Signatures {
   readonly list = new Signal<Signature[]>([]);
   readonly view = new Signal<'closed' | 'loading' | 'list' | 'pad'>('closed');
-  /** The signature that the next touch puts on the page. */
+  /** The signature that the next tap places on the page. */
   readonly chosen = new Signal<Signature | undefined>(undefined);
   private hasList = false;
-  /** Everything that the app has sent, in its order; undefined for pictures that couldn't be loaded. */
+  /**
+   * All signatures in the app's order, because the app deletes them by index. Undefined for images that failed to load.
+   */
   private all: (Signature | undefined)[] = [];
 
   constructor(
@@ -38,7 +40,7 @@ export class Signatures {
     this.view.value = 'closed';
   }
 
-  /** Fetches the pictures in the given order, those that can be had. */
+  /** Skips images that can't be loaded. Throws if none can. */
   async fetchAll(addresses: string[]) {
     let done = 0;
     const load = async (address: string): Promise<Signature | undefined> => {
@@ -72,14 +74,14 @@ export class Signatures {
     return { picture, address: URL.createObjectURL(new Blob([picture.bytes], { type: picture.type })) };
   }
 
-  /** "True" counts only where the list is here: a new page is told so without it. */
+  /** Ignores `true`: the app also sends it after a reload, when the viewer has no list yet. */
   setHasList(hasList: boolean) {
     if (hasList) return;
     this.hasList = false;
     if (this.view.value === 'loading') this.view.value = 'pad';
   }
 
-  /** Another tool was taken in hand. */
+  /** Called when the user selects another tool. */
   forget() {
     this.chosen.value = undefined;
     this.close();
@@ -90,7 +92,7 @@ export class Signatures {
     this.close();
   }
 
-  /** A new one from the pad: kept for next time, and put on the page now. */
+  /** Saves a new signature, and selects it for the next tap. */
   async add(picture: EncodedImage) {
     const signature = this.asSignature(picture);
     this.show([...this.all, signature]);

@@ -12,14 +12,16 @@ import { ownValue } from '../ownValue';
 import type { Toasts } from '../Toasts';
 import { needsTextImage, renderTextImage } from './renderTextImage';
 
-/** Larger pictures make saved files heavy and look no better. */
+/** Larger images would only make the saved file bigger. */
 const maxSidePixelsInFile = 1600;
-/** While a file is written, everybody's changes wait. */
+/** All other changes wait while a file is saved, so a slow download must not block it for long. */
 const fetchTimeoutMilliseconds = 30_000;
 
-/** Read as browsers read it: "https:host" leads to a host, too. Nothing for what lies on the device or is no address. */
+/**
+ * Parses the URL as browsers do, which also accept "https:host". Returns undefined for everything but http and https.
+ */
 function webAddress(text: string): URL | undefined {
-  // Asked at every drawing, also of pictures that are a long text themselves.
+  // Check this first: the function runs at every redraw, also for long data URLs.
   if (!/^\s*https?:/i.test(text)) return undefined;
   try {
     return new URL(text);
@@ -28,7 +30,9 @@ function webAddress(text: string): URL | undefined {
   }
 }
 
-/** The picture inside a command, whatever type it claims. */
+/**
+ * Returns the embedded image as a data URL. Its type is derived from the content, because the given one may be wrong.
+ */
 function embeddedImage(text: string): string | undefined {
   const data = text
     .trim()
@@ -50,15 +54,18 @@ interface FetchedImage {
   hasFailed?: boolean;
 }
 
-/** What stamps show: the picture in the mark, or the address that the app gave for its id. */
+/**
+ * Provides the images of stamps. They are embedded in the annotation, or downloaded from the URL that the app sends for
+ * their id.
+ */
 export class StampImages {
   private addresses: Record<string, string> = {};
-  /** Pictures that are at hand already, so that a new address doesn't make them flicker. */
+  /** Local images by annotation name. They stay in use when a URL arrives, so that stamps don't flicker. */
   private readonly kept = new Map<string, string>();
   private readonly loading = new Set<string>();
-  /** By the picture's id, or its address where it has none. */
+  /** Downloaded images by id, or by URL if they have no id. */
   private readonly fetched = new Map<string, FetchedImage>();
-  /** Stamps of other programs have their picture only in the file's own annotation. */
+  /** Renderings of stamps from other programs, whose image exists only in the PDF file. */
   private readonly fileRenderings = new Map<string, Promise<string | undefined>>();
 
   constructor(
@@ -67,14 +74,14 @@ export class StampImages {
     private readonly bridge: AppBridge,
     private readonly toasts: Toasts,
   ) {
-    // Whatever becomes of the mark, a deletion that is undone later included, it has its picture by then.
+    // Render the image now, while the file still has it. Later changes and an undone deletion need it.
     store.watch(({ name, before, after }) => {
       const mark = after ?? (store.removedFromFile.has(name) ? before : undefined);
       if (mark && isImageOnly(mark.element) && (!after || !isDrawnByEngine(after))) void this.renderFromFile(mark);
     });
   }
 
-  /** Nothing where the mark has a picture of its own, or the file none. */
+  /** Resolves to undefined if the annotation has its own image, or if the file has none. */
   renderFromFile({ name, element, inFile, pageKeyInFile: pageKey }: Annotation): Promise<string | undefined> {
     const known = this.fileRenderings.get(name);
     if (known) return known;
@@ -93,7 +100,7 @@ export class StampImages {
     return taking;
   }
 
-  /** Another file is open. */
+  /** Called when another file opens. */
   clear() {
     this.fileRenderings.clear();
     this.kept.clear();
@@ -113,7 +120,7 @@ export class StampImages {
     return { address: shown, isLoading: isLoading || (!shown && !hasFailed) };
   }
 
-  /** Another program's own picture of a mark that was only moved. */
+  /** Returns the appearance that another program gave the annotation, as long as the annotation was only moved. */
   foreignAppearance(element: XfdfElement): string | undefined {
     const mark = this.store.get(element.attributes.name);
     if (!mark?.hasForeignAppearance || isImageOnly(element) || element.name === 'text' || kindOf(element)?.isFixed)
@@ -127,34 +134,35 @@ export class StampImages {
     return Boolean(this.remoteOf(element) ?? this.source(element).address);
   }
 
-  /** Where the picture lies, if not in the mark itself. */
+  /** Returns the image's URL, or undefined if the image is embedded. */
   private remoteOf(element: XfdfElement): { id: string; address: string } | undefined {
     const { remoteId } = customData(element);
     const signed = typeof remoteId === 'string' ? ownValue(this.addresses, remoteId) : undefined;
     const own = this.ownAddress(textOf(childNamed(element, 'imagedata')));
-    // What is at hand already doesn't flicker.
+    // Prefer an image that is already loaded, to avoid flickering.
     const isAtHand = own && this.fetched.get(own)?.shown;
     if (signed && !isAtHand) return { id: String(remoteId), address: signed };
     return own ? { id: own, address: own } : undefined;
   }
 
-  /** Whoever writes another address into a stamp would hear of everybody who reads the document. */
+  /** Accepts only URLs of the service. With any other URL, the author of a stamp could track who opens the document. */
   private ownAddress(text: string): string | undefined {
     const address = webAddress(text);
     if (!address) return undefined;
-    // The document's own address leads to the service's storage, as those of its pictures do.
+    // The document is in the same storage as the images, so they share its origin.
     const isOurs = (other: string | undefined) => webAddress(other ?? '')?.origin === address.origin;
     const { document } = this.bridge.properties.value;
     return isOurs(document) || Object.values(this.addresses).some(isOurs) ? address.href : undefined;
   }
 
-  /** Whoever may mark the document may have stored anything there, under any type. */
+  /** Downloads an image. `toImageBlob` checks it, because everyone who can annotate may have uploaded any file. */
   private fetch({ id, address }: { id: string; address: string }, isAgain = false): FetchedImage {
     const known = this.fetched.get(id);
     if (known && (!known.hasFailed || (known.from === address && !isAgain))) return known;
     const load = async () => {
       const tooLate = new Promise<never>((_resolve, reject) => setTimeout(reject, fetchTimeoutMilliseconds));
-      // The storage may answer no page without an origin of its own.
+      // The app downloads the file, because the storage may reject requests from the viewer, which has no origin
+      // (CORS).
       return toImageBlob(new Blob([await Promise.race([this.bridge.request('readFile', address), tooLate])]));
     };
     const picture: FetchedImage = { from: address, file: load() };
@@ -176,7 +184,7 @@ export class StampImages {
     return picture;
   }
 
-  /** Addresses are signed anew at every refresh. */
+  /** The app sends the URLs again at every refresh, with new signatures. */
   setAddresses(addresses: Record<string, string>) {
     this.addresses = { ...this.addresses, ...addresses };
     for (const { name, element } of this.store.all()) {
@@ -197,7 +205,7 @@ export class StampImages {
     this.store.refresh(name);
   }
 
-  /** The picture to write into a saved file; texts that the engine can't write become one too. */
+  /** Returns the image to write into the saved file. Text that PDFium can't write is rendered to an image, too. */
   async forFile(mark: Annotation): Promise<WrittenAnnotation['picture']> {
     const { element } = mark;
     try {
@@ -211,7 +219,7 @@ export class StampImages {
       const file = remote ? await this.fetch(remote, true).file : await (await fetch(address ?? '')).blob();
       return await normalizeImage(file, maxSidePixelsInFile);
     } catch {
-      // The mark stays in the file with all it needs to show its picture again here.
+      // The annotation is still saved with all its data, so the viewer can show the image later.
       this.toasts.show('A picture could not be added to the saved file');
       return undefined;
     }

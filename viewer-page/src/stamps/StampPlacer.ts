@@ -36,7 +36,7 @@ async function asDataUrl({ bytes, type }: { bytes: ArrayBuffer; type: string }):
   return reader.result as string;
 }
 
-/** Turned pages show the paper turned; the picture is turned the other way and stands upright. */
+/** Rotates the image against the page's rotation, so that it appears upright. */
 async function uprightOn(page: PageInfo, address: string): Promise<{ address: string; width: number; height: number }> {
   const image = new Image();
   image.src = address;
@@ -61,7 +61,7 @@ const hasEmbeddedImage = ({ element }: Annotation) =>
   /^data:|^[A-Za-z0-9+/]/.test(textOf(childNamed(element, 'imagedata')).trim()) &&
   !/^https?:/i.test(textOf(childNamed(element, 'imagedata')).trim());
 
-/** Puts pictures on pages, and follows them until the service has them. */
+/** Places images on pages and has them uploaded. */
 export class StampPlacer {
   constructor(
     private readonly bridge: AppBridge,
@@ -118,7 +118,7 @@ export class StampPlacer {
     });
   }
 
-  /** The service has the picture: the others may know the stamp now. */
+  /** Called when the image is uploaded. The stamp is sent to other users only now. */
   finishUpload(name: string, address: string, remoteId: string, isMigrated: boolean) {
     const mark = this.store.get(name);
     if (!mark) return;
@@ -130,7 +130,10 @@ export class StampPlacer {
     this.editor.export(isMigrated ? 'modify' : 'add', name);
   }
 
-  /** The first change of another program's stamp brings its picture to those who have no such file at hand. */
+  /**
+   * Sends the image along with the first change of a stamp from another program, because other users may not have it in
+   * their file.
+   */
   async shareForeignStamp(mark: Annotation) {
     if (!isImageOnly(mark.element)) return;
     const address = await this.stampImages.renderFromFile(mark);
@@ -143,7 +146,7 @@ export class StampPlacer {
     }
   }
 
-  /** Pictures that older documents carry inside their commands move into the service's storage, one batch an opening. */
+  /** Uploads the images that older documents embed in their annotations, as one batch. */
   migrate() {
     if (!this.isUploadedFirst) return;
     const waiting = this.store

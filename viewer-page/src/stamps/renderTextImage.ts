@@ -6,11 +6,11 @@ import { childNamed, textOf, type XfdfElement } from '../annotations/XfdfElement
 import type { WrittenAnnotation } from '../engine/protocol';
 import { encodeCanvas, pixelsPerPoint } from '../images';
 
-/** Letters that the engine lacks, and turned texts, which it can't write either. */
+/** PDFium can't write rotated text, or characters that its fonts lack. */
 export const needsTextImage = (element: XfdfElement) =>
   rotationOf(element) !== 0 || !canEngineWrite(textOf(childNamed(element, 'contents')));
 
-/** As fine as the device can make it: how large a canvas may be depends on its memory, too. */
+/** Lowers the resolution until the device can create the canvas. The maximum size depends on its memory. */
 export async function renderTextImage(element: XfdfElement): Promise<WrittenAnnotation['picture']> {
   const [left, bottom, right, top] = boxOf(element);
   for (let scale = pixelsPerPoint(right - left, top - bottom); ; scale /= 2) {
@@ -32,7 +32,7 @@ async function renderAt(scale: number, element: XfdfElement): Promise<WrittenAnn
   canvas.height = Math.max(1, Math.ceil((box[3] - box[1]) * scale));
   const context = canvas.getContext('2d');
   if (!context) throw new Error('The text could not be drawn');
-  // The picture begins at the upper left corner of the box and grows downwards.
+  // Map page coordinates to the canvas, which starts at the upper left corner of the box.
   context.scale(scale, scale);
   context.transform(1, 0, 0, -1, -box[0], box[3]);
   context.transform(...uprightMatrix(box, rotation));

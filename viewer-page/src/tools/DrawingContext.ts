@@ -3,14 +3,13 @@ import type { AnnotationStyle } from '../annotations/annotationStyle';
 import type { XfdfElement } from '../annotations/XfdfElement';
 import type { PageInfo } from '../engine/protocol';
 
-/** What the tools that draw need from around them. */
 export interface DrawingContext {
   editor: AnnotationEditor;
-  /** The style chosen for the tool in hand. */
+  /** Returns the style of the active tool. */
   style(): AnnotationStyle;
-  /** Shows a mark that isn't finished. */
+  /** Shows an unfinished annotation. */
   preview(page: PageInfo, element: XfdfElement): void;
-  /** Takes a mark out of sight while it is still there. */
+  /** Hides an annotation without deleting it. */
   hide(page: PageInfo, name: string): void;
   endPreview(page: PageInfo, name: string): void;
 }

@@ -32,12 +32,12 @@ const margin = 4;
 
 interface OpenEdit {
   page: PageInfo;
-  /** The upper left corner, as the page itself stands. */
+  /** Upper left corner of the text in page coordinates. */
   corner: Point;
-  /** Texts that were given a width break there. All others grow with their words, up to the edge of the page. */
+  /** Width at which the text wraps, if the user has set one. Otherwise the text grows up to the edge of the page. */
   width?: number;
   isNew: boolean;
-  /** As it was when the edit began, in the style chosen since. */
+  /** The annotation when editing began, with later style changes. */
   element: XfdfElement;
   style?: AnnotationStyle;
   field: HTMLTextAreaElement;
@@ -47,7 +47,7 @@ interface OpenEdit {
 interface TextPosition {
   corner: Point;
   rotation: Rotation;
-  /** Without it, only the text's own line breaks count. */
+  /** If undefined, the text wraps only at its own line breaks. */
   width?: number;
 }
 
@@ -62,13 +62,13 @@ export function textElement(
   return withStyle(withRotation(makeElement('freetext', { rect }, makeElement('contents', {}, text)), rotation), style);
 }
 
-/** A finger points at the middle of the first line. */
+/** Centres the first line vertically on the tap. */
 export function cornerForTouch(page: PageInfo, point: Point, { width: fontSize }: AnnotationStyle): Point {
   const [, , c, d] = uprightMatrix([0, 0, 0, 0], page.turns);
   return { x: point.x - c * fontSize * 0.6, y: point.y - d * fontSize * 0.6 };
 }
 
-/** Where the text stands and how wide it is. At the right edge it moves to the left as it grows, before it breaks. */
+/** Returns the text's corner and width. At the right edge of the page, growing text first moves left, then wraps. */
 function roomFor(
   { page, corner, width, element }: Pick<OpenEdit, 'page' | 'corner' | 'width' | 'element'>,
   text: string,
@@ -84,7 +84,7 @@ function roomFor(
   return { corner: apply(inverse(pageToView(page)), moved), width: used };
 }
 
-/** Text on a page, written where it will stand. */
+/** Edits text directly on the page. */
 export class TextEditing {
   private open?: OpenEdit;
 
@@ -125,7 +125,7 @@ export class TextEditing {
     this.finish();
     const holder = this.layers.viewOf(page.key)?.element;
     if (!holder) return;
-    // The layer draws a lifted mark at the end of this task.
+    // Hide the annotation after the layer has redrawn it, at the end of this task.
     if (!isNew) queueMicrotask(() => this.layers.hide(page, element.attributes.name));
     const field = document.createElement('textarea');
     field.className = 'text-edit';
@@ -147,12 +147,12 @@ export class TextEditing {
     }
     holder.append(field);
     this.place();
-    // Phones only show their keyboard when this happens within the touch.
+    // Phones open the keyboard only if the field gets the focus during the touch event.
     field.focus({ preventScroll: true });
     setTimeout(() => field.scrollIntoView({ block: 'nearest', inline: 'nearest' }), 350);
   }
 
-  /** Lays the field over the page just as the text will be drawn, also where the page is turned. */
+  /** Places the field so that it looks like the finished annotation, also on rotated pages. */
   private place() {
     if (!this.open) return;
     const { page, element, field } = this.open;
@@ -163,7 +163,8 @@ export class TextEditing {
     const { line, fill = '' } = backgroundOf(element);
     const height = heightOfText(element, field.value, width, uprightSize(boxOf(element), rotationOf(element)).height);
     const seen = apply(pageToView(page), corner);
-    // For the cursor and for browsers that measure otherwise; the page isn't to scroll for it.
+    // Extra width for the cursor, and for browsers that measure text differently. It ends at the edge of the page, to
+    // avoid scrolling.
     const spare = this.open.width ? 0 : Math.max(0, Math.min(fontSize * 0.7, size.width - seen.x - width));
     const { step } = lineOffsets(fontSize);
     Object.assign(field.style, {
@@ -180,7 +181,7 @@ export class TextEditing {
     });
   }
 
-  /** The text in hand takes its colour and size at once. */
+  /** Applies a new style to the text that is being edited. */
   restyle(style: AnnotationStyle) {
     if (!this.open) return;
     this.open.element = withStyle(this.open.element, style);
@@ -188,7 +189,7 @@ export class TextEditing {
     this.place();
   }
 
-  /** Whoever types goes on when a colleague turns the page, and keeps the words when it is deleted. */
+  /** Lets the user continue typing when another user rotates the page, and copy the text when the page is deleted. */
   whilePagesChange(change: () => void) {
     const { open } = this;
     const page = open && this.store.pageOf({ pageKey: open.page.key });
@@ -213,7 +214,7 @@ export class TextEditing {
       this.place();
       return;
     }
-    // The page is out of sight.
+    // The page isn't mounted, so the user can't continue. Save the text.
     this.open = open;
     this.finish();
   }
@@ -237,7 +238,7 @@ export class TextEditing {
     const current = this.store.get(name);
     const isRewritten = text !== textOf(childNamed(element, 'contents'));
     if (isNew || !current) {
-      // Also when a colleague deleted the text meanwhile: what was typed since isn't lost with it.
+      // If another user has deleted the annotation meanwhile, the edited text is saved as a new one.
       if (text && isRewritten) this.editor.add(textElement(text, place, style), page.key);
       return;
     }

@@ -2,11 +2,13 @@ import type { PageInfo } from '../engine/protocol';
 import type { Point } from '../view/pageSpace';
 import type { ScreenPoint } from '../view/Viewport';
 
-/** Where a finger, a pen or the mouse is. */
+/** Position of a finger, a pen or the mouse. */
 export interface PointerPosition {
   page: PageInfo;
   pageIndex: number;
-  /** In the page's own space. A gesture stays on the page where it began; beyond its edge, the nearest place counts. */
+  /**
+   * Page coordinates. A gesture stays on the page where it began. Outside that page, the nearest point on it counts.
+   */
   point: Point;
   window: ScreenPoint;
   pixelsPerPoint: number;
@@ -14,22 +16,22 @@ export interface PointerPosition {
   isShiftHeld: boolean;
 }
 
-/** How far the finger went, on the glass. */
+/** Distance on the screen, in CSS pixels. */
 export const pixelsBetween = ({ window: from }: PointerPosition, { window: to }: PointerPosition) =>
   Math.hypot(to.x - from.x, to.y - from.y);
 
-/** From the finger's first touch until it is lifted. */
+/** Lasts from the first touch until the pointer is released. */
 export interface Gesture {
-  /** All places since the last call; several where the device measures faster than it draws. */
+  /** Receives all positions since the last call. There may be several in a frame. */
   move(pointers: PointerPosition[]): void;
   end(pointer: PointerPosition): void;
-  /** A second finger came, or the system took the pointer away. */
+  /** Called when a second finger touches the screen or the system cancels the pointer. */
   cancel(): void;
 }
 
 export interface Tool {
-  /** Nothing when the touch isn't meant for the tool. */
+  /** Returns undefined if the tool ignores the touch. */
   begin(pointer: PointerPosition): Gesture | undefined;
-  /** The tool is put down; whatever is half done is finished. */
+  /** Finishes an incomplete drawing, for example when the user selects another tool. */
   leave?(): void;
 }

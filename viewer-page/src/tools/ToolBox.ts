@@ -13,7 +13,7 @@ const redactionTools = ['AnnotationCreateRedactionText', 'AnnotationCreateRedact
 const red = '#F2385A';
 const ink = '#102D42';
 
-/** How a tool draws until the user chooses otherwise. Texts keep their letter size in `width`. */
+/** Initial style of each tool. For text, `width` is the font size. */
 const defaultStyles: Record<string, AnnotationStyle> = {
   AnnotationCreateTextHighlight: { color: '#FFD84D', width: 0, opacity: 1 },
   AnnotationCreateTextUnderline: { color: '#1DA38E', width: 1, opacity: 1 },
@@ -28,7 +28,7 @@ const defaultStyles: Record<string, AnnotationStyle> = {
 };
 const fallbackStyle: AnnotationStyle = { color: red, width: 2, opacity: 1 };
 
-/** Which parts of a style a tool has. */
+/** Returns the style properties that the tool supports, or undefined if it has no style. */
 export function styleParts(tool: string): { hasWidth: boolean; hasOpacity: boolean; isText: boolean } | undefined {
   if (['AnnotationEraserTool', 'AnnotationCreateStamp', signatureTool, ...redactionTools].includes(tool)) {
     return undefined;
@@ -41,7 +41,7 @@ export function styleParts(tool: string): { hasWidth: boolean; hasOpacity: boole
 
 const tapPixels = 10;
 
-/** A mere tap closes what was open and leaves no mark; whoever goes on to draw, draws. */
+/** Ignores taps, because they only close the style panel. Dragging still draws. */
 function ignoringTaps(tool: Tool): Tool {
   return {
     begin(start) {
@@ -58,11 +58,11 @@ function ignoringTaps(tool: Tool): Tool {
   };
 }
 
-/** The tool in hand and the styles that were chosen for each. */
+/** The active tool, and the style of each tool. */
 export class ToolBox {
   readonly current = new Signal<string | undefined>(undefined);
   readonly styles = new Signal(defaultStyles);
-  /** A shape waits for more corners. */
+  /** True while the user can add corners to a polygon or polyline. */
   readonly isDrawing = new Signal(false);
   readonly isStyleOpen = new Signal(false);
   private readonly makers: Record<string, () => Tool>;
@@ -88,7 +88,7 @@ export class ToolBox {
     this.styles.value = { ...this.styles.value, [tool]: style };
   }
 
-  /** As if tapped: the same tool again opens its style, and once more puts it down. */
+  /** Handles a tap on a tool's button. A second tap opens the tool's style, a third one deactivates the tool. */
   press(name: string) {
     if (this.current.value === name) {
       if (styleParts(name) && !this.isStyleOpen.value) this.isStyleOpen.value = true;
@@ -110,13 +110,16 @@ export class ToolBox {
     this.current.value = name;
   }
 
-  /** In hand again after the viewer has opened anew, unless it begins with a question, or the person's rights have changed. */
+  /**
+   * Activates the tool again after the viewer has reloaded, unless the tool starts with a dialog or the user can no
+   * longer annotate.
+   */
   restoreTool(name: string | undefined) {
     if (this.permissions.canAnnotate && name !== signatureTool && !redactionTools.includes(name ?? ''))
       this.choose(name);
   }
 
-  /** What is half drawn is finished; the tool stays. */
+  /** Finishes an incomplete drawing. The tool stays active. */
   finish() {
     if (this.current.value) this.toolNamed(this.current.value).leave?.();
   }
@@ -127,7 +130,7 @@ export class ToolBox {
     return known;
   }
 
-  /** The tool for a touch: whoever reads with a finger may still write with a pen. */
+  /** Returns the tool for this type of pointer. Users can scroll with a finger and draw with a pen. */
   forPointer(pointerType: string): Tool | undefined {
     const { current } = this;
     const isPen = pointerType === 'pen';
@@ -135,7 +138,7 @@ export class ToolBox {
     this.isStyleOpen.value = false;
     if (pointerType === 'touch' && !this.bridge.drawsWithFinger.value) return undefined;
     if (current.value) {
-      // The session may have ended with the tool in hand: nobody would keep what is drawn.
+      // The session may have ended since the tool was selected. The drawing couldn't be saved.
       if (!this.permissions.ensureCanAnnotate()) return undefined;
       const tool = this.toolNamed(current.value);
       return wasStyleOpen ? ignoringTaps(tool) : tool;

@@ -8,10 +8,10 @@ import type { DrawingContext } from './DrawingContext';
 import type { PointerPosition, Tool } from './Tool';
 
 const radiusPixels = 9;
-/** Rubbing must not swallow what somebody wrote or pasted. */
+/** The eraser skips notes and images, so that users don't delete them by accident. */
 const spared = new Set(['text', 'stamp']);
 
-/** The parts of a line that lie outside the circle. */
+/** Returns the parts of the stroke that are outside the circle. */
 export function cutStroke(points: Point[], center: Point, radius: number): Point[][] {
   if (points.length === 1) {
     return Math.hypot(points[0].x - center.x, points[0].y - center.y) <= radius ? [] : [points];
@@ -48,7 +48,7 @@ export function cutStroke(points: Point[], center: Point, radius: number): Point
   return pieces;
 }
 
-/** Cuts ink where it rubs, and takes every other mark away whole. */
+/** Erases parts of ink annotations, and deletes other annotations as a whole. */
 export function createEraserTool(store: AnnotationStore, { editor, preview, hide, endPreview }: DrawingContext): Tool {
   return {
     begin(start) {
@@ -90,7 +90,7 @@ export function createEraserTool(store: AnnotationStore, { editor, preview, hide
         path.push(place);
         for (const name of [...candidates.keys()]) eraseAnnotation(name, place);
       };
-      /** A colleague drew on a mark or moved it meanwhile: what counts is how it is now. */
+      /** If another user has changed the annotation meanwhile, repeats the erasing on its current version. */
       const rubAnew = (name: string, present: XfdfElement | undefined) => {
         left.delete(name);
         gone.delete(name);

@@ -7,10 +7,10 @@ import type { Point } from '../view/pageSpace';
 import type { DrawingContext } from './DrawingContext';
 import type { Tool } from './Tool';
 
-/** Strokes that follow each other faster belong to one drawing. */
+/** Strokes that follow within this time are added to the same annotation. */
 const joinMilliseconds = 1000;
 
-/** Leaves out the points that a line without them would pass anyway. */
+/** Removes points that hardly change the line (Douglas-Peucker algorithm). */
 export function simplifyStroke(points: Point[], tolerance: number): Point[] {
   if (points.length < 3) return points;
   const kept = new Uint8Array(points.length);
@@ -58,7 +58,8 @@ export function createInkTool({ editor, style, preview, endPreview }: DrawingCon
         },
         end() {
           const stroke = simplifyStroke(points, 0.35 / pixelsPerPoint);
-          // What a colleague has erased from meanwhile is left alone.
+          // Start a new annotation if the last one has changed meanwhile, for example because another user erased part
+          // of it.
           const joined = started && editor.find(started.attributes.name) === started ? started : undefined;
           if (joined) {
             const strokes = [...strokesOf(joined), stroke];

@@ -33,13 +33,12 @@ export interface ToolParts extends ImageToolParts {
   redaction: Redaction;
 }
 
-/** What the tools know of the hand that holds them. */
 interface ToolState {
   readonly style: AnnotationStyle;
   readonly isDrawing: Signal<boolean>;
 }
 
-/** The tools by the names that toolbars call them. Each is made when it is first taken in hand. */
+/** Creates each tool on first use. The keys are the names that toolbars use. */
 export function makeTools(state: ToolState, parts: ToolParts): Record<string, () => Tool> {
   const { store, editor, layers, texts, textEditing } = parts;
   const onDrawing = (isDrawing: boolean) => {

@@ -13,7 +13,7 @@ const minDragPixels = 6;
 
 const references: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '@': '&#64;' };
 
-/** The app reads the preview as HTML, and would mail people named after an at sign. */
+/** Escapes the text, because the app renders it as HTML, and sends emails to people mentioned with "@". */
 const asPreview = (words: string) => words.replace(/[&<>@]/g, (character) => references[character]);
 
 function markupElement(name: string, text: ReadingText, first: number, last: number): XfdfElement | undefined {
@@ -24,7 +24,7 @@ function markupElement(name: string, text: ReadingText, first: number, last: num
   return withCustomData(element, { 'trn-annot-preview': asPreview(covered) });
 }
 
-/** Marks the words from where the finger came down to where it is. */
+/** Marks the text between the start of the drag and the pointer. */
 export function createMarkupTool(name: string, texts: PageTexts, context: DrawingContext, notices: Toasts): Tool {
   const { editor, style, preview, endPreview } = context;
   return {

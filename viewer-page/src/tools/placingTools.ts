@@ -8,7 +8,7 @@ import { type PointerPosition, pixelsBetween, type Tool } from './Tool';
 const noteSide = 24;
 const tapPixels = 12;
 
-/** Tools that put something where the finger touches. */
+/** Creates a tool that places something where the user taps. */
 export function createPlacingTool(place: (pointer: PointerPosition) => void): Tool {
   return {
     begin(start) {
@@ -32,7 +32,7 @@ export const createNoteTool = ({ editor, style }: DrawingContext) =>
     editor.add(makeElement('text', attributes, makeElement('contents')), page.key);
   });
 
-/** The touch that ends one text doesn't begin the next. */
+/** A tap outside a text that is being edited only finishes it. */
 export function createTextTool(editing: TextEditing, { style }: DrawingContext): Tool {
   const tool = createPlacingTool(({ page, point }) => editing.beginNew(page, point, style()));
   return {

@@ -17,11 +17,11 @@ interface PolygonDrawing {
 interface CornerToolOptions {
   name: 'polyline' | 'polygon';
   attributes?: Record<string, string>;
-  /** Lets the chrome offer to finish the drawing. */
+  /** Called when a drawing begins or ends, to show or hide the button that finishes it. */
   onDrawing(isDrawing: boolean): void;
 }
 
-/** Each touch sets a corner. Touching the first or the last one again finishes the drawing. */
+/** Each tap adds a corner. Tapping the first or the last corner finishes the drawing. */
 export function createPolygonTool(context: DrawingContext, { name, attributes, onDrawing }: CornerToolOptions): Tool {
   const { editor, style, preview, endPreview } = context;
   let drawing: (PolygonDrawing & { markName: string }) | undefined;
@@ -62,7 +62,7 @@ export function createPolygonTool(context: DrawingContext, { name, attributes, o
       const { corners, page, markName } = drawing;
       corners.push(pointer.point);
       onDrawing(true);
-      // A single corner is nothing to see yet, so it is shown as a dot.
+      // A single corner would be invisible. Doubled, it is drawn as a dot.
       const draw = () => preview(page, build(corners.length > 1 ? corners : [corners[0], corners[0]], markName));
       draw();
       return {

@@ -7,7 +7,7 @@ import { type PointerPosition, pixelsBetween, type Tool } from './Tool';
 
 const minDragPixels = 6;
 
-/** Touching a mark takes it in hand; moving over the page makes a new one of what `cover` gives. */
+/** Tapping selects a redaction mark. Dragging adds one with the boxes that `cover` returns. */
 function createRedactionTool(
   redaction: Redaction,
   cover: (from: PointerPosition, to: PointerPosition) => Promise<Box[]>,

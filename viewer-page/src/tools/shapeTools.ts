@@ -11,11 +11,11 @@ import { type PointerPosition, pixelsBetween, type Tool } from './Tool';
 
 type Build = (from: Point, to: Point, page: PageInfo) => XfdfElement;
 
-/** A touch without a movement draws the shape in this size, in points. */
+/** Size of a shape that is added by a tap, in points. */
 const tapSize = 24;
 const minDragPixels = 6;
 
-/** Drawn from one point to another. `tap` says what a mere touch makes; nothing for shapes that need a direction. */
+/** Creates a tool that draws a shape by dragging. `tap` builds the shape for a tap. Without it, taps do nothing. */
 function createDragTool({ editor, style, preview, endPreview }: DrawingContext, build: Build, tap?: Build): Tool {
   return {
     begin(start) {
@@ -57,7 +57,7 @@ const boxed =
   (from, to) =>
     makeElement(name, { rect: writeBox(boxAround([from, to])) });
 
-/** Also where the page is turned. */
+/** Keeps the shape upright on rotated pages. */
 const upright =
   (name: string): Build =>
   (from, to, page) =>

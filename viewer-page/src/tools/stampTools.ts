@@ -38,7 +38,7 @@ export function createSignatureTool({ stampPlacer, signatures }: ImageToolParts)
   return createPlacingTool(({ page, point }) => {
     const signature = signatures.chosen.value;
     if (!signature) return signatures.open();
-    // One touch, one signature: another one is chosen anew.
+    // Each choice places one signature. The next tap opens the list again.
     signatures.chosen.value = undefined;
     const { bytes, ...picture } = signature.picture;
     void stampPlacer.place({ ...picture, bytes: bytes.slice(0) }, { page, point, isSignature: true });

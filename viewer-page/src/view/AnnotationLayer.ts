@@ -24,7 +24,7 @@ export function svg(name: string, attributes: Record<string, string | number | u
   return element;
 }
 
-/** Where the pictures of stamps come from, by mark. */
+/** Provides the images of stamps. */
 export interface StampSource {
   source(mark: XfdfElement): { address?: string; isLoading: boolean };
   foreignAppearance(mark: XfdfElement): string | undefined;
@@ -39,7 +39,7 @@ function drawShape({ path, stroke, fill, width, dashes }: Shape): SVGElement {
     fill: fill ?? 'none',
     'stroke-width': width,
     'stroke-dasharray': dashes?.join(' '),
-    // Round ends would fill the gaps between short dashes.
+    // Round line caps would fill the gaps between short dashes.
     'stroke-linecap': dashes ? 'butt' : 'round',
     'stroke-linejoin': 'round',
   });
@@ -116,10 +116,13 @@ function drawAnnotation(element: XfdfElement, stampImages: StampSource, turns: R
   return svg('g', { opacity: opacity < 1 ? opacity : undefined, 'data-mark': element.attributes.name }, ...drawn);
 }
 
-/** What browsers draw in a second or two, in letters of a path: several times what a page full of handwriting has. */
+/**
+ * Limit for a page, in characters of SVG path data. Browsers render this much in a second or two. A page full of
+ * handwriting has a fraction of it.
+ */
 const maxRenderCost = 4_000_000;
 
-/** Words are laid out, too, every dash is a line of its own, and every part has to be looked after. */
+/** Includes the layout of text, a line for each dash, and a fixed cost for each element. */
 function renderCostOf(picture: SVGElement) {
   const costOfPath = (path: SVGPathElement) =>
     (path.getAttribute('d')?.length ?? 0) +
@@ -130,14 +133,14 @@ function renderCostOf(picture: SVGElement) {
   );
 }
 
-/** Its frame alone, so that it can be found and removed. */
+/** Draws only the frame of an annotation that is too complex, so that users can find and delete it. */
 const drawBoundingBox = (element: XfdfElement) => {
   const [left, bottom, right, top] = boxOf(element);
   const frame = { x: left, y: bottom, width: right - left, height: top - bottom, fill: 'none' };
   return svg('g', { 'data-mark': element.attributes.name }, svg('rect', { ...frame, stroke: styleOf(element).color }));
 };
 
-/** Whatever an annotation holds, the others are drawn. */
+/** Returns undefined on errors, so that a broken annotation doesn't hide the others. */
 function tryToDraw(element: XfdfElement, stampImages: StampSource, turns: Rotation) {
   try {
     return drawAnnotation(element, stampImages, turns);
@@ -146,13 +149,16 @@ function tryToDraw(element: XfdfElement, stampImages: StampSource, turns: Rotati
   }
 }
 
-/** The marks of one page that the engine doesn't draw. Highlights lie in a layer that lets the letters through. */
+/**
+ * Renders the annotations of a page that PDFium doesn't render. Highlights have a layer that blends with the text
+ * below.
+ */
 export class AnnotationLayer {
   private readonly highlights: SVGElement;
   private readonly others: SVGElement;
   private readonly drawn = new Map<string, SVGElement>();
   private readonly changed = new Set<string>();
-  /** Of the marks that are drawn whole. */
+  /** Render cost of each annotation that isn't reduced to its frame. */
   private readonly renderCosts = new Map<string, number>();
   private readonly simplified = new Set<string>();
   private readonly stopWatching: () => void;
@@ -180,14 +186,14 @@ export class AnnotationLayer {
     return content;
   }
 
-  /** Draws the mark again; thousands that change at once are drawn in one go. */
+  /** Redraws the annotation. Changes are batched, because thousands may come at once. */
   refresh(name: string) {
     if (this.changed.size === 0) queueMicrotask(() => this.update());
     this.changed.add(name);
   }
 
   private update() {
-    // There may be room for the plain ones now.
+    // Annotations that were reduced to their frame may fit into the limit now.
     for (const name of new Set([...this.changed, ...this.simplified])) {
       this.drawn.get(name)?.remove();
       this.drawn.delete(name);
@@ -218,7 +224,7 @@ export class AnnotationLayer {
     }
   }
 
-  /** While fingers hold it, the mark is shown as it would become. */
+  /** Shows the annotation as it would be after the current drag or style change. */
   preview(element: XfdfElement) {
     const { name } = element.attributes;
     const picture = drawAnnotation(element, this.stampImages, this.page.turns);

@@ -9,7 +9,7 @@ interface Layers {
   marks: AnnotationLayer;
 }
 
-/** What lies above the pictures of the pages that are mounted now. */
+/** Manages the annotation layers and overlays of all mounted pages. */
 export class PageLayers {
   private readonly mounted = new Map<number, Layers>();
   private readonly overlays: ((view: PageView) => void)[] = [];
@@ -19,7 +19,7 @@ export class PageLayers {
     private readonly stampImages: StampSource,
   ) {}
 
-  /** For whatever is laid over a page as soon as that comes into sight. */
+  /** Registers a callback that adds an overlay to each page when it is mounted. */
   onMount(cover: (view: PageView) => void) {
     this.overlays.push(cover);
   }
@@ -32,7 +32,7 @@ export class PageLayers {
       layers.marks.remove();
       if (this.mounted.get(page.key) === layers) this.mounted.delete(page.key);
     });
-    // The page's element has to be in place before anything is laid over it.
+    // Wait until the viewport has inserted the page's element.
     queueMicrotask(() => {
       if (this.mounted.get(page.key) !== layers) return;
       for (const cover of this.overlays) cover(view);

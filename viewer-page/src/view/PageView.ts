@@ -6,9 +6,11 @@ import { type PagePosition, rotatedSize } from './layout';
 import { planTiles, type TileRect } from './tiles';
 import type { MountedPage } from './Viewport';
 
-/** Pixels that one canvas may hold: a phone's whole page at its best sharpness, and no more than phones can carry. */
+/**
+ * Maximum pixels of a canvas: enough for a whole page on a phone at full resolution, and within the memory of phones.
+ */
 let maxCanvasPixels = 4_200_000;
-/** Less sharp from now on: the device has too little memory for more. */
+/** Lowers the resolution after PDFium has run out of memory. */
 export function drawWithLessMemory() {
   maxCanvasPixels = Math.max(600_000, maxCanvasPixels / 2);
 }
@@ -21,16 +23,16 @@ interface Tile {
   cancel(): void;
 }
 
-/** Sharp pieces out of sight are kept for scrolling back, up to this many times the largest canvas. */
+/** Tiles outside the viewport are kept for scrolling back, up to this many times `maxCanvasPixels`. */
 const maxKeptCanvases = 3;
 
-/** A page that brings the engine down this often, though drawn smaller each time, isn't drawn again. */
+/** Stop rendering a page after it has crashed PDFium this often. Each attempt uses a lower resolution. */
 const maxCrashes = 3;
 
-/** The app may know of a finer screen than the frame is told. */
+/** Emulated devices report a lower pixel density inside iframes, so the app passes the real one in the URL's hash. */
 export const screenDensity = () => Math.min(3, Math.max(window.devicePixelRatio, Number(location.hash.slice(1)) || 1));
 
-/** One page: its picture, sharpened in tiles where it is large, and the layers that others put above it. */
+/** Renders a page: an image of the whole page, and sharper tiles of the visible part when the user zooms in. */
 export class PageView implements MountedPage {
   readonly element = document.createElement('div');
   private readonly picture = document.createElement('div');
@@ -59,14 +61,14 @@ export class PageView implements MountedPage {
     style.top = `${place.top * zoom}px`;
     style.width = `${place.width * zoom}px`;
     style.height = `${place.height * zoom}px`;
-    // Notes stay large enough for a finger.
+    // Keep note icons large enough to tap.
     const pixelsPerPoint = (place.width * zoom) / rotatedSize(this.page).width;
     style.setProperty('--note-scale', String(Math.min(2, Math.max(1, 1 / pixelsPerPoint))));
     this.lastShown = { place, zoom, seen };
     this.draw();
   }
 
-  /** The file changed under the page; what is drawn stays until the new picture is there. */
+  /** Renders the page again after a change in the file. The old image stays until then. */
   redraw() {
     this.version++;
     this.draw();
@@ -79,7 +81,8 @@ export class PageView implements MountedPage {
     const density = screenDensity();
     const full = ((place.width * zoom) / size.width) * density;
     this.sharpest = full;
-    // Zooming in keeps the picture of the whole page and sharpens only what is seen of it.
+    // When the user zooms in, the image of the whole page keeps its resolution. Only the visible part gets sharper
+    // tiles.
     const unzoomed = (place.width / size.width) * density;
     const whole = Math.min(full, unzoomed, Math.sqrt(maxCanvasPixels / (size.width * size.height)));
     const wantedTiles = new Map<string, { rect: TileRect; scale: number; priority: number }>();
@@ -132,7 +135,7 @@ export class PageView implements MountedPage {
       canvas.dataset.unfinished = '';
       this.onDrawn(false);
     };
-    // Better than white paper, but not than an older picture.
+    // Show unfinished renderings only on a blank page, not over an older image.
     const { drawing, cancel } = this.engine.render(request, priority, this.isBlank ? showUnfinished : undefined);
     tile.cancel = cancel;
     drawing.then(
@@ -169,11 +172,11 @@ export class PageView implements MountedPage {
     if (!(error instanceof EngineError) || error.kind === 'cancelled') return;
     if (error.kind === 'stopped' && ++this.crashes < maxCrashes) return;
     this.element.classList.toggle('is-unreadable', this.isBlank);
-    // Nothing more will come of it, and the rest of the document isn't to wait.
+    // The page can't be rendered. Report it as finished, because other work waits for the first page.
     this.onDrawn(true);
   }
 
-  /** Old pictures stay until everything wanted is drawn, so that nothing flashes white. */
+  /** Removes old tiles only when all new ones are rendered, to avoid white flashes. */
   private removeCoveredTiles() {
     const isComplete = [...this.wanted].every((key) => this.tiles.get(key)?.isDrawn);
     if (!isComplete) return;
@@ -193,7 +196,7 @@ export class PageView implements MountedPage {
     if (!tile) return;
     this.tiles.delete(key);
     tile.canvas.remove();
-    // Phones free a canvas's memory late unless told.
+    // Frees the memory at once. Phones would free it late.
     tile.canvas.width = 0;
   }
 

@@ -9,21 +9,21 @@ const longPressMilliseconds = 420;
 const doubleTapMilliseconds = 300;
 
 export interface Reader {
-  /** True when something was under the finger, so that a second tap isn't taken for zooming. */
+  /** Returns true if the tap hit something. The next tap then isn't treated as a double tap. */
   tap(pointer: PointerPosition): boolean;
   doubleTap(pointer: PointerPosition): void;
   longPress(pointer: PointerPosition): Gesture | undefined;
-  /** The mouse went down without a tool in hand. */
+  /** Called when a mouse drag starts while no tool is active. */
   press(pointer: PointerPosition): Gesture | undefined;
 }
 
 interface Options {
-  /** The tool for this kind of pointer, if one is in hand. */
+  /** Returns the active tool for this pointer type, if any. */
   getTool(pointerType: string): Tool | undefined;
   reader: Reader;
 }
 
-/** Sorts touches, pens and the mouse into gestures of tools, taps, and what is left to the browser to scroll. */
+/** Turns pointer events into tool gestures, taps and long presses. Scrolling is left to the browser. */
 export class PointerInput {
   private gesture?: { pointerId: number; pageIndex: number; gesture: Gesture };
   private press?: { pointerId: number; start: PointerPosition; time: number; timer: number };
@@ -40,7 +40,7 @@ export class PointerInput {
     element.addEventListener('pointerup', (event) => this.up(event));
     element.addEventListener('pointercancel', (event) => this.cancel(event));
     element.addEventListener('contextmenu', (event) => event.preventDefault());
-    // A gesture in hand: the browser must not scroll beneath it.
+    // Prevents the browser from scrolling during a gesture.
     element.addEventListener('touchstart', (event) => this.gesture && event.cancelable && event.preventDefault(), {
       passive: false,
     });
@@ -64,7 +64,7 @@ export class PointerInput {
     };
   }
 
-  /** Lets go of whatever is under way, as when a second finger comes to pinch. */
+  /** Cancels the current gesture, for example when a second finger starts a pinch. */
   private abandon() {
     this.gesture?.gesture.cancel();
     this.gesture = undefined;
@@ -102,14 +102,14 @@ export class PointerInput {
     }, longPressMilliseconds);
   }
 
-  /** Keeps the pointer until the gesture ends, wherever it goes. */
+  /** Captures the pointer, so that the gesture continues outside the viewport. */
   private hold({ pointerId }: PointerEvent, pageIndex: number, gesture: Gesture | undefined) {
     if (!gesture) return;
     this.gesture = { pointerId, pageIndex, gesture };
     try {
       this.viewport.element.setPointerCapture(pointerId);
     } catch {
-      // The pointer was lifted in the same moment; its "up" has been heard already.
+      // The pointer was released in the meantime, and its `pointerup` event has already been handled.
       this.abandon();
     }
   }

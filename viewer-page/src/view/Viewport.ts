@@ -8,10 +8,10 @@ export interface ScreenPoint {
   y: number;
 }
 
-/** What the viewport asks of the drawing of a page. */
+/** Implemented by `PageView`. */
 export interface MountedPage {
   readonly element: HTMLElement;
-  /** `seen`: the part inside the window, in shares of the page; undefined when only near it. */
+  /** `seen` is the visible part, in fractions of the page. It is undefined if the page is only near the viewport. */
   show(place: PagePosition, zoom: number, seen: DOMRect | undefined): void;
   unmount(): void;
 }
@@ -20,7 +20,7 @@ type MountPage = (page: PageInfo) => MountedPage;
 
 const minZoom = 0.5;
 const maxZoom = 10;
-/** Browsers stop laying out somewhere above this height. */
+/** Browsers can't lay out elements that are much higher. */
 const maxSheetHeight = 15_000_000;
 
 interface Mounted {
@@ -29,19 +29,18 @@ interface Mounted {
 }
 
 /**
- * The window on the sheet of pages. Scrolling is the browser's own, so that it feels like everything else on the
- * device; while fingers pinch, the sheet is only stretched, and laid out and drawn anew when they rest.
+ * Scrolls and zooms the pages. Scrolling is native. During a pinch, a CSS transform scales the pages, which is fast;
+ * they are laid out and rendered at the new zoom when the gesture ends.
  */
 export class Viewport {
   readonly element = document.createElement('div');
   readonly zoom = new Signal(1);
-  /** 0-based, the page that fills most of the window. */
+  /** 0-based index of the page in the middle of the viewport. */
   readonly currentPage = new Signal(0);
-  /** Rises with each scroll or zoom; for things that float above the pages. */
+  /** Incremented by every scroll or zoom, so that floating menus can follow. */
   readonly moves = new Signal(0);
   private readonly sheetElement = document.createElement('div');
   private readonly mounted = new Map<number, Mounted>();
-  /** Those that are laid out. */
   pages: readonly PageInfo[] = [];
   private sheet: Sheet = { width: 0, height: 0, positions: [] };
   private room = { width: 0, height: 0 };
@@ -57,7 +56,7 @@ export class Viewport {
     new ResizeObserver(() => this.resize()).observe(this.element);
   }
 
-  /** What is being read stays in view, whatever happened to the pages above. */
+  /** Keeps the scroll position on the page that the user is reading, even if pages above it change. */
   setPages(pages: PageInfo[]) {
     const keys = new Set(pages.map(({ key }) => key));
     const reading = this.readingPosition((page) => keys.has(page.key));
@@ -70,7 +69,9 @@ export class Viewport {
     this.layOut(reading);
   }
 
-  /** How far the page in view, or the nearest that remains, is scrolled through. */
+  /**
+   * Returns the current page and how far it is scrolled. If the page was deleted, returns the nearest one that remains.
+   */
   private readingPosition(remains: (page: PageInfo) => boolean) {
     const current = this.currentPage.value;
     const place = this.sheet.positions[current];
@@ -80,7 +81,7 @@ export class Viewport {
     return { key: page.key, y: isWhole ? (this.toSheet({ x: 0, y: 0 }).y - place.top) / place.height : 0 };
   }
 
-  /** Throws away what is drawn, for instance because another file was opened. */
+  /** Unmounts all pages, for example because another file was opened. */
   clear() {
     for (const { view } of this.mounted.values()) view.unmount();
     this.mounted.clear();
@@ -97,7 +98,7 @@ export class Viewport {
     this.room = { width, height };
     this.layOut();
     if (anchor) this.scrollToPage(anchor.index, anchor.y);
-    // A keyboard that opens takes half of the window.
+    // The on-screen keyboard may cover the focused field.
     const { activeElement } = document;
     if (this.sheetElement.contains(activeElement)) activeElement?.scrollIntoView({ block: 'nearest' });
   }
@@ -111,7 +112,7 @@ export class Viewport {
     return { index, y: (y - place.top) / place.height };
   }
 
-  /** What is in view, in shares, so that it can be shown again in another window. */
+  /** Scroll position in fractions of the page, so that it can be restored in a viewport of another size. */
   get viewState() {
     const { index = 0, y = 0 } = this.positionAt({ x: 0, y: 0 }) ?? {};
     return {
@@ -130,7 +131,7 @@ export class Viewport {
   }
 
   private layOut(reading?: { key: number; y: number }) {
-    // A file may be open before the browser tells of the window's first size.
+    // The file may open before the `ResizeObserver` reports the first size.
     if (this.room.width === 0) this.room = this.measure();
     if (this.room.width === 0) return;
     this.sheet = layOutPages(this.pages, this.room);
@@ -148,7 +149,7 @@ export class Viewport {
     return Math.min(this.zoomLimit, Math.max(minZoom, zoom));
   }
 
-  /** Free space left and above when the sheet is smaller than the window. */
+  /** Returns the margins that centre the sheet if it is smaller than the viewport. */
   private offset(zoom: number) {
     return {
       x: Math.max(0, (this.room.width - this.sheet.width * zoom) / 2),
@@ -164,25 +165,25 @@ export class Viewport {
     style.transform = '';
     style.left = `${offset.x}px`;
     style.top = `${offset.y}px`;
-    // Before anything is drawn: the place in between is seen by nobody.
+    // Scroll instantly, in the same frame. Otherwise the old scroll position would flash up.
     if (scroll) this.element.scrollTo({ left: scroll.x, top: scroll.y, behavior: 'instant' });
     this.zoom.value = zoom;
     this.refresh();
   }
 
-  /** Where a pointer is in the window. */
+  /** Converts a pointer position to viewport coordinates. */
   pointOf({ clientX, clientY }: Pick<MouseEvent, 'clientX' | 'clientY'>): ScreenPoint {
     const frame = this.element.getBoundingClientRect();
     return { x: clientX - frame.left, y: clientY - frame.top };
   }
 
-  /** From the window to the sheet at zoom 1. */
+  /** Converts viewport coordinates to sheet coordinates at zoom 1. */
   toSheet({ x, y }: ScreenPoint): ScreenPoint {
     const { zoom, x: left, y: top } = this.position();
     return { x: (x - left) / zoom, y: (y - top) / zoom };
   }
 
-  /** Where the sheet's corner lies in the window right now, fingers included. */
+  /** Returns the position of the sheet in the viewport, including a pinch in progress. */
   private position() {
     if (this.stretched) return this.stretched;
     const zoom = this.zoom.value;
@@ -190,14 +191,14 @@ export class Viewport {
     return { zoom, x: offset.x - this.element.scrollLeft, y: offset.y - this.element.scrollTop };
   }
 
-  /** The page at the height of a point of the window. */
+  /** Returns the page at the height of the point. The point may be beside the page. */
   pageIndexAt(point: ScreenPoint): number | undefined {
     const { y } = this.toSheet(point);
     const [first, last] = pagesBetween(this.sheet.positions, y, y + 0.01);
     return last < first ? undefined : first;
   }
 
-  /** The place on a given page, in its own space, that is nearest to a point of the window. */
+  /** Converts viewport coordinates to page coordinates. Points outside the page are moved to its edge. */
   pointOnPage(index: number, point: ScreenPoint): Point {
     const page = this.pages[index];
     const place = this.sheet.positions[index];
@@ -211,21 +212,21 @@ export class Viewport {
     return apply(inverse(pageToView(page)), seen);
   }
 
-  /** A page's frame in the window. */
+  /** Returns the page's rectangle in viewport coordinates. */
   frameOf(index: number) {
     const { zoom, x, y } = this.position();
     const place = this.sheet.positions[index];
     return new DOMRect(x + place.left * zoom, y + place.top * zoom, place.width * zoom, place.height * zoom);
   }
 
-  /** The zoom that is seen, fingers included. */
+  /** The zoom, including a pinch in progress. */
   get liveZoom() {
     return this.position().zoom;
   }
 
   /**
-   * Stretches the sheet so that `from`, a point of the window when the gesture began, lies under `to`. Nothing is laid
-   * out yet: the device only moves what is already drawn.
+   * Scales the sheet with a CSS transform, so that `anchor`, a point of the sheet, appears at `to` in the viewport.
+   * Call `endStretch` to lay out and render the pages at the new zoom.
    */
   stretch(zoom: number, anchor: ScreenPoint, to: ScreenPoint) {
     const next = this.clampZoom(zoom);
@@ -246,7 +247,7 @@ export class Viewport {
     this.refreshSoon();
   }
 
-  /** Lays the stretched sheet out where the fingers left it. */
+  /** Lays out the pages at the zoom and position that the gesture reached. */
   endStretch() {
     if (!this.stretched) return;
     const { zoom, x, y } = this.stretched;
@@ -274,7 +275,7 @@ export class Viewport {
     requestAnimationFrame(step);
   }
 
-  /** `y` in shares of the page. */
+  /** `y` is a fraction of the page height. */
   scrollToPage(index: number, y = 0) {
     const place = this.sheet.positions[index];
     if (!place) return;
@@ -283,7 +284,7 @@ export class Viewport {
     this.refresh();
   }
 
-  /** Scrolls until the upper left corner of the box stands at that share of the window. */
+  /** Scrolls until the upper left corner of the box is at the given fraction of the viewport. */
   reveal(index: number, box: Box, share: number) {
     const page = this.pages[index];
     const place = this.sheet.positions[index];
@@ -303,7 +304,7 @@ export class Viewport {
     });
   }
 
-  /** Mounts the pages in and around the window and lets them draw; those far away are taken down. */
+  /** Mounts and renders the pages in and near the viewport, and unmounts the others. */
   private refresh() {
     const { zoom, x, y } = this.position();
     const top = -y / zoom;
@@ -330,7 +331,7 @@ export class Viewport {
     this.moves.value++;
   }
 
-  /** Behind the page before it: in this order pages are heard, and their fields reached by keyboard. */
+  /** Inserts the page after the previous one, because screen readers and the Tab key follow the order in the DOM. */
   private mount(page: PageInfo, before?: Element): Mounted {
     const known = this.mounted.get(page.key);
     if (known && known.turns === page.turns) return known;

@@ -1,6 +1,6 @@
 import type { PageInfo } from '../engine/protocol';
 
-/** A page's place on the sheet, in CSS pixels at zoom 1. Everything grows evenly from there. */
+/** Position of a page on the sheet, in CSS pixels at zoom 1. */
 export interface PagePosition {
   left: number;
   top: number;
@@ -22,7 +22,7 @@ export function rotatedSize({ width, height, turns }: PageInfo) {
   return turns % 2 ? { width: height, height: width } : { width, height };
 }
 
-/** Every page fills the width, so that a plan among letters doesn't shrink the letters; on a desk none grows absurdly. */
+/** Fits every page to the width, so that one large page doesn't shrink the others. Wide screens limit the scale. */
 export function layOutPages(pages: readonly PageInfo[], room: { width: number; height: number }): Sheet {
   const maxScale = maxReadableWidth / pointsOfCommonPage;
   const margin = room.width > maxReadableWidth ? gap : 0;
@@ -43,7 +43,7 @@ export function layOutPages(pages: readonly PageInfo[], room: { width: number; h
   return { width: room.width, height: top, positions };
 }
 
-/** The pages that touch the band, as first and last index; empty when none does. */
+/** Returns the first and last index of the pages in the range. If there are none, the last is less than the first. */
 export function pagesBetween(places: PagePosition[], from: number, to: number): [number, number] {
   const first = lowerBound(places.length, (index) => places[index].top + places[index].height > from);
   const after = lowerBound(places.length, (index) => places[index].top >= to);

@@ -3,7 +3,7 @@ import { rotatedSize } from './layout';
 import type { PageView } from './PageView';
 import { applyToBox, type Box, pageToView } from './pageSpace';
 
-/** Where a box of the page lies on its element: in shares, so that it stays there at every zoom. */
+/** Returns the CSS position of a box, in percent, so that it is right at every zoom. */
 export function positionOnPage(page: PageInfo, box: Box) {
   const { width, height } = rotatedSize(page);
   const [left, top, right, bottom] = applyToBox(pageToView(page), box);
@@ -16,7 +16,7 @@ export function positionOnPage(page: PageInfo, box: Box) {
   };
 }
 
-/** Lays boxes over the page, in place of those that lay there under the same class. */
+/** Shows boxes over the page, and removes earlier ones with the same class. */
 export function overlayBoxes(
   { element: holder, page }: PageView,
   className: string,

@@ -1,9 +1,8 @@
-/** Quarter turns clockwise. */
+/** Clockwise rotation in quarter turns. */
 export type Turns = 0 | 1 | 2 | 3;
 
-/** A page as it lies in the file: measured in points, before any turning. */
+/** Visible area of a page in the PDF file, in points and before rotation. */
 export interface PageFrame {
-  /** The visible box in the page's own coordinates, which grow to the right and upwards. */
   left: number;
   bottom: number;
   width: number;
@@ -11,16 +10,16 @@ export interface PageFrame {
   turns: Turns;
 }
 
-/** Two coordinates in the page's own space: points, growing to the right and upwards. */
+/** A point in page coordinates: in points, with x to the right and y upwards. */
 export interface Point {
   x: number;
   y: number;
 }
 
-/** a, b, c, d, e, f as in SVG and PDF alike. */
+/** Transformation matrix `[a b c d e f]`, as in SVG and PDF. */
 export type Matrix = [number, number, number, number, number, number];
 
-/** From the page's own space to the page as it is seen: turned, y downwards, still in points. */
+/** Returns the matrix from page coordinates to view coordinates: rotated, with y downwards, still in points. */
 export function pageToView({ left, bottom, width, height, turns }: PageFrame): Matrix {
   const right = left + width;
   const top = bottom + height;
@@ -52,7 +51,7 @@ export function inverse([a, b, c, d, e, f]: Matrix): Matrix {
   ];
 }
 
-/** Left, bottom, right, top in the page's own space. */
+/** Left, bottom, right and top in page coordinates. */
 export type Box = [number, number, number, number];
 
 export function boxAround(points: Point[]): Box {
@@ -66,7 +65,10 @@ export function boxAround(points: Point[]): Box {
   return [left, bottom, right, top];
 }
 
-/** The upper left, upper right, lower left and lower right corner: the order in which marks on words state them. */
+/**
+ * Returns the corners in the order of a markup annotation's `QuadPoints`: upper left, upper right, lower left, lower
+ * right.
+ */
 export const cornersOf = ([left, bottom, right, top]: Box): Point[] => [
   { x: left, y: top },
   { x: right, y: top },
@@ -88,7 +90,7 @@ export function contains([left, bottom, right, top]: Box, { x, y }: Point) {
   return x >= left && x <= right && y >= bottom && y <= top;
 }
 
-/** Drawn beside the page, a box is pressed flat against its edge. */
+/** True for boxes that were drawn beside the page, because their points are moved to its edge. */
 export const isFlat = ([left, bottom, right, top]: Box) => Math.min(right - left, top - bottom) < 1;
 
 export function overlaps(a: Box, b: Box) {

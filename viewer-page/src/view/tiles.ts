@@ -1,11 +1,11 @@
-/** A part of a page in pixels, as it is drawn onto a canvas of its own. */
+/** A part of a page that has its own canvas, in pixels. */
 export interface TileRect {
   key: string;
   x: number;
   y: number;
   width: number;
   height: number;
-  /** The whole page at the same scale. */
+  /** Size of the whole page at the same scale. */
   total: Size;
 }
 
@@ -14,16 +14,16 @@ interface Size {
   height: number;
 }
 
-/** The part of a page that is in the window, in shares of the page. */
+/** The visible part, in fractions of the page. */
 type Seen = Pick<DOMRect, 'left' | 'top' | 'right' | 'bottom'>;
 
-/** Pieces begin and end on lines this many pixels apart, so that scrolling asks for strips and not for slivers. */
+/** Tiles are aligned to a grid of this many pixels. Otherwise, scrolling would request many narrow tiles. */
 const gridStep = 256;
 const onGrid = (length: number) => Math.max(gridStep, Math.floor(length / gridStep) * gridStep);
 
 type Cell = [left: number, top: number, right: number, bottom: number];
 
-/** Of the grid, what lies in the part of the page that is seen. */
+/** Returns the grid cells in the visible part of the page. */
 function cellsIn(seen: Seen, { width, height }: Size): Cell[] {
   const steps = (from: number, to: number, length: number) => {
     const first = Math.floor(Math.max(0, from * length) / gridStep);
@@ -41,8 +41,8 @@ const covers = ({ x, y, width, height }: TileRect, [left, top, right, bottom]: C
   x <= left && y <= top && x + width >= right && y + height >= bottom;
 
 /**
- * What is there already, and the rest of what is seen as one piece: the engine goes through the whole page for each. Only
- * what is larger than `largest`, or has more than `maxPixels`, comes in several.
+ * Returns the existing tiles that are still visible, and one new tile for the rest, because PDFium processes the whole
+ * page for each. The new tile is split if it exceeds `largest` or `maxPixels`.
  */
 export function planTiles(
   seen: Seen,

@@ -2,7 +2,7 @@ import type { ScreenPoint, Viewport } from './Viewport';
 
 const keyStep = 1.25;
 
-/** Pinching with two fingers, on a trackpad, and Ctrl with the wheel or with plus, minus and zero. */
+/** Zooms by pinch, by trackpad, and by Ctrl with the wheel, plus, minus or zero. */
 export function enableZoomGestures(viewport: Viewport) {
   const { element } = viewport;
   let pinch: { distance: number; zoom: number; anchor: ScreenPoint } | undefined;
@@ -20,7 +20,7 @@ export function enableZoomGestures(viewport: Viewport) {
     (event) => {
       if (event.touches.length !== 2) return;
       if (event.cancelable) event.preventDefault();
-      // A scroll that began with the first finger would go on under the pinch; so it has nothing left to scroll.
+      // Stops a scroll that the first finger has started. It would continue during the pinch.
       element.style.overflow = 'hidden';
       const { distance, middle } = spread(event);
       pinch = { distance, zoom: viewport.zoom.value, anchor: viewport.toSheet(middle) };

@@ -1,10 +1,7 @@
 import { hasViewerPermission, type ViewerPermission } from '@/xfdf/viewerPermissions';
 import type { AppBridge } from './bridge/AppBridge';
 
-/**
- * Checks what the user is allowed to do. The `ensure…` methods also make the app explain or offer help if it isn't
- * allowed.
- */
+/** Checks what the user can do. If it isn't allowed, `ensure…` methods also make the app explain or offer help. */
 export class Permissions {
   /** True if the file was uploaded to the service's storage after it was opened. */
   isStored = false;

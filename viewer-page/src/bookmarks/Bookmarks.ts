@@ -40,10 +40,7 @@ export class Bookmarks {
     return !this.permissions.isGuest && !disabledElements.includes('userBookmarkListButton');
   }
 
-  /**
-   * Applies only the differences from the app's previous list. Bookmarks added here may not be in it yet, and must
-   * stay.
-   */
+  /** Applies only the changes since the app's previous list, which may lack bookmarks that were just added here. */
   private applyBookmarks(text: string | undefined) {
     const next = new Map(readBookmarks(text).map((entry) => [entry.page - 1, this.messageIn(entry) ?? '']));
     const pages = new Map(this.pages.value);

@@ -24,10 +24,7 @@ const asToolbar = (toolbar: AnnotationToolbar): Toolbar | undefined => {
 export class Toolbars {
   readonly list = new Signal<Toolbar[]>([viewToolbar]);
   readonly current = new Signal<Toolbar>(viewToolbar);
-  /**
-   * Returns true if the user can leave the toolbar now. Otherwise it may call `leave` later, after the user has
-   * confirmed.
-   */
+  /** Returns true if the toolbar can change now. Otherwise, `leave` may be called after the user confirms. */
   confirmLeave: (leave: () => void) => boolean = () => true;
   private given?: AnnotationToolbar[];
   private hasStarted = false;

@@ -58,8 +58,7 @@ export function createInkTool({ editor, style, preview, endPreview }: DrawingCon
         },
         end() {
           const stroke = simplifyStroke(points, 0.35 / pixelsPerPoint);
-          // Start a new annotation if the last one has changed meanwhile, for example because another user erased part
-          // of it.
+          // Start a new annotation if another user has changed the last one meanwhile.
           const joined = started && editor.find(started.attributes.name) === started ? started : undefined;
           if (joined) {
             const strokes = [...strokesOf(joined), stroke];

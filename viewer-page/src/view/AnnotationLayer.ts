@@ -149,10 +149,7 @@ function tryToDraw(element: XfdfElement, stampImages: StampSource, turns: Rotati
   }
 }
 
-/**
- * Renders the annotations of a page that PDFium doesn't render. Highlights have a layer that blends with the text
- * below.
- */
+/** Renders the annotations that PDFium doesn't render. Highlights have a layer that blends with the text below. */
 export class AnnotationLayer {
   private readonly highlights: SVGElement;
   private readonly others: SVGElement;

@@ -81,8 +81,7 @@ export class PageView implements MountedPage {
     const density = screenDensity();
     const full = ((place.width * zoom) / size.width) * density;
     this.sharpest = full;
-    // When the user zooms in, the image of the whole page keeps its resolution. Only the visible part gets sharper
-    // tiles.
+    // Zooming in doesn't sharpen the image of the whole page. Only the visible part gets sharper tiles.
     const unzoomed = (place.width / size.width) * density;
     const whole = Math.min(full, unzoomed, Math.sqrt(maxCanvasPixels / (size.width * size.height)));
     const wantedTiles = new Map<string, { rect: TileRect; scale: number; priority: number }>();

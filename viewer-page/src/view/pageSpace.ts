@@ -65,10 +65,7 @@ export function boxAround(points: Point[]): Box {
   return [left, bottom, right, top];
 }
 
-/**
- * Returns the corners in the order of a markup annotation's `QuadPoints`: upper left, upper right, lower left, lower
- * right.
- */
+/** Returns the corners in the order of `QuadPoints`: upper left, upper right, lower left, lower right. */
 export const cornersOf = ([left, bottom, right, top]: Box): Point[] => [
   { x: left, y: top },
   { x: right, y: top },

@@ -18,8 +18,7 @@ const { bridge } = viewer;
 connectEvents(viewer);
 enableZoomGestures(viewer.viewport);
 listenToKeys(viewer);
-// The app preloads a viewer in the background. Don't render the UI until it is used, which would slow down the visible
-// screen.
+// The app preloads a viewer in the background. Rendering its UI before it is used would slow down the screen.
 const stopWaiting = bridge.properties.watch(() => {
   stopWaiting();
   addStyles();

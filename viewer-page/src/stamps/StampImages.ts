@@ -161,8 +161,7 @@ export class StampImages {
     if (known && (!known.hasFailed || (known.from === address && !isAgain))) return known;
     const load = async () => {
       const tooLate = new Promise<never>((_resolve, reject) => setTimeout(reject, fetchTimeoutMilliseconds));
-      // The app downloads the file, because the storage may reject requests from the viewer, which has no origin
-      // (CORS).
+      // The app downloads the file, because CORS may block requests from the viewer, which has no origin.
       return toImageBlob(new Blob([await Promise.race([this.bridge.request('readFile', address), tooLate])]));
     };
     const picture: FetchedImage = { from: address, file: load() };

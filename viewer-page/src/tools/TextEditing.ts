@@ -163,8 +163,7 @@ export class TextEditing {
     const { line, fill = '' } = backgroundOf(element);
     const height = heightOfText(element, field.value, width, uprightSize(boxOf(element), rotationOf(element)).height);
     const seen = apply(pageToView(page), corner);
-    // Extra width for the cursor, and for browsers that measure text differently. It ends at the edge of the page, to
-    // avoid scrolling.
+    // Extra width for the cursor and for differences between browsers, up to the edge of the page to avoid scrolling.
     const spare = this.open.width ? 0 : Math.max(0, Math.min(fontSize * 0.7, size.width - seen.x - width));
     const { step } = lineOffsets(fontSize);
     Object.assign(field.style, {

@@ -82,7 +82,10 @@ test('files wait for their owner when another tab signs out', async ({ page, con
   await start(other);
   await expectHome(other, 'Maya Lindqvist');
   await control.post('next', { name: '/document/upload', bytesPerSecond: 500_000 });
+  // Only the upload that the sign-out interrupts is slow.
+  const sending = page.waitForRequest('**/document/upload');
   await upload(page, files);
+  await sending;
   await expect(page.getByRole('progressbar')).toBeVisible();
   await signOut(other);
   await signIn(other, maya);

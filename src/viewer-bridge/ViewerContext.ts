@@ -4,7 +4,7 @@ import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
 import type { DocumentAnnotationType, DocumentEventName } from '@/xfdf/xfdfVocabulary';
 import type { AnnotationReference, Frame } from './document-view/messages';
 
-/** What an emitted change tells about a comment. */
+/** Details of a comment that are sent with its change. */
 export interface CommentPayload {
   mentionedEmails?: string[];
   content?: string;
@@ -12,53 +12,56 @@ export interface CommentPayload {
   commentInteractionEvent?: DocumentEventName;
 }
 
-/** One change on its way to the service and to everybody who has the document open. */
+/** An annotation change before it is sent to the server. */
 export interface EmittedChange {
   annotationType?: DocumentAnnotationType;
   action?: string;
   xfdfCommand?: XfdfCommand;
   comment?: CommentPayload;
-  /** Mentioned people who haven't been notified yet. Without it, everybody whom the comment mentions. */
+  /** People to notify. By default, everyone mentioned in the comment. */
   newlyMentioned?: string[];
   imageRemoteId?: string;
   isSkipCheckRatingPrompt?: boolean;
-  /** Of which pages the command speaks; without it, of those that are open now. */
+  /** Revision to which the command's page number refers. By default, the current one. */
   pageRevision?: number;
 }
 
-/** A comment that was drawn and still lacks its text. */
+/** A new comment annotation that still needs its text. */
 export interface CreatedComment {
   action: string;
   xfdfCommand: XfdfCommand;
-  /** What was written already, when a reload came between. */
+  /** Text that was restored after a reload. */
   text?: string;
-  /** Of which pages the command speaks. */
+  /** Revision to which the command's page number refers. */
   pageRevision?: number;
 }
 
-/** What the viewer screen lends to the panels inside it. A page index counts from 0, a page number from 1. */
+/** Functions of the viewer screen for the components in it. A page index starts at 0, a page number at 1. */
 export interface ViewerContextValue {
-  /** In capitals, or empty. */
+  /** In upper case, or empty. */
   roleOfDocument: string;
   setFlagHiddenForAnnotation(id: string, pageIndex: number, flagValue: boolean): Promise<unknown>;
-  /** Ends when the service has it, or with false when it refuses. */
+  /** Resolves to false if the server rejects the change. */
   emitAnnotation(change: EmittedChange): Promise<boolean>;
   removeAnnotation(id: string, pageNumber: number, option?: boolean): Promise<unknown>;
-  /** Who can be mentioned. */
+  /** People who can be mentioned. */
   suggestions: MentionCandidate[];
-  /** Fetches them again: people may be invited while the document is open. With addresses, only once for each. */
+  /**
+   * Reloads `suggestions`, because people may be invited while the document is open. Looks up each missing address only
+   * once.
+   */
   refreshSuggestions(missing?: string[]): void;
   importAnnotationCommand(command: XfdfCommand): Promise<unknown>;
   annotation?: CreatedComment;
-  /** An empty id clears the selection. */
+  /** An empty ID clears the selection. */
   selectAnnotation(id: string, pageIndex: number): Promise<unknown>;
-  /** The id is needed only for a deleted reply, whose command names none. */
+  /** Only a deleted reply needs the ID, because its command doesn't contain one. */
   saveUndoRedoValue(command: XfdfCommand, action: string, id?: string): Promise<unknown>;
-  /** Tells whether it was done. */
+  /** Resolves to false if the server rejects the change. */
   toggleResolveComment(root: AnnotationItem, isResolved: boolean): Promise<boolean>;
-  /** Whether the user may comment here. Who may not is offered to ask for it. */
+  /** If the user can't comment, this offers to request the permission. */
   checkCanComment(): boolean;
-  /** Whether the user may change what this person wrote. */
+  /** True if the user can change annotations of this author. */
   canChangeAnnotationOf(author: string): boolean;
   exportAnnotations(choice: { annotList: AnnotationReference[] }): Promise<XfdfCommand | undefined>;
   getTopToolbarBottomY(): Promise<number>;
@@ -67,7 +70,7 @@ export interface ViewerContextValue {
 
 const nothing = async () => undefined;
 
-/** Outside a viewer nothing can be done. */
+/** Default outside a viewer. */
 export const emptyViewerContext: ViewerContextValue = {
   roleOfDocument: '',
   setFlagHiddenForAnnotation: nothing,

@@ -11,38 +11,41 @@ interface ViewerPlatform {
   leadingNavButtonIcon: string;
   bottomToolbar: ConfigValue<'Buttons'>[];
 
-  /** The app fills the viewer's undo store, from which the viewer also learns of replies. Else it has no need of either. */
+  /** True if the app fills the viewer's undo store, through which the viewer also receives replies. */
   hasUndoStore: boolean;
-  /** One command as one step that can be undone. */
+  /** Imports a command as a single undo step. */
   importCommand(viewer: Viewer, command: XfdfCommand): Promise<unknown>;
   removeAnnotations(viewer: Viewer, annotations: AnnotationReference[], isExported: boolean): Promise<unknown>;
 
-  /** New stamps come with their picture inside: the app uploads it. Else the viewer exports them once that is done. */
+  /**
+   * True if new stamps contain their image, which the app then uploads. Otherwise, the viewer exports them after the
+   * upload.
+   */
   exportsStampsWithImage: boolean;
-  /** Tells a signature from other pictures. */
+  /** Distinguishes signatures from image stamps. */
   isSignature(customData: AnnotationCustomData, lastTool: string): boolean;
-  /** The saved signatures take a while, and their tool must then be chosen again. */
+  /** True if loading the saved signatures takes long. The signature tool must be selected again afterwards. */
   loadsSignaturesSlowly: boolean;
 
-  /** What the viewer says when the user stopped the loading, and when the file is none that it could ever open. */
+  /** Error messages of the viewer: the user has cancelled the download, or the file can't be opened at all. */
   cancelledMessage?: string;
   unreadableFileMessage?: string;
-  /** A viewer with a new password may tell of the old failure once more, and needs a moment before it takes one. */
+  /** The viewer may report a wrong password more than once, and needs a delay before it accepts a new one. */
   repeatsPasswordFailure: boolean;
   passwordDelayMs: number;
 
-  /** The annotations are brought up to date whenever the viewer is seen again. */
+  /** Reloads the annotations whenever the user returns to the viewer. */
   reloadsOnReturn: boolean;
-  /** The viewer itself sent the user away, to take a picture. */
+  /** Resolves to true if the viewer itself opened another app, such as the camera. */
   sentUserAway(viewer: Viewer): Promise<boolean | undefined>;
-  /** The viewer waits until it hears that its file is stored. */
+  /** The viewer waits for `onFinishSyncFileS3` after saving. */
   waitsForStoredFile: boolean;
-  /** The warning that redaction can't be undone may be switched off. */
+  /** True if the viewer can skip the warning on leaving redaction mode. */
   canSkipRedactionWarning: boolean;
 
-  /** A download goes into the device's folder for them. Else the user chooses a place. */
+  /** True if downloads go to the device's download folder. Otherwise, the user chooses where to save them. */
   hasDownloadFolder: boolean;
-  /** For how long a menu must have been gone before the system shows a sheet. */
+  /** Delay between closing a menu and opening a system sheet. */
   sheetDelayMs: number;
   reportsOpenings: boolean;
 }
@@ -92,5 +95,5 @@ const ios: ViewerPlatform = {
   reportsOpenings: true,
 };
 
-/** The viewers of the two systems want several things done differently: here stands all of it. */
+/** Differences between the viewers on Android and iOS. */
 export const viewerPlatform = isIOS ? ios : android;

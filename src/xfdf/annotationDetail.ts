@@ -1,13 +1,13 @@
-/** An XFDF document as text that carries one change of the annotations. */
+/** An XFDF document, as text, that changes annotations. */
 export type XfdfCommand = string;
 
-/** One annotation, reply or removal with its command: what the service stores. */
+/** An annotation, reply or deletion, as stored on the server. */
 export interface AnnotationItem {
   annotationId: string;
   xfdf: XfdfCommand;
 }
 
-/** JSON kept inside an annotation. Unknown keys are kept. */
+/** JSON data in an annotation. Unknown keys are preserved. */
 export interface AnnotationCustomData {
   styledComment?: string;
   'trn-annot-preview'?: string;
@@ -20,24 +20,24 @@ export interface AnnotationCustomData {
 
 export interface AnnotationInfo {
   annotId: string;
-  /** From 0. */
+  /** Starts at 0. */
   pageNumber: number;
   customDatas: AnnotationCustomData;
 }
 
 export interface StampInfo extends AnnotationInfo {
-  /** Base64 data, or the address of the uploaded picture. */
+  /** Base64 data, or the URL of the uploaded image. */
   imageData: string;
 }
 
-/** One annotation or comment as the panels list it. */
+/** An annotation or comment in the comment panels. */
 export interface AnnotationDetail {
   annotationId: string;
-  /** From 0; missing once its page is gone. */
+  /** Starts at 0. Undefined if the page was deleted. */
   pageNumber?: number;
-  /** The last command merged for it. */
+  /** The last command that was merged into it. */
   xfdf: XfdfCommand;
-  /** Replies or notes by their id; empty in replies. */
+  /** Replies by ID. Empty in replies. */
   replyLists: AnnotationMap;
   isReplyComment?: boolean;
   email?: string;
@@ -46,7 +46,7 @@ export interface AnnotationDetail {
   state?: string;
   isComplete?: boolean;
   color?: string;
-  /** "stamp", "signature" or the element's name. */
+  /** "stamp", "signature" or the name of the XML element. */
   annotationType?: string;
   subject?: string;
   stateModel?: string;
@@ -54,7 +54,7 @@ export interface AnnotationDetail {
 
 export type AnnotationMap = Record<string, AnnotationDetail>;
 
-/** Annotation id to page, from 0. */
+/** Page index by annotation ID. Indexes start at 0. */
 export type PageMapping = Record<string, number>;
-/** For each page the ids of its annotations. */
+/** The annotation IDs of each page. */
 export type PageGroups = string[][];

@@ -3,17 +3,17 @@ import { reportToolkitError } from './xfdfToolkitSetup';
 import { AnnotationNodeName } from './xfdfVocabulary';
 import { allByName, appendElement, firstByName, type XmlDocument, type XmlElement } from './xmlDocument';
 
-/** Facts of one annotation element. No element gives the empty answer of each. */
+/** Functions that read an annotation element. Without an element, they return an empty value. */
 
-/** The lower one decides what a command with several kinds is read by: a "text" element comes before all others. */
+/** If a command contains several elements, the one with the lowest rank is read. "text" comes before all others. */
 const ranks = new Map<string, number>(Object.values(AnnotationNodeName).map((name, index) => [name, index]));
 ranks.set(AnnotationNodeName.Comment, -1);
 const rankOf = (element?: XmlElement) => ranks.get(element?.tagName ?? '') ?? Number.POSITIVE_INFINITY;
 
-/** The element that a command is read by, wherever it stands. */
+/** Returns the element with the lowest rank, at any depth. */
 export function getAnnotationNode(node: XmlDocument | XmlElement | undefined): XmlElement | undefined {
   let found: XmlElement | undefined;
-  // One walk: nearly every question to a command starts here.
+  // Searches only once, because almost every other function calls this one.
   for (const element of node ? allByName(node, '*') : []) if (rankOf(element) < rankOf(found)) found = element;
   return found;
 }
@@ -44,7 +44,7 @@ export function removeFlagsHiddenInAnnotElement(element: XmlElement | undefined)
   if (flags.includes('hidden,')) element?.setAttribute('flags', flags.replace('hidden,', ''));
 }
 
-/** The text as it is stored; empty when there is none. */
+/** Returns the stored text, or an empty string. */
 const customDataText = (element: XmlElement) =>
   getAttributeFromAnnotionNode(firstByName(element, 'trn-custom-data'), 'bytes');
 
@@ -57,7 +57,7 @@ const textFields = new Set([
   'stampImageLocalPath',
 ]);
 
-/** Others may have written anything: what isn't text where text belongs counts as missing. */
+/** Other programs may have written anything, so text fields with other types of values are ignored. */
 function parseCustomData(text: string): AnnotationCustomData {
   const data: unknown = JSON.parse(text);
   if (!data || typeof data !== 'object' || Array.isArray(data)) return {};
@@ -81,7 +81,7 @@ export function setCustomDatasToAnnotationNode(element: XmlElement, data: Annota
   holder.setAttribute('bytes', JSON.stringify(data));
 }
 
-/** What a person wrote, styled where the style is known. */
+/** Returns the comment's text, with its formatting if there is any. */
 export function getCommentContentFromAnnotNode(element: XmlElement | undefined): string | undefined {
   if (!element) return '';
   const stored = customDataText(element);
@@ -101,19 +101,19 @@ export function getCommentContentFromAnnotNode(element: XmlElement | undefined):
 /** In UTC: YYYYMMDDHHmmss. */
 export const generateDate = (date = new Date()) => date.toISOString().replace(/\D/g, '').slice(0, 14);
 
-/** As dates stand in attributes. */
+/** Date format of XFDF attributes. */
 export const pdfDate = (date?: Date) => `D:${generateDate(date)}Z`;
 
 /**
- * Dates a change later than the state that it came from, also within one second and with a clock that is behind: of two
- * changes the later one holds on every screen.
+ * Sets a date that is later than the previous one, even within the same second or with a slow clock. The later of two
+ * changes wins on every client.
  */
 export function setChangeDate(element: XmlElement, isNow = true) {
   const before = getDateFromAnnotNode(element)?.getTime() || 0;
   element.setAttribute('date', pdfDate(new Date(Math.max(before + 1000, isNow || !before ? Date.now() : 0))));
 }
 
-/** Fewer than fourteen digits give an invalid date. */
+/** Returns an invalid date if there are fewer than 14 digits. */
 export function getDateFromAnnotNode(element: XmlElement | undefined, name = 'date'): Date | undefined {
   const value = getAttributeFromAnnotionNode(element, name);
   const digits = /^[^:]*:(\d+)/.exec(value)?.[1];
@@ -126,7 +126,7 @@ export function getDateFromAnnotNode(element: XmlElement | undefined, name = 'da
   return new Date(`${year}-${month}-${day}T${hour}:${minute}:${second}${zone}`);
 }
 
-/** The text colour of the first free text that has one. */
+/** Returns the text colour of the first free text annotation that has one. */
 export function extractColor(_xfdf: string, document: XmlDocument): string | undefined {
   for (const element of allByName(document, AnnotationNodeName.Freetext)) {
     const style = firstByName(element, 'defaultstyle')?.textContent ?? '';

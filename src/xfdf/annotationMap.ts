@@ -1,8 +1,7 @@
 import type { AnnotationMap } from './annotationDetail';
 
 /**
- * Copies maps into a new one. Ids come from other people's programs: only without a prototype are "constructor" and
- * "__proto__" ids like any other.
+ * Merges maps into a new one. It has no prototype, because IDs from other programs may be "constructor" or "__proto__".
  */
 export const createAnnotationMap = (...maps: AnnotationMap[]): AnnotationMap =>
   Object.assign(Object.create(null), ...maps);

@@ -26,7 +26,7 @@ import {
   type XmlElement,
 } from './xmlDocument';
 
-/** Parses, lets `change` work on the annotation element, and writes again. */
+/** Parses the command, changes its annotation element, and returns the new text. */
 function changeAnnotation(xfdf: XfdfCommand, whenUnparsable: string, change: (element: XmlElement) => void) {
   const document = parseXml(xfdf);
   if (!document) return whenUnparsable;
@@ -62,13 +62,13 @@ export function removeAllActionElements(root: XmlElement) {
   }
 }
 
-/** Makes `element` the one thing that the command carries. */
+/** Makes `element` the only content of the command. */
 function replaceActionContent(root: XmlElement, action: string, element: XmlElement) {
   removeAllActionElements(root);
   appendElement(root, action).appendChild(element);
 }
 
-/** Resolved threads are hidden, open ones shown. */
+/** Also hides resolved threads in the document, and shows open ones. */
 export function toggleResolveCommentWithAction(xfdf: XfdfCommand, state: string, action: string) {
   const document = parseXml(xfdf);
   const root = document && firstByName(document, 'xfdf');
@@ -78,7 +78,7 @@ export function toggleResolveCommentWithAction(xfdf: XfdfCommand, state: string,
   if (state === 'Completed') addFlagHiddenInAnnotElement(element);
   else removeFlagsHiddenInAnnotElement(element);
   element.setAttribute('state', state);
-  // People go on reading when the comment was written.
+  // Not the current time: the panels show this date as the time of the comment.
   setChangeDate(element, false);
   return serializeXml(document);
 }
@@ -88,7 +88,7 @@ function deleteCommand(id: string, repliedTo?: string) {
   const holder = firstByName(document, AnnotationEvent.DELETE) as XmlElement;
   appendElement(holder, 'id', id || undefined);
   if (repliedTo !== undefined) {
-    // Tells readers which thread the removed reply belonged to.
+    // Contains the thread that the deleted reply belonged to.
     const marker = appendElement(holder, AnnotationNodeName.Comment);
     marker.setAttribute('inreplyto', repliedTo);
     holder.parentNode?.insertBefore(marker, holder);
@@ -103,7 +103,7 @@ export function generateDeleteXfdfCommand(source: XfdfCommand, id: string) {
 
 export const generateDeleteXfdfCommandWithAnnotId = (id: string) => (id ? deleteCommand(id) : '');
 
-/** A hidden reply on the page of the annotation that it answers, looking like it where it has a look. */
+/** Creates a hidden reply on the same page, with the attributes of the annotation it replies to. */
 export function createReplyXfdf(rootXfdf: XfdfCommand, richText: string, rootId: string, action: string) {
   const document = parseXml(rootXfdf);
   const root = document && firstByName(document, 'xfdf');
@@ -134,7 +134,7 @@ export function createReplyXfdf(rootXfdf: XfdfCommand, richText: string, rootId:
   return serializeXml(document);
 }
 
-/** Writes what a person typed into a comment, reply or note. */
+/** Sets the text of a comment, reply or note. */
 export function addContentToXfdf(
   richText: string,
   xfdf: XfdfCommand,
@@ -156,7 +156,7 @@ export function addContentToXfdf(
   return serializeXml(document);
 }
 
-/** Puts a bare annotation element into a command of its own. */
+/** Wraps an annotation element in a new command. */
 export function buildExportXfdfCommandProps(elementText: string, action: string) {
   const document = parseTemplate(EXPORT_XFDF_TEMPLATE);
   const holder = firstByName(document, action);
@@ -167,10 +167,10 @@ export function buildExportXfdfCommandProps(elementText: string, action: string)
   return { xfdfCommand: serializeXml(document), action };
 }
 
-/** The last step before the viewer imports a command. */
+/** Prepares a command for the import into the viewer. */
 export function formatDataAfterAddToViewer(xfdf: XfdfCommand) {
   if (!readXml(xfdf)) return xfdf;
-  // Nearly all go in as they came, and writing thousands anew takes as long as reading them.
+  // Parse only the few commands that need a change. Serializing thousands would take long.
   return (/widget|Draft/.test(xfdf) ? completed(xfdf) : xfdf).replace(/\s?__trnAuthorID="[^"]*"/g, '');
 }
 

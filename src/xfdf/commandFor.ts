@@ -6,8 +6,8 @@ import { AnnotationEvent } from './xfdfVocabulary';
 import { readXml, serializeXml } from './xmlDocument';
 
 /**
- * What a command says of the one annotation under whose id it came; nothing if it doesn't name it. A command may hold
- * several, and then comes once for each: whoever may change the one must not change the others with it.
+ * Returns the part of a command that changes the annotation with the given ID, or undefined if there is none. A command
+ * for several annotations is sent once for each of them, and permission to change one must not include the others.
  */
 export function commandFor({ annotationId, xfdf }: AnnotationItem): XfdfCommand | undefined {
   const changes = readChanges(xfdf);
@@ -18,7 +18,7 @@ export function commandFor({ annotationId, xfdf }: AnnotationItem): XfdfCommand 
   if (action === AnnotationEvent.DELETE) return generateDeleteXfdfCommand(xfdf, annotationId);
   const own = changes.length === 1 ? xfdf : buildExportXfdfCommandProps(serializeXml(element), action)?.xfdfCommand;
   const [first, ...others] = readChanges(own);
-  // Author and text are read from one element, wherever it stands: none may pose as the one that is changed.
+  // Author and text are read from the element with the lowest rank. Reject the command if that isn't the changed one.
   const read = getAnnotationNode(readXml(own));
   return others.length === 0 && (!read || read === first.element) ? own : undefined;
 }

@@ -19,7 +19,7 @@ import {
   type XmlElement,
 } from './xmlDocument';
 
-/** Questions to a command. Text that doesn't parse gives the empty answer of each. */
+/** Functions that read a command. If it can't be parsed, they return an empty value. */
 
 const changingActions: string[] = [AnnotationEvent.ADD, AnnotationEvent.MODIFY, AnnotationEvent.DELETE];
 
@@ -32,7 +32,7 @@ export function isEmptyAnnotation(xfdf: XfdfCommand): boolean {
   return !document || !['add', 'modify', 'delete', 'field'].some((name) => hasContent(document, name));
 }
 
-/** With an element name, an add or modify of another kind of annotation doesn't count. */
+/** With an element name, additions and modifications of other types are ignored. */
 export function getActionFromXfdf(xfdf: XfdfCommand, elementName?: string): 'add' | 'delete' | 'modify' | '' {
   const document = readXml(xfdf);
   if (!document) return '';
@@ -88,7 +88,7 @@ export function getAnnotationNodeFromXfdfNode(document: XmlDocument, action: str
   return holder && elementChildren(holder)[0];
 }
 
-/** The caller's own element, to change. */
+/** Returns a new element, which the caller can modify. */
 export function getAnnotationNodeFromXfdfCommand(xfdf: XfdfCommand, action: string): XmlElement | undefined | '' {
   const document = parseXml(xfdf);
   return document ? getAnnotationNodeFromXfdfNode(document, action) : '';
@@ -101,11 +101,11 @@ export const getFirstAnnotationNodeFromXMLDoc = (document: XmlDocument): XmlElem
 interface AnnotationChange {
   action: string;
   annotationId: string;
-  /** Of a removal, its id. */
+  /** For a deletion, its `id` element. */
   element: XmlElement;
 }
 
-/** What a command does to annotations, as the viewer applies it. */
+/** Returns the annotation changes in a command, as the viewer applies them. */
 export function readChanges(xfdf: XfdfCommand | undefined, actions = changingActions): AnnotationChange[] {
   const document = readXml(xfdf);
   return actions.flatMap((action) => {
@@ -115,6 +115,6 @@ export function readChanges(xfdf: XfdfCommand | undefined, actions = changingAct
   });
 }
 
-/** One item for each annotation or id under the action, each with the whole command. */
+/** Returns an item for each annotation or ID under the action. Each contains the whole command. */
 export const parseXfdf = (xfdf: XfdfCommand = '', action: string): AnnotationItem[] =>
   readChanges(xfdf, [action]).map(({ annotationId }) => ({ xfdf, annotationId }));

@@ -29,15 +29,15 @@ function parseAnnotation(document: XmlDocument, element: XmlElement, xfdf: strin
     annotationType: getAnnotationTypeFromAnnotNode(element),
     subject: attribute('subject'),
     stateModel: attribute('statemodel'),
-    // Comments show no picture; everything else keeps its command as it came.
+    // Panels don't show images of comments, so remove them.
     xfdf: isCommentAnnotationElement(element) ? removeImageDataAndAppearance(xfdf) : xfdf,
   };
 }
 
-/** The reply lists that a merge has copied already: one copy for each of a thousand replies takes longer than all else. */
+/** Reply lists that were already copied during a merge. Copying them again for each reply would be slow. */
 export type CopiedReplies = WeakSet<AnnotationMap>;
 
-/** The replies of a thread, to change. `map` must be the caller's own copy. */
+/** Returns the replies of a thread, which the caller can modify. `map` must be the caller's own copy. */
 export function editReplies(map: AnnotationMap, rootId: string, copied: CopiedReplies): AnnotationMap | undefined {
   const root = map[rootId];
   if (!root || copied.has(root.replyLists)) return root?.replyLists;
@@ -47,7 +47,7 @@ export function editReplies(map: AnnotationMap, rootId: string, copied: CopiedRe
   return replyLists;
 }
 
-/** Writes into `map`, which must be the caller's own copy. */
+/** Modifies `map`, which must be the caller's own copy. */
 export function mergeAnnotationInto(
   map: AnnotationMap,
   { annotationId, xfdf }: AnnotationItem,
@@ -55,7 +55,7 @@ export function mergeAnnotationInto(
 ) {
   const document = isDeleteXfdfCommand(xfdf) ? undefined : readXml(xfdf);
   const element = getAnnotationNode(document);
-  // Form fields travel as commands too, without an annotation: they are nobody's thread.
+  // Commands for form fields contain no annotation.
   if (!document || !element) return;
   const details = parseAnnotation(document, element, xfdf);
   const known: AnnotationDetail = map[annotationId] ?? { annotationId, xfdf, replyLists: createAnnotationMap() };
@@ -68,11 +68,11 @@ export function mergeAnnotationInto(
   if (replies) replies[annotationId] = { ...replies[annotationId], ...known, ...details };
 }
 
-/** Takes up a new, changed or answered annotation. Replies to a root that isn't there are dropped, removals ignored. */
+/** Adds or updates an annotation or reply. Ignores deletions, and replies without a root. */
 export const mergeAnnotations = (map: AnnotationMap, item: AnnotationItem): AnnotationMap =>
   mergeAnnotationList(map, [item]);
 
-/** The same for many at once, with one copy of the map. */
+/** Like `mergeAnnotations`, but copies the map only once. */
 export function mergeAnnotationList(map: AnnotationMap, items: AnnotationItem[]): AnnotationMap {
   const merged = createAnnotationMap(map);
   const copied: CopiedReplies = new WeakSet();

@@ -20,7 +20,7 @@ import {
   type XmlElement,
 } from './xmlDocument';
 
-/** Annotations follow their pages when pages are inserted, moved, deleted or merged in. All pages count from 0. */
+/** Functions that update the page numbers of annotations after page changes. All indexes start at 0. */
 
 type GroupsChange = (groups: PageGroups) => PageGroups;
 
@@ -134,7 +134,7 @@ export const manipulatePageFromAnnotationDetails = (map: AnnotationMap, change?:
     changedMapping(getAnnotationPageMappingFromAnnotDetails(map), change),
   );
 
-/** Commands whose annotations all lost their pages are left out. */
+/** Leaves out commands whose annotations were all on deleted pages. */
 export function manipulatePageFromAnnotationList(items: AnnotationItem[], change?: GroupsChange): AnnotationItem[] {
   const commands = items.map((item) => item.xfdf);
   const mapping = changedMapping(getAnnotationPageMappingFromXfdfCommandList(commands), change);
@@ -148,7 +148,7 @@ const insertPage = (groups: PageGroups, index: number) =>
     ? makeSureAnnotIdByPageArrayHasPageAtIndex(groups, index)
     : [...groups.slice(0, index), [], ...groups.slice(index)];
 
-/** `indices`: where the blank pages stand in the end. */
+/** `indices` are the positions of the blank pages after the change. */
 export const addBlankPageFromAnnotationDetails = (map: AnnotationMap, indices: number[]) =>
   manipulatePageFromAnnotationDetails(map, (groups) => [...indices].sort((a, b) => a - b).reduce(insertPage, groups));
 
@@ -171,7 +171,7 @@ export const deletePageFromAnnotationDetails = (map: AnnotationMap, page: number
     page < 0 ? groups : makeSureAnnotIdByPageArrayHasPageAtIndex(groups, page).filter((_, index) => index !== page),
   );
 
-/** The pages of another file, merged in before the page at `insertIndex`. */
+/** Inserts the pages of another file before the page at `insertIndex`. */
 export const fileAddedFromAnnotationDetails = (
   map: AnnotationMap,
   countBefore: number,

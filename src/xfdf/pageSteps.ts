@@ -1,4 +1,3 @@
-/** Types of page changes. */
 export const MANIPULATION_TYPE = {
   ROTATE_PAGE: 'ROTATE_PAGE',
   REMOVE_PAGE: 'REMOVE_PAGE',
@@ -12,14 +11,14 @@ export const MANIPULATION_TYPE = {
 /** In bytes: 200 MB. Documents of this size or more aren't stored. */
 export const MAX_SIZE_AVAILABLE_MERGE_PAGE = 200 * 1024 * 1024;
 
-/** One change of the pages. Numbers count from 0 here; `to` is where the page stands afterwards. */
+/** A page change. Indexes start at 0. `to` is the page's index after the move. */
 export type PageStep =
   | { kind: 'insertBlank'; indexes: number[] }
   | { kind: 'rotate'; indexes: number[] }
   | { kind: 'delete'; indexes: number[] }
   | { kind: 'move'; from: number; to: number };
 
-/** More than anybody inserts at once. All apps would make them. */
+/** Limits a single step, because every client would apply it. */
 const MAX_BLANK_PAGES = 1000;
 
 const pageIndexesOf = (value: unknown): number[] =>
@@ -30,7 +29,7 @@ const pageIndexesOf = (value: unknown): number[] =>
 
 const uniqueIndexesOf = (value: unknown) => [...new Set(pageIndexesOf(value))];
 
-/** Steps come as text, one or a list of them, with page numbers from 1. What isn't understood is left out. */
+/** Parses one step or a list of them. In the text, page numbers start at 1. Unknown steps are ignored. */
 export function readPageSteps(text: string | undefined): PageStep[] {
   let content: unknown;
   try {
@@ -60,7 +59,10 @@ export function readPageSteps(text: string | undefined): PageStep[] {
   });
 }
 
-/** Two people may change pages at once, so a step can name pages that aren't there. Nothing remains of such a step. */
+/**
+ * Another user may have changed the pages at the same time. Returns the step without missing pages, or undefined if
+ * nothing is left of it.
+ */
 export function validStep(step: PageStep, pageCount: number): PageStep | undefined {
   const exists = (index: number) => index >= 0 && index < pageCount;
   switch (step.kind) {
@@ -79,7 +81,7 @@ export function validStep(step: PageStep, pageCount: number): PageStep | undefin
   }
 }
 
-/** Where a page stands after the step; nothing for a deleted one. */
+/** Returns the page's index after the step, or undefined if it was deleted. */
 export function pageIndexAfter(step: PageStep, index: number): number | undefined {
   switch (step.kind) {
     case 'insertBlank':
@@ -99,27 +101,29 @@ export function pageIndexAfter(step: PageStep, index: number): number | undefine
   }
 }
 
-/** A step as it travels, with page numbers from 1. */
+/** A step as it is sent. Page numbers start at 1. */
 export interface PageStepMessage {
   type: string;
-  /** By which its maker knows it when the service tells it to everybody. */
+  /** Lets a client recognise its own change when the server sends it to everyone. */
   changeId?: string;
   option?: Record<string, unknown>;
 }
 
-/** What the service counts among a document's page changes beside the steps: its file was replaced. */
+/** Changes of the document's file. The server counts them like page steps. */
 export const StoredFile = {
-  /** By one with the same content, in which the steps so far are done. */
+  /** The new file has the same content, and includes all previous steps. */
   SAME_CONTENT: 'STORE_FILE',
   NEW_CONTENT: 'NEW_CONTENT',
 } as const;
 
-/** What names pages also says which are meant: those after so many page changes. Absent where the service doesn't count. */
+/**
+ * Revision to which page numbers refer: the number of page changes so far. Undefined if the server doesn't count them.
+ */
 export interface AtPageRevision {
   pageRevision?: number;
 }
 
-/** One entry of the list that the service keeps of a document's page changes; `pageRevision` is its length with it. */
+/** An entry in the server's list of page changes. `pageRevision` is the length of the list including this entry. */
 export interface PageChange extends PageStepMessage, AtPageRevision {
   roomId?: string;
   userId?: string;
@@ -127,10 +131,10 @@ export interface PageChange extends PageStepMessage, AtPageRevision {
   deletedAnnotIds?: string[];
 }
 
-/** Where a page stands by then; nothing once it is gone. */
+/** Returns the page's new index, or undefined if it was deleted. */
 export type MapPageIndex = (pageIndex: number) => number | undefined;
 
-/** Where each page stands after the step; a merged file moves those behind it. */
+/** Returns a function that maps page indexes to those after the step. A merged file moves the pages behind it. */
 export function mapPageIndexAfter({ type, option = {} }: PageStepMessage): MapPageIndex {
   if (type === MANIPULATION_TYPE.MERGE_PAGE) {
     const start = Number(option.positionToMerge) - 1;
@@ -145,7 +149,7 @@ export function mapPageIndexAfter({ type, option = {} }: PageStepMessage): MapPa
     );
 }
 
-/** Where a page stands after all of them. */
+/** Returns the page's index after all changes, or undefined if it was deleted. */
 export const pageIndexAfterAll = (changes: PageStepMessage[], index: number) =>
   changes.reduce<number | undefined>(
     (place, change) => (place === undefined ? undefined : mapPageIndexAfter(change)(place)),

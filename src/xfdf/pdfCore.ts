@@ -7,8 +7,8 @@ import * as stamps from './stamps';
 import { domParser } from './xmlDocument';
 
 /**
- * Everything that is ever asked of an annotation command or done to one. Text in gives new text, documents and elements
- * are changed in place, and bad input shows in the result, not as an exception.
+ * All functions that read or change annotation commands. Those for text return new text; those for documents and
+ * elements modify them. Invalid XML leads to an empty result, not to an exception.
  */
 export const PDFCore = {
   domParser,

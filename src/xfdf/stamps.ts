@@ -20,7 +20,7 @@ import {
   type XmlElement,
 } from './xmlDocument';
 
-/** Picture stamps and signatures: both are "stamp" elements with their picture inside. */
+/** Functions for image stamps and signatures. Both are "stamp" elements that contain an image. */
 
 export function getCustomDatasFromXfdf(xfdf: XfdfCommand, action: string): AnnotationCustomData {
   const document = readXml(xfdf);
@@ -29,7 +29,7 @@ export function getCustomDatasFromXfdf(xfdf: XfdfCommand, action: string): Annot
 
 export const isSignatureNodeWithCustomDatas = (data?: AnnotationCustomData) => data?.pdfcoreSignatureStamp === 'YES';
 
-/** A picture's mark outranks a signature's. */
+/** The flag of image stamps takes precedence over that of signatures. */
 export function isSignatureNode(element: XmlElement | undefined): boolean {
   const data = getCustomDatasFromAnnotationNode(element);
   if (data.pdfcoreImageStamp === 'YES') return false;
@@ -77,7 +77,7 @@ export function setImageDataToAnnotationNode(_document: XmlDocument, element: Xm
   appendElement(element, 'imagedata', data);
 }
 
-/** Makes subject and custom data say the same. */
+/** Sets the subject and the custom data to the same type. */
 export function makeSureStampTypeAvailable(element: XmlElement) {
   if (element.tagName !== AnnotationNodeName.Stamp) return;
   const isSignature = isSignatureNode(element);
@@ -93,7 +93,7 @@ export function makeSureStampTypeAvailable(element: XmlElement) {
   });
 }
 
-/** The commands with a stamp anywhere, and where they stand in the list. */
+/** Returns the commands that contain a stamp, with their index in the list. */
 export function xfdfCommandsThatContainStamp(commands: XfdfCommand[]) {
   return commands.flatMap((xfdfCommand, index) => {
     const document = readXml(xfdfCommand);
@@ -104,7 +104,7 @@ export function xfdfCommandsThatContainStamp(commands: XfdfCommand[]) {
 const hasRemoteImage = (element: XmlElement) =>
   Boolean(getCustomDatasFromAnnotationNode(element)[CUSTOM_DATA_STAMP_ANNOTATION.REMOTE_ID]);
 
-/** Picture stamps of a whole document, signatures left out. */
+/** Returns the image stamps of a whole document, without signatures. */
 export function findStampAnnotXfdfsWithoutRemoteImageId(wholeDocument: string): string[] {
   const document = readXml(wholeDocument);
   const root = document && firstByName(document, 'xfdf');
@@ -115,7 +115,7 @@ export function findStampAnnotXfdfsWithoutRemoteImageId(wholeDocument: string): 
     .map((stamp) => serializeXml(stamp));
 }
 
-/** Stamp id to its element as text; signatures count too. */
+/** Returns the elements as text, by annotation ID. Includes signatures. */
 export function findStampAnnotXfdfsWithoutRemoteImageIdInActionNode(holder: XmlElement | undefined) {
   const found: Record<string, string> = {};
   for (const stamp of holder ? allByName(holder, AnnotationNodeName.Stamp) : []) {
@@ -152,7 +152,7 @@ export function removeImageDataAndAppearanceFromXMLDocument(document: XmlDocumen
 
 export function removeImageDataAndAppearance(xfdf: XfdfCommand) {
   const document = readXml(xfdf);
-  // Left out while writing: the document lists all remaining children again for each one that is removed.
+  // Skip the nodes while serializing. Removing them is slow, because each removal lists all remaining children again.
   return document ? serializeXml(document, ({ nodeName }) => !['imagedata', 'appearance'].includes(nodeName)) : '';
 }
 
@@ -161,7 +161,7 @@ export function getBase64FromXfdf(xfdf: XfdfCommand): string | undefined {
   return document && imageTextIn(document);
 }
 
-/** The stamp as a new one whose picture lies under the address. Nothing when the command holds no stamp. */
+/** Returns a command that adds the stamp with an image URL, or undefined if there is no stamp. */
 export function replaceBase64DataByUrl(xfdf: XfdfCommand, address: string): string | undefined {
   const document = parseXml(xfdf);
   if (!document) return undefined;

@@ -1,10 +1,9 @@
 /**
- * What a role may do with an open document: the one table that the viewer page, the app and the service go by. Sharing
- * has rules of its own.
+ * Permissions for an open document. The viewer, the app and the server all use this table. Sharing has its own rules.
  */
 export type ViewerPermission =
   | 'read'
-  /** Comment, resolve, and make and change own marks of every kind. */
+  /** Comment, resolve threads, and create or change the user's own annotations. */
   | 'mark'
   | 'changeMarksOfOthers'
   | 'fillForms'
@@ -21,7 +20,7 @@ const permissionsByRole: Record<string, ViewerPermission[]> = {
   EDITOR: editing,
   SHARER: editing,
   OWNER: editing,
-  // On documents of a Zurava or team, those who manage it count as sharers and its members as editors.
+  // Roles for documents of a Zurava or team. Its managers count as sharers, its members as editors.
   BILLING_MODERATOR: editing,
   ORGANIZATION_ADMIN: editing,
   TEAM_ADMIN: editing,
@@ -32,8 +31,8 @@ const permissionsByRole: Record<string, ViewerPermission[]> = {
 const notForGuests: ViewerPermission[] = ['changeMarksOfOthers', 'redact'];
 
 /**
- * Roles in any letter case. A guest came by the document's link and has what its permission gives, without redaction
- * and without the marks of others. A role that isn't known may read.
+ * Roles are case-insensitive. Guests opened the document by its link and have the link's permission, but can't redact
+ * or change annotations of others. Unknown roles can only read.
  */
 export function hasViewerPermission(
   role: string | undefined,
@@ -46,6 +45,6 @@ export function hasViewerPermission(
   return (permissionsByRole[name] ?? reading).includes(permission);
 }
 
-/** Bookmarks are stored with the document, under the user's address. Who only looks in by its link leaves none there. */
+/** Bookmarks are stored in the document with the user's email address. Guests who can only read can't add any. */
 export const canBookmark = (role: string, linkPermission?: string) =>
   role !== 'GUEST' || hasViewerPermission(role, 'mark', linkPermission);

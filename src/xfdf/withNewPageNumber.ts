@@ -2,7 +2,10 @@ import type { XfdfCommand } from './annotationDetail';
 import type { MapPageIndex } from './pageSteps';
 import { PDFCore } from './pdfCore';
 
-/** The command with the page's new number; nothing once the page is gone. Commands that name none stay as they are. */
+/**
+ * Returns the command with the new page number, or undefined if the page was deleted. Commands without a page stay
+ * unchanged.
+ */
 export function withNewPageNumber(xfdf: XfdfCommand, mapPageIndex: MapPageIndex): XfdfCommand | undefined {
   const page = PDFCore.isDeleteXfdfCommand(xfdf)
     ? Number.NaN

@@ -1,8 +1,8 @@
 import { v4 } from 'uuid';
 
-/** What the toolkit needs from above; it imports neither store nor services. */
+/** Provided by the app, because this folder must not import the store or services. */
 interface XfdfToolkitDependencies {
-  /** Empty when nobody is signed in. */
+  /** Empty if no user is signed in. */
   getCurrentEmail(): string | undefined;
   reportError(error: unknown): void;
   randomId(): string;
@@ -14,7 +14,7 @@ const dependencies: XfdfToolkitDependencies = {
   randomId: () => v4(),
 };
 
-/** Called once at start. */
+/** Called once on app start. */
 export function setUpXfdfToolkit(given: Partial<XfdfToolkitDependencies>) {
   Object.assign(dependencies, given);
 }

@@ -1,4 +1,4 @@
-/** Names of action elements and of emitted changes; "undo delete" is never an element. */
+/** Names of action elements, and actions of sent changes. "undo delete" is never an element. */
 export const AnnotationEvent = {
   DELETE: 'delete',
   ADD: 'add',
@@ -6,7 +6,9 @@ export const AnnotationEvent = {
   UNDO_DELETE: 'undo delete',
 } as const;
 
-/** The order decides which element a command with several kinds is read by. */
+/**
+ * The order matters: if a command contains several types, the first one is read. Only "text" comes before all others.
+ */
 export const AnnotationNodeName = {
   RedactText: 'reacttext',
   Comment: 'text',
@@ -19,7 +21,7 @@ export const AnnotationNodeName = {
   Square: 'square',
   Stamp: 'stamp',
   Zurava: 'zurava',
-  /** The standard's name of the same ellipse. */
+  /** Standard XFDF name for the same ellipse. */
   Circle: 'circle',
   Line: 'line',
   Polygon: 'polygon',
@@ -56,7 +58,7 @@ export const DocumentAnnotationTypeEnum = {
 
 export type DocumentAnnotationType = (typeof DocumentAnnotationTypeEnum)[keyof typeof DocumentAnnotationTypeEnum];
 
-/** The two comment maps of the viewer. */
+/** Names of the two comment maps in the viewer's state. */
 export const ViewerStateName = {
   commentsObject: 'commentsObject',
   normalAnnotationsObject: 'normalAnnotationsObject',
@@ -79,5 +81,4 @@ export const DocumentEventNames = {
 
 export type DocumentEventName = keyof typeof DocumentEventNames;
 
-/** Keys of a stamp's custom data. */
 export const CUSTOM_DATA_STAMP_ANNOTATION = { REMOTE_ID: 'remoteId' } as const;

@@ -2,7 +2,7 @@ import { DOMParser, type Document, type Element, type Node, ParseError, XMLSeria
 
 export type { Document as XmlDocument, Element as XmlElement };
 
-/** Far more than any annotation has. The parser's effort grows with the square of both, and recursion needs stack. */
+/** Far more than any annotation has. Parsing takes quadratic time in both, and recursion could overflow the stack. */
 const MAX_DEPTH = 100;
 const MAX_ATTRIBUTES = 1000;
 
@@ -32,13 +32,13 @@ class LimitedHandler extends DomHandler {
   }
 }
 
-// Lesser faults are mended by the parser; a broken document throws whatever this does.
+// The parser corrects minor errors. It throws on broken documents despite this handler.
 const parser = new DOMParser({ onError: () => {}, domHandler: LimitedHandler });
 const serializer = new XMLSerializer();
 
 export const domParser = () => parser;
 
-/** A document of the caller's own, to change. Nothing for text that isn't a document, or one that nobody could have meant. */
+/** Returns a new document, which the caller can modify. Returns undefined if the text is invalid or too complex. */
 export function parseXml(text: string | undefined): Document | undefined {
   if (!text) return undefined;
   try {
@@ -48,12 +48,12 @@ export function parseXml(text: string | undefined): Document | undefined {
   }
 }
 
-/** A command is asked a dozen questions in a row, and an imported list several times over. */
+/** Cache, because the same command is read many times in a row. */
 const read = new Map<string, Document | undefined>();
 const MAX_READ_CHARACTERS = 1_000_000;
 let readCharacters = 0;
 
-/** The same document for the same text, shared by all who ask: only to be read. */
+/** Returns a cached document that all callers share. Don't modify it. */
 export function readXml(text: string | undefined): Document | undefined {
   if (!text) return undefined;
   if (read.has(text)) return read.get(text);
@@ -72,7 +72,7 @@ export const serializeXml = (node: Node, isIncluded?: (node: Node) => boolean) =
 
 type Searchable = Document | Element;
 
-/** A copy of the living list, so that callers may move and remove what they find. */
+/** Returns an array, because the live collection changes when callers move or remove elements. */
 export const allByName = (node: Searchable, name: string): Element[] => Array.from(node.getElementsByTagName(name));
 
 export const firstByName = (node: Searchable, name: string): Element | undefined =>
@@ -83,7 +83,7 @@ export const elementChildren = (node: Element): Element[] =>
 
 export const removeNode = (node: Node) => node.parentNode?.removeChild(node);
 
-/** A new element at the end of `parent`, in the namespace of the document around it. */
+/** Appends a new element in the document's namespace. */
 export function appendElement(parent: Element, name: string, text?: string): Element {
   const document = parent.ownerDocument as Document;
   const element = document.createElementNS(document.documentElement?.namespaceURI ?? null, name);

@@ -20,7 +20,7 @@ const toolbars = {
   EditPDF: 'PDFCore_EditPDF',
 } as const;
 
-/** Every name by which the app configures the viewer, with the value that the viewer understands. */
+/** Names for the viewer's configuration, with the values that it expects. */
 export const Config = {
   Buttons: {
     ...named(
@@ -82,7 +82,7 @@ export const Config = {
     InsertFromScanner: 'insertFromScannerButton',
     ...named('saveReducedCopyButton', 'savePasswordCopyButton', 'tabsButton', 'fileAttachmentButton'),
   },
-  /** Also the names that the viewer reports when the tool changes. */
+  /** The viewer reports the same names when the tool changes. */
   Tools: capitalised(
     'annotationEdit',
     'textSelect',

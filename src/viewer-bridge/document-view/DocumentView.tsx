@@ -18,13 +18,13 @@ import { createViewerOperations, type DocumentViewOperations, type MountedViewer
 
 const WEB_OR_MAIL = /^(https?|mailto):/i;
 
-/** What the page gets: values, but no functions and nothing that belongs to the view around it. */
+/** Selects the properties for the viewer page. Functions and styles can't be sent. */
 const pageProperties = ({ style: _style, ...props }: Partial<DocumentViewProps>) =>
   Object.fromEntries(
     Object.entries(props).filter(([, value]) => value !== undefined && typeof value !== 'function'),
   ) as PageProperties;
 
-/** The viewer page behind properties, callbacks and operations. It does nothing to a document itself. */
+/** Embeds the viewer page, and connects it to properties, callbacks and operations. */
 export const DocumentView = memo(function DocumentView({
   ref,
   ...props
@@ -68,7 +68,7 @@ export const DocumentView = memo(function DocumentView({
   );
   useImperativeHandle(ref, () => operations, [operations]);
 
-  // While the person is elsewhere, the system may end the page: the next one goes on where they were.
+  // The system may end the web view in the background. The next one restores this state.
   const [initialViewState, setInitialViewState] = useState(props.initialViewState);
   useEffect(() => {
     const saveViewState = () =>
@@ -79,7 +79,7 @@ export const DocumentView = memo(function DocumentView({
     return onAppStateChange((state) => state !== 'active' && void saveViewState());
   }, [operations]);
 
-  // Without a list of dependencies: the component is only drawn anew when a property changed.
+  // No dependency list: this memoized component only renders if a property has changed.
   useEffect(() => connection.setProperties(pageProperties({ ...props, initialViewState })));
 
   useEffect(() => {

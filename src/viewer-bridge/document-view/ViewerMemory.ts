@@ -4,19 +4,19 @@ import { webOrigin } from './webOrigin';
 
 type Call = (operation: string, ...given: unknown[]) => Promise<unknown>;
 
-/** They tell the page where pictures lie. */
+/** Operations whose arguments contain image URLs. */
 const imageOperations = ['getImageSignedUrls', 'saveSignature', 'setStampImageData', 'setStampImageDataCustom'];
 
-// Outlives the view: a reload replaces it, and the new one asks whether to go on redacting.
+// Global, because a reload replaces the view. The new one needs to know whether to resume redaction.
 let wasRedactingAtReload = false;
 
-/** What the bridge keeps about an open document while the page behind it comes and goes. */
+/** Data about the open document that the viewer page loses when the system restarts it. */
 export class ViewerMemory {
   private currentToolbar = '';
-  /** The last command of each annotation that passed since the document was opened. */
+  /** The last command of each annotation since the document was opened. */
   private readonly commands = new Map<string, string>();
 
-  /** Where the pictures lie that the page was told of. */
+  /** Origins of the image URLs that were sent to the page. */
   private readonly imageOrigins = new Set<string | undefined>();
 
   recordEvent(event: NativeEvent) {
@@ -24,13 +24,16 @@ export class ViewerMemory {
     if ('onExportAnnotationCommand' in event) this.recordCommand(event.xfdfCommand);
   }
 
-  /** Whether pictures of this document lie there. A file that got hold of the page could ask for any address. */
+  /** True if the URL can belong to an image of the document. A malicious file could make the page request any URL. */
   isImageOfDocument(address: string, document: string) {
     const origin = webOrigin(address);
     return origin !== undefined && (origin === webOrigin(document) || this.imageOrigins.has(origin));
   }
 
-  /** Passes a call on. `hasRestarted`: the system ended the page, and the present one knows only what the app imports. */
+  /**
+   * Forwards a call to the page. `hasRestarted` means that the system ended the page, and the new one only knows what
+   * the app imports.
+   */
   async forwardCall(call: Call, hasRestarted: boolean, operation: string, ...given: unknown[]) {
     if (operation === 'onShowReloadDocumentNotice') wasRedactingAtReload = this.currentToolbar.includes('Redact');
     if (operation === 'setIsRedactionMode' && !wasRedactingAtReload) return undefined;
@@ -45,7 +48,7 @@ export class ViewerMemory {
 
     const result = await call(operation, ...given);
     if (hasRestarted && isFirstImport && operation.startsWith('importAnnotationCommand')) {
-      // The app's list may be older than what was drawn since.
+      // The app's list may lack later changes, so import those again.
       await call('importAnnotationCommand', [...new Set(this.commands.values())], false);
     }
     return result;
@@ -56,7 +59,7 @@ export class ViewerMemory {
       ? PDFCore.getDeletedIdsFromXfdf(xfdf)
       : [PDFCore.getAttributeFromXfdf(xfdf, 'name')];
     for (const id of ids) {
-      // The latest goes to the end, so that the order of the map is the order of the changes.
+      // Deletes the entry first, so that the map is in the order of the changes.
       this.commands.delete(id);
       this.commands.set(id, xfdf);
     }

@@ -127,7 +127,7 @@ type EventCallbacks = {
     : Callback<Name>;
 };
 
-/** A property that isn't given leaves the viewer at its own default. */
+/** If a property is omitted, the viewer uses its default. */
 export type DocumentViewProps = { document: string } & Partial<Choices> &
   Partial<Record<Texts, string>> &
   Partial<Record<Numbers, number>> &
@@ -135,7 +135,7 @@ export type DocumentViewProps = { document: string } & Partial<Choices> &
   Omit<PageProperties, 'document' | keyof Choices> &
   EventCallbacks &
   ImportCallbacks & {
-    /** Takes the place of the component's own dispatcher. */
+    /** Replaces the default event dispatcher. */
     onChange?(event: { nativeEvent: NativeEvent }): void;
     style?: ViewProps['style'];
   };

@@ -1,15 +1,14 @@
 /**
- * What crosses between the app and the viewer page. Both sides are built from this file.
- *
- * The page knows bytes and ids, the app knows paths. `File` stands for the place where the two meet: the page sends a
- * `PageFile`, the bridge writes it and hands the app its path.
+ * Messages between the app and the viewer page, which are both built with this file. The page can't access file paths.
+ * It sends a `PageFile`, and the bridge saves it and gives its path to the app. The type parameter `File` stands for
+ * either.
  */
 
 import type { AtPageRevision } from '@/xfdf/pageSteps';
 
 export type PlatformName = 'android' | 'ios';
 
-/** A file made by the page. */
+/** A file created by the page. */
 export interface PageFile {
   kind: 'file';
   name: string;
@@ -37,13 +36,13 @@ interface CustomToolbar {
   items: (string | CustomToolbarItem)[];
 }
 
-/** A toolbar of the page's own by its id, or one that the app composes. */
+/** The ID of a built-in toolbar, or a custom toolbar. */
 export type AnnotationToolbar = string | CustomToolbar;
 
-/** Where somebody reads and works, so that a viewer that opens anew goes on there. */
+/** Page, zoom and tool, restored when the document is reopened. */
 export interface ViewState extends AtPageRevision {
   pageNumber: number;
-  /** How far the page is scrolled through, as a share of its height, and the sheet of pages sideways. */
+  /** Scroll position: `top` as a fraction of the page's height, `left` of the width of the scrolled area. */
   top: number;
   left: number;
   zoom: number;
@@ -51,7 +50,7 @@ export interface ViewState extends AtPageRevision {
   tool?: string;
 }
 
-/** Sent whole at every change; the page compares. A property that is absent was not given. */
+/** Sent completely on every change; the page compares the values. Undefined properties were not set. */
 export interface PageProperties {
   document?: string;
   documentExtension?: string;
@@ -72,11 +71,11 @@ export interface PageProperties {
   leadingNavButtonIcon?: string;
   useStylusAsPen?: boolean;
   bookmarkLists?: string;
-  /** Both come with `document`, and count only then. */
+  /** This and `pageRevision` only take effect together with a new `document`. */
   manipulationSteps?: string;
-  /** The service's number for the pages as they are after these steps; absent where it doesn't count. */
+  /** Revision of the pages after these steps. Undefined if the server doesn't count page changes. */
   pageRevision?: number;
-  /** For the first file. */
+  /** Only used for the first file. */
   initialViewState?: ViewState;
 }
 
@@ -99,17 +98,17 @@ interface DocumentAnalytics {
 
 export type SyncStatus = 'progressing' | 'success' | 'none';
 
-/** The error of `applyRedaction` when parts of the file that can't be cleaned hold the same words. */
+/** Error of `applyRedaction` if redacted text remains in parts of the file that can't be cleaned. */
 export const REDACTED_TEXT_REMAINS = 'redacted_text_remains';
 
-/** Operations on the open document. Pages count from 1. The page answers names missing here with no result. */
+/** Operations on the open document. Page numbers start at 1. Calls of unknown operations resolve to undefined. */
 export interface ViewerOperations<File = PageFile> {
   getPageCount(): number;
   getDataAnalytics(): DocumentAnalytics;
-  /** None until the file is open. */
+  /** Returns undefined until the file is open. */
   getViewState(): ViewState | undefined;
   saveDocument(): File;
-  /** As if the viewer's own way out had been pressed. */
+  /** Same as pressing the viewer's back button. */
   handleBackButton(): void;
   setCurrentToolbar(toolbar: string): void;
   setAnnotationToolbars(toolbars: AnnotationToolbar[]): void;
@@ -128,7 +127,7 @@ export interface ViewerOperations<File = PageFile> {
 
   deleteAnnotations(annotations: AnnotationReference[]): void;
   deleteAnnotationsWithOptions(annotations: AnnotationReference[], isExported: boolean): void;
-  /** Forgets every change of them since the opening: they are as the file has them, or gone. Tells nobody. */
+  /** Discards all changes of these annotations since the document was opened, without sending an event. */
   resetAnnotations(ids: string[]): void;
   selectAnnotation(id: string, pageNumber: number): void;
   setFlagsForAnnotations(changes: AnnotationFlagChange[]): void;
@@ -155,7 +154,7 @@ export interface ViewerOperations<File = PageFile> {
     migrateSignature: string,
     isMigrateData: boolean,
   ): void;
-  /** Addresses by picture id on the Android road, a list of them on the other. */
+  /** URLs by image ID on Android, a list of URLs on iOS. */
   saveSignature(addresses: Record<string, string> | string[]): void;
   setIsAlreadyGotListUserSignatures(hasList: boolean): void;
   selectSignatureTool(): void;
@@ -175,14 +174,14 @@ export interface ViewerOperations<File = PageFile> {
   checkRNCallApiReloadDocumentSilent(): boolean;
   onShowReloadDocumentNotice(): void;
   /**
-   * One `PageChange` or a list of them, as JSON. Ends when all is done; a failure leaves the pages behind everybody else's.
-   * An empty list frees the page tools: what was asked with them is done, or refused.
+   * Applies one `PageChange` or a list of them, as JSON. If that fails, the pages are out of date. An empty list
+   * unlocks the page tools after a request has succeeded or failed.
    */
   importManipulationSteps(changes: string): void;
   addBookmark(pageEntry: string): void;
   discardAddBookmark(pageNumber: number): void;
 
-  /** Both measured inside the page; the bridge adds the place of the frame. */
+  /** This and the frame below are relative to the page. The bridge adds the position of the web view. */
   getTopToolbarBottomY(): number;
   getMoreButtonFrame(): Frame;
 }
@@ -192,15 +191,15 @@ type FileState = 'open' | 'password' | 'damaged';
 
 export interface FileReport<File = PageFile> {
   state: FileState;
-  /** Page 1 as JPEG, of a file that opened. */
+  /** Page 1 as JPEG, if the file could be opened. */
   firstPage?: File;
 }
 
-/** The engine without a viewer: each call brings its own file and leaves nothing open. */
+/** PDFium operations without a viewer. Each one opens its own file and closes it again. */
 export interface EngineOperations {
-  /** `longSide` is that of the picture. */
+  /** `longSide` is the length of the image's longer side. */
   inspectFile(bytes: ArrayBuffer, password: string, longSide: number): FileReport;
-  /** Fails when no page could be saved from the file. */
+  /** Throws if no page can be recovered. */
   repairFile(bytes: ArrayBuffer): PageFile;
 }
 
@@ -222,7 +221,7 @@ export interface ExportedCommand {
 }
 
 export interface NewStamp {
-  /** The picture as data URL. */
+  /** The image as data URL. */
   uriStampImage: string;
   annotId: string;
   pageNumber: number;
@@ -273,25 +272,25 @@ interface EventFields<File> {
 
   onGetUserListSignature: object;
   onProgressLoadingSignature: { progress: number };
-  /** A PNG picture. */
+  /** A PNG image. */
   onAddNewSignature: { onSignatureChangeValue: File };
   onDeleteSignature: { onSignatureChangeValue: number[] };
 
-  /** These five ask: nothing has happened to the pages yet. `totalPages` is how many there will be. */
+  /** The next five are requests: the pages haven't changed yet. `totalPages` is the number of pages afterwards. */
   onAddedBlankedPages: { pageNumbers: number[]; totalPages: number };
   onRotatePages: { pageNumbers: number[] };
   onDeletePages: { pageNumbers: number[]; totalPages: number; deletedAnnotIds: string[] };
   onMovePages: { pagesToMove: number; insertBeforePage: number };
-  /** `path`: the document with the added pages; the open one is as it was. */
+  /** `path` is the document including the added pages. The open document hasn't changed. */
   onFileAdded: AddedFile & { path: File };
   startSaveToTavixStorage: { uri: string };
 
-  /** `path`: the written file; the empty text when writing failed, absent in the other modes. */
+  /** `path` is the saved file. Empty if saving failed, undefined in other modes. */
   onShowConfirmApplyRedactPopUp: {
     redactionMode: string;
     isFromPageTool?: boolean;
     path?: File | '';
-    /** Marks and fields that told of what was blacked out: they go when the service takes the file. */
+    /** Annotations and fields that contain redacted content. They are deleted once the server has stored the file. */
     deletedAnnotIds?: string[];
   };
   onUserBookmarkEvent: {
@@ -306,7 +305,7 @@ interface EventFields<File> {
   onLogCrashEvents: { eventName: string; eventInfo: string };
 }
 
-/** The fields of each event. `true` and texts: the event's own key carries the value and there are no fields. */
+/** Fields of each event. For `true` and strings, the event's own key contains the value, and there are no fields. */
 export type ViewerEvents<File = PageFile> = {
   [Name in keyof EventFields<File>]: EventFields<File>[Name] extends true | string
     ? EventFields<File>[Name]
@@ -315,26 +314,26 @@ export type ViewerEvents<File = PageFile> = {
 
 export type EventName = keyof ViewerEvents;
 
-/** One event as the page sends it: its name as a key, its fields beside it. */
+/** An event as the page sends it: its name as a key, next to its fields. */
 export type NativeEvent<Name extends EventName = EventName> = {
   [Key in Name]: ViewerEvents[Key] extends true | string
     ? { [Own in Key]: ViewerEvents[Key] } & AtPageRevision
     : { [Own in Key]: true } & ViewerEvents[Key];
 }[Name];
 
-/** What the page can't do from inside its frame. */
+/** Functions that the app provides, because the page can't do this inside its frame. */
 export interface HostServices {
   /**
-   * What lies at an address that the app has given, or beside one: storages answer no page without an origin of its own.
-   * Fails for every other address.
+   * Returns the file at a URL given by the app, or at the same origin. The page can't fetch it, because storage servers
+   * reject requests without an origin. Throws for other URLs.
    */
   readFile(address: string): ArrayBuffer;
-  /** A file that the user chose for the page is read: if it was photographed for that, it is of no more use. */
+  /** Called when a file chosen by the user has been read. A photo taken for this purpose is then deleted. */
   discardPhoto(name: string): void;
   copyText(text: string): void;
-  /** For words whose page is gone. */
+  /** Offers text for copying if its page was deleted while the user was typing. */
   offerToCopy(text: string): void;
-  /** Opens web and mail addresses; all others are ignored. */
+  /** Opens web and email addresses. Ignores all others. */
   openAddress(address: string): void;
 }
 
@@ -345,7 +344,7 @@ type Arguments<Operations, Name extends keyof Operations> = Operations[Name] ext
 type CallResult = { value?: unknown; error?: undefined } | { error: string };
 
 export type ToPage =
-  /** The answer to "ready", always first. */
+  /** Response to "ready". Always the first message. */
   | { type: 'start'; platform: PlatformName }
   | { type: 'properties'; properties: PageProperties }
   /** True: finger and pen draw, two fingers scroll. False: only the pen draws. */
@@ -361,7 +360,7 @@ export type ToPage =
   | ({ type: 'answer'; requestId: number } & CallResult);
 
 export type FromPage =
-  /** The page listens. The engine may still be starting: calls that need it wait inside the page. */
+  /** The page can receive messages. Calls that need PDFium are queued until it has loaded. */
   | { type: 'ready' }
   | { type: 'event'; event: NativeEvent }
   | ({ type: 'result'; callId: number } & CallResult)

@@ -4,12 +4,12 @@ import type { FromPage, ToPage } from './messages';
 declare global {
   interface Window {
     ReactNativeWebView?: { postMessage(text: string): void };
-    /** Called by the app in a web view of a phone. */
+    /** The app calls this in the web view on phones. */
     receiveFromApp?(text: string): void;
   }
 }
 
-/** The page's end of the way to the app: a frame in the browser, a web view on phones. */
+/** Connects the page to the app: through the parent window in browsers, through the web view on phones. */
 export function connectToApp(receive: (message: ToPage) => void): (message: FromPage) => void {
   const webView = window.ReactNativeWebView;
   if (webView) {

@@ -2,19 +2,19 @@ import { ObservableValue } from '@/platform/observableValue';
 
 type PenMode = boolean | 'fingerAndPencil' | 'pencilOnly' | 'systemDefault';
 
-// The app tells it once, also for viewers that are opened later.
+// Global, because the app sets it once for all viewers.
 const penMode = new ObservableValue<PenMode>(true);
 
 export const onPenModeChange = penMode.watch;
 
-/** "Stylus only" counts while the stylus acts as a pen: else someone without one couldn't draw at all. */
+/** "Stylus only" applies only while the stylus is used as a pen. Otherwise, nothing could draw. */
 export const drawsWithFinger = (useStylusAsPen = false) =>
   penMode.get() !== 'pencilOnly' && (penMode.get() !== false || !useStylusAsPen);
 
-/** How pens and fingers draw, in open viewers and in later ones. */
+/** Sets how pens and fingers draw, for all viewers. */
 export const RNPdfcore = {
   setDrawWithFinger: async (isFingerDrawing: boolean) => penMode.set(isFingerDrawing),
   setApplePencilMode: async (mode: Exclude<PenMode, boolean>) => penMode.set(mode),
-  /** The viewer is a web page, and those aren't told the device's own setting. */
+  /** Web pages can't read this system setting. */
   getApplePencilSystem: async (): Promise<boolean | undefined> => undefined,
 };

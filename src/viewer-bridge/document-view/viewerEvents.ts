@@ -1,6 +1,6 @@
 /**
- * The fields that a callback gets, for each event in the order in which they are looked for. Null: no argument. All others
- * get `pageRevision` too, since page numbers and files mean nothing without it.
+ * Fields that are passed to the callback of each event. The order matters: the first name found in a message counts.
+ * Null means no argument. All others also get `pageRevision`, because page numbers mean nothing without it.
  */
 const eventFields = {
   onLeadingNavButtonPressed: null,
@@ -87,7 +87,7 @@ const viewerEventNames = Object.keys(eventFields) as ViewerEventName[];
 
 type Fields = Record<string, unknown>;
 
-/** Callbacks that hear an event under a second name. */
+/** Callbacks that are also called, under a second name. */
 const eventAliases: Partial<Record<ViewerEventName, string>> = {
   onDocumentLoaded: 'onLoadComplete',
   onDocumentError: 'onError',
@@ -101,10 +101,7 @@ function argumentsFor(name: ViewerEventName, event: Fields): unknown[] {
   return [Object.fromEntries([...fields, 'pageRevision'].map((field) => [field, event[field]]))];
 }
 
-/**
- * Turns one record of the viewer into the call of the callback that it names: the first name found counts.
- * `showError` tells the user of an error that nobody listens for.
- */
+/** Calls the callback of an event. `showError` is used for errors without a callback. */
 export function dispatchViewerEvent(nativeEvent: object, callbacks: object, showError: (text: string) => void) {
   const event = nativeEvent as Fields;
   const listeners = callbacks as Fields;

@@ -1,7 +1,7 @@
 import { isIOS } from '@/platform/platformInfo';
 import type { AnnotationReference, Frame, ViewerOperations } from './messages';
 
-/** Operations that go to the page under their own name and with their arguments as they are. */
+/** Operations that are forwarded to the page unchanged. */
 const forwardedNames = {
   document: [
     'getDocumentPath',
@@ -147,7 +147,7 @@ const forwardedNames = {
 
 type ForwardedName = (typeof forwardedNames)[keyof typeof forwardedNames][number];
 
-/** Operations without a mounted viewer complete at once, with nothing. */
+/** Without a mounted viewer, operations resolve to undefined. */
 type Forwarded = {
   [Name in ForwardedName]: Name extends keyof ViewerOperations<string>
     ? (
@@ -156,14 +156,13 @@ type Forwarded = {
     : (...given: unknown[]) => Promise<unknown>;
 };
 
-/** The mounted viewer as the operations reach it. */
 export interface MountedViewer {
   call(operation: string, ...given: unknown[]): Promise<unknown>;
-  /** Where the page lies in the window. */
+  /** Returns the position of the page in the window. */
   measure(): Promise<{ x: number; y: number }>;
 }
 
-/** Callbacks around the import, used on the iOS road only. */
+/** Called before and after imports, only on iOS. */
 export interface ImportCallbacks {
   transformXfdfCommandsBeforeImport?(commands: string[], isInitialLoad?: boolean): Promise<string[]>;
   onDidImportAnnotations?(): void;
@@ -187,7 +186,7 @@ export function createViewerOperations(
       .map((name) => [name, (...given: Given) => call(name, ...given)]),
   ) as unknown as Forwarded;
 
-  /** A transformation that fails leaves the commands as they are. */
+  /** If the transformation fails, returns the commands unchanged. */
   async function transform(commands: string[], ...isInitialLoad: boolean[]) {
     const change = isIOS ? getCallbacks().transformXfdfCommandsBeforeImport : undefined;
     try {
@@ -258,7 +257,7 @@ export function createViewerOperations(
       call<unknown>('exportAsImage', pageNumber, dpi, format, isTransparent),
 
     getNavigationBarBottomY: async () => (await call<number>('getNavigationBarBottomY')) ?? 0,
-    /** In the window, like the frame below. */
+    /** Relative to the window, like the frame below. */
     async getTopToolbarBottomY() {
       const [bottom, place] = await Promise.all([call<number>('getTopToolbarBottomY'), getViewer()?.measure()]);
       return bottom === undefined || !place ? 0 : bottom + place.y;
@@ -270,7 +269,6 @@ export function createViewerOperations(
   };
 }
 
-/** Nobody waits for these, nor hears that they failed. */
 function ignoreFailure(running: Promise<unknown>) {
   running.catch(() => {});
 }

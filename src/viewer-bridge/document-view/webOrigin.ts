@@ -1,2 +1,2 @@
-/** Of an address of the web: scheme and host. Nothing for any other text. */
+/** Returns scheme and host of a web URL, or undefined for other text. */
 export const webOrigin = (address: string) => /^https?:\/\/[^/?#]+/i.exec(address)?.[0].toLowerCase();

@@ -31,7 +31,7 @@ export function convertSubjectValue(elementName: string, customData: AnnotationC
     : DocumentAnnotationTypeEnum.STAMP;
 }
 
-/** Resolved comments are hidden in the document and open ones shown; other annotations stay as they are. */
+/** Hides resolved comments in the document and shows open ones. Other annotations stay unchanged. */
 export function getXfdfForResolvedComment({ xfdf }: Pick<AnnotationItem, 'xfdf'>): XfdfCommand {
   if (!PDFCore.isCommentAnnotation(xfdf)) return xfdf;
   const isResolved = PDFCore.getAttributeFromXfdf(xfdf, 'state') === 'Completed';

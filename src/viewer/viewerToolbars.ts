@@ -77,7 +77,7 @@ const editPDF: AppToolbar = {
 };
 
 interface ToolbarRules {
-  /** The user may only view or comment. */
+  /** True if the user can only view or comment. */
   isViewingRole: boolean;
   isEditPDFOffered: boolean;
   service?: string;

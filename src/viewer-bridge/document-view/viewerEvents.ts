@@ -87,7 +87,7 @@ const viewerEventNames = Object.keys(eventFields) as ViewerEventName[];
 
 type Fields = Record<string, unknown>;
 
-/** Callbacks that are also called, under a second name. */
+/** Second names under which the app can set these callbacks. */
 const eventAliases: Partial<Record<ViewerEventName, string>> = {
   onDocumentLoaded: 'onLoadComplete',
   onDocumentError: 'onError',

@@ -70,7 +70,7 @@ let requestedDocumentId: string | undefined;
 export class AutoSync {
   private requestTimer?: ReturnType<typeof setTimeout>;
   private isRunning = false;
-  /** True if a change may be missing in Google Drive, because a response or the upload failed. */
+  /** True from a request until the file is known to be up to date. Responses and uploads can fail. */
   private hasUnsyncedChanges = false;
   private isSyncQueued = false;
   private hasAskedForSwitch = false;

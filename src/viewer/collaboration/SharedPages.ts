@@ -9,7 +9,7 @@ export class SharedPages {
   isOutdated = false;
   /** True if no other file was stored between reading the document's record and its file. */
   isFileVerified = false;
-  /** Applied since the document was opened. The viewer needs them again after a restart. */
+  /** Applied since the document was opened. A restarted viewer shows the pages without them. */
   readonly changes: PageChange[] = [];
   /** Size of the file that was stored last since the document was opened. For servers that don't count page changes. */
   storedFileSize?: Promise<number | undefined>;

@@ -14,8 +14,8 @@ const readList = (text?: string | null): PageChange[] => {
 const comparable = (change: PageChange) => JSON.stringify(readPageSteps(JSON.stringify(change)));
 
 /**
- * Called after another user has stored the document with its current pages, on a server that doesn't count page
- * changes. The size distinguishes that file from later ones.
+ * Called after this or another client has stored the document with its current pages, on a server that doesn't count
+ * page changes. The size distinguishes that file from later ones.
  */
 export function recordStoredFile(session: ViewerSession) {
   session.pages.changes.push({ type: StoredFile.SAME_CONTENT });

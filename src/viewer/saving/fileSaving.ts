@@ -60,8 +60,8 @@ export async function savePages(session: ViewerSession, written: WrittenFile) {
 }
 
 /**
- * Redacted content remains on the server until the new file is stored. The annotations on it are deleted at the same
- * time.
+ * Redacted content remains on the server until the new file is stored. Annotations that contain the same content are
+ * deleted at the same time.
  */
 export async function saveRedaction(session: ViewerSession, written: WrittenFile, deletedAnnotIds: string[]) {
   const { viewer } = session;

@@ -34,14 +34,14 @@ const readEmbeddedAsset = (id: string) => document.getElementById(id)?.textConte
 
 declare global {
   interface Window {
-    /** On the web the page's head begins with it, before anything else has arrived. */
+    /** On the web, a script in the page's head starts to compile PDFium before anything else has loaded. */
     compiledEngine?: Promise<WebAssembly.Module>;
-    /** Fetches it anew. */
+    /** Fetches and compiles PDFium again after a failure. */
     compileEngine?(): Promise<WebAssembly.Module>;
   }
 }
 
-/** What brings the open file back into a new engine; everything else waits until it is there. */
+/** Calls that restore the open file after a restart. All others wait until it is restored. */
 const restoringMethods = new Set<keyof EngineMethods>([
   'openFile',
   'openImage',
@@ -50,20 +50,22 @@ const restoringMethods = new Set<keyof EngineMethods>([
   'hideAnnotations',
   'setFieldValues',
 ]);
-/** An engine that stops again and again is left alone for a while. */
+/** Prevents a restart loop if PDFium crashes again and again. */
 const minRestartIntervalMs = 5000;
 
 /**
- * The engine runs beside the page, so that scrolling never waits for it, and a file that brings it down takes nothing
- * else along: a new one is started and gets the file again.
+ * Runs PDFium in a web worker, so that it never blocks scrolling. If a file crashes PDFium, a new worker is started and
+ * the file is opened again.
  */
 export class EngineClient {
-  /** Brings the open file into the new engine. */
+  /** Restores the open file in the new worker. */
   onRestart?: () => Promise<void>;
   private readonly waiting = new Map<number, PendingCall>();
   private lastId = 0;
   private worker?: Worker;
-  /** Absent where the engine couldn't start: the next call tries again, since network and memory come back. */
+  /**
+   * Undefined if the worker couldn't start. The next call tries again, because network or memory may be back by then.
+   */
   private started?: Promise<void>;
   private restored?: Promise<void>;
   private mustRestore = false;
@@ -100,7 +102,7 @@ export class EngineClient {
     this.startedAt = performance.now();
     worker.onmessage = ({ data }: MessageEvent<WorkerResponse>) => this.receive(data);
     worker.onerror = () => this.restart(worker);
-    // The large parts are unpacked over there: here somebody may be scrolling.
+    // Large parts are decompressed in the worker, because that would block scrolling here.
     const module = await window.compiledEngine?.catch(() => window.compileEngine?.());
     const engine = module ? { module } : { compressed: readEmbeddedAsset('engine-wasm') };
     await this.send('start', [engine, readEmbeddedAsset('pdf-library')]);
@@ -143,7 +145,7 @@ export class EngineClient {
     });
   }
 
-  /** A new engine has the open file again by then, and the pages and marks are those that it knows. */
+  /** After a restart, resolves once the file with its pages and annotations is restored. */
   async ready() {
     if (!this.started) this.begin();
     await this.restored;
@@ -167,7 +169,7 @@ export class EngineClient {
     return this.call('openImage', [picture], { transfer: [picture.bytes] });
   }
 
-  /** The lowest priority goes first. `cancel` makes the promise fail with the kind "cancelled". */
+  /** The lowest `priority` comes first. After `cancel`, the promise rejects with an error of the kind "cancelled". */
   render(request: RenderRequest, priority: number, onPartialImage?: (drawing: RenderedImage) => void) {
     const id = ++this.lastId;
     const drawing = this.call('render', [request, onPartialImage !== undefined], {

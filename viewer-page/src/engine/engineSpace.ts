@@ -2,7 +2,7 @@ import type { Position, Rect } from '@embedpdf/models';
 import { type Box, boxAround, type Point } from '../view/pageSpace';
 import type { PageInfo } from './protocol';
 
-/** The engine measures from the upper left corner of the visible page, downwards. */
+/** PDFium's coordinates start at the upper left corner of the visible page, and y points down. */
 
 export const fromEngine =
   (page: PageInfo) =>

@@ -1,4 +1,4 @@
-/** What the page and its engine worker say to each other. */
+/** Messages between the viewer and the web worker that runs PDFium. */
 
 import type { PdfAnnotationObject } from '@embedpdf/models';
 import type { PageStep } from '@/xfdf/pageSteps';
@@ -7,7 +7,7 @@ import type { ImageType, Pixels } from '../images';
 import type { Box, PageFrame } from '../view/pageSpace';
 
 export interface PageInfo extends PageFrame {
-  /** Stays the same however pages are moved. */
+  /** Stays the same when pages are moved. */
   key: number;
 }
 
@@ -20,12 +20,12 @@ export interface OpenedFile {
 
 export interface OutlineItem {
   title: string;
-  /** 0-based; absent where the entry leads nowhere in this file. */
+  /** 0-based. Undefined if the entry has no destination in this file. */
   pageIndex?: number;
   children: OutlineItem[];
 }
 
-/** The text of a page in reading order, one box a character: left, bottom, right, top. */
+/** The text of a page in reading order. Each character has a box: left, bottom, right, top. */
 export interface PageText {
   characters: Uint32Array;
   boxes: Float32Array;
@@ -33,7 +33,7 @@ export interface PageText {
 
 export interface SearchHit {
   pageIndex: number;
-  /** One for each line that the hit touches. */
+  /** One for each line of text. */
   boxes: Box[];
 }
 
@@ -43,28 +43,27 @@ export interface PageLink {
   pageIndex?: number;
 }
 
-/** An annotation that the file brought along. */
 export interface FileAnnotation {
   name: string;
   pageKey: number;
   annotation: PdfAnnotationObject;
-  /** The file says how it looks; else the engine decides. */
+  /** False if the file contains no appearance stream. PDFium generates one then. */
   hasAppearance: boolean;
-  /** The engine would draw it for ever: it has to be drawn on the page. */
+  /** PDFium would block while rendering it, so the viewer has to do that. */
   isTooComplex: boolean;
 }
 
 export type FieldKind = 'text' | 'check' | 'radio' | 'combo' | 'list';
 
-/** One place on a page where a form field is filled in. */
+/** A form field as it appears on a page. A field can have several widgets. */
 export interface FormWidget {
   fieldName: string;
   kind: FieldKind;
   box: Box;
   value: string;
-  /** What a check box or radio button stands for when it is on. */
+  /** The value of the field while this check box or radio button is on. */
   onValue: string;
-  /** Check boxes of the same name may have other "on" values: then one of them is on at the most. */
+  /** True if the check boxes of this field may have different "on" values. At most one of them is on then. */
   isOneOfSeveral: boolean;
   options: { label: string; isSelected: boolean }[];
   isMultiline: boolean;
@@ -78,42 +77,44 @@ export interface FormWidget {
 
 export interface FormFieldValue {
   fieldName: string;
-  /** "Off" leaves a check box or a group of radio buttons empty. Several list entries stand on lines of their own. */
+  /** "Off" clears a check box or a group of radio buttons. Several list entries are separated by line breaks. */
   value: string;
 }
 
-/** An annotation as it is to stand in the saved file. */
+/** An annotation to write into the saved file. */
 export interface WrittenAnnotation {
   pageIndex: number;
   annotation: PdfAnnotationObject;
-  /** What a stamp shows. */
+  /** The image of a stamp. */
   picture?: { bytes: ArrayBuffer; type: ImageType };
-  /** The file's own annotation, which keeps its picture, lies elsewhere now. */
+  /** The annotation stays in the file with its appearance. Only its position, text and state change. */
   isMoved?: boolean;
 }
 
-/** What is to disappear from one page. */
 export interface RedactedArea {
   pageKey: number;
   boxes: Box[];
 }
 
-/** What was done to the open file for good: a new engine does it again. Areas go by page number, since keys may differ. */
+/**
+ * A permanent change of the open file, which is applied again after PDFium was restarted. Contains page indexes,
+ * because page keys may differ then.
+ */
 export type AppliedChange = PageStep | { kind: 'redact'; areas: { pageIndex: number; boxes: Box[] }[] };
 
 export interface RedactedFile {
   bytes: ArrayBuffer;
-  /** The fields under the areas as they were. They are empty now. */
+  /** The fields that were cleared, with their previous values. */
   clearedFields: { pageIndex: number; field: FormWidget }[];
 }
 
-/** The open file as it would be with more pages. */
+/** A copy of the open file with additional pages. */
 export interface ExtendedFile {
   bytes: ArrayBuffer;
   pageCount: number;
 }
 
-/** A part of a page in device pixels, measured on the page as it is seen, turned. */
+/** A part of a page in device pixels. The coordinates refer to the rotated page, as the user sees it. */
 export interface RenderRequest {
   pageKey: number;
   scale: number;
@@ -124,15 +125,15 @@ export interface RenderRequest {
 }
 
 export interface RenderedImage extends Pixels {
-  /** How long the engine was busy with it. */
+  /** The time that PDFium needed. */
   milliseconds: number;
-  /** Pieces of this page that are wider or higher take the engine much longer. */
+  /** Wider or higher tiles take PDFium much longer on this page. */
   maxTileSize?: { width: number; height: number };
 }
 
 /**
- * "stopped": the engine broke down over it and starts again; whatever else waited for it is "cancelled". "repeated": the
- * file says the redacted words where no page shows them.
+ * "stopped": PDFium crashed during the call and is restarting. Other pending calls fail with "cancelled". "repeated":
+ * the file still contains redacted text outside its pages.
  */
 export type FailureKind = 'password' | 'damaged' | 'memory' | 'cancelled' | 'stopped' | 'repeated' | 'other';
 
@@ -140,63 +141,63 @@ export interface WorkerRequest {
   id: number;
   method: keyof EngineMethods;
   parameters: unknown[];
-  /** Drawings only: the lowest goes first. */
+  /** Only for `render`. The lowest comes first. */
   priority?: number;
 }
 
-/** What a look into a file finds that isn't opened for the viewer. */
+/** Describes a file without opening it in the viewer. */
 export interface FileInspection {
   state: 'open' | 'password' | 'damaged';
-  /** A JPEG picture. */
+  /** As a JPEG. */
   firstPage?: ArrayBuffer;
 }
 
-/** Packed text inside the page, or what the page had compiled already. */
+/** PDFium as compressed Base64, or as a module that the viewer has already compiled. */
 export type EngineSource = { compressed: string } | { module: WebAssembly.Module };
 
-/** An annotation of the open file that another one stands for by now. */
+/** An annotation of the open file that the saved file must not contain, because it was changed or removed. */
 export interface ReplacedAnnotation {
   pageKey: number;
   name: string;
 }
 
-/** What the page may ask of its engine, and what it answers. */
+/** The methods of the web worker, with their results. */
 export interface EngineMethods {
   start(source: EngineSource, pdfLibrary: string): void;
 
   openFile(bytes: ArrayBuffer, password: string): OpenedFile;
   openImage(picture: EncodedImage): OpenedFile;
-  /** Without `wantsPartialImages` nothing is told before the drawing is whole. */
+  /** `wantsPartialImages` also sends unfinished images while a page renders slowly. */
   render(request: RenderRequest, wantsPartialImages: boolean): RenderedImage;
-  /** Takes the id of a drawing's call. */
+  /** Takes the id of the `render` call. */
   cancel(id: number): void;
 
   readPageText(pageIndex: number): PageText;
   readOutline(): OutlineItem[];
   readLinks(pageIndex: number): PageLink[];
-  /** False when a newer search ended it. */
+  /** Returns false if a newer search has cancelled this one. */
   search(words: string, firstPage: number): boolean;
 
   countFields(): number;
   readWidgets(pageIndex: number): FormWidget[];
   readFieldMaxLength(pageIndex: number, fieldName: string): number | undefined;
-  /** Gives the keys of the pages that look different now. */
+  /** Returns the keys of the pages that have changed. */
   setFieldValues(settings: FormFieldValue[]): number[];
 
   readAnnotations(): FileAnnotation[];
-  /** The engine leaves the first out of its drawings, and draws the second again. */
+  /** PDFium stops rendering the `hidden` annotations, and renders the `shown` ones again. */
   hideAnnotations(pageKey: number, hidden: string[], shown: string[]): void;
-  /** The annotation as the file has it; nothing where it has no appearance there. */
+  /** Renders the annotation as it is in the file. Returns undefined if it has no appearance there. */
   renderAnnotation(pageKey: number, name: string, box: Box): RenderedImage | undefined;
 
   saveFile(marks: WrittenAnnotation[], replaced: ReplacedAnnotation[]): ArrayBuffer;
-  /** When anything fails, or the words are found again in what was written, the open file is as it was. */
+  /** Restores the open file if anything fails, or if the saved file still contains redacted text. */
   redact(areas: RedactedArea[], marks: WrittenAnnotation[], replaced: ReplacedAnnotation[]): RedactedFile;
-  /** Gives the pages as they are now. */
+  /** Returns the pages after the change. */
   changePages(step: PageStep): PageInfo[];
-  /** For a new engine: everything that was done to the file since it was opened. */
+  /** Repeats all permanent changes after PDFium was restarted. */
   reapplyChanges(changes: AppliedChange[]): PageInfo[];
-  /** What the file would be with the added pages before the page at `index`. The open one stays as it is. */
+  /** Returns a copy of the file with pages added before `index`. The open file doesn't change. */
   extendFile(
     index: number,
     added: ArrayBuffer | EncodedImage,
@@ -208,7 +209,7 @@ export interface EngineMethods {
   repairFile(bytes: ArrayBuffer): ArrayBuffer;
 }
 
-/** What some of them tell before they are done. */
+/** Intermediate results of some methods. */
 export interface EngineProgress {
   render: RenderedImage;
   search: SearchHit[];

@@ -29,7 +29,7 @@ import { loadRepairedFile, repairFile } from './repairedFile';
 import { decryptFile, writeCleanFile, writeFile } from './saving';
 import { foldText, readLinks, readOutline, readPageText, searchPage } from './text';
 
-/** The methods that need no more than what the page gave, and its ear where they tell something before the end. */
+/** Like `EngineMethods`, but with a callback for intermediate results. */
 type Methods = {
   [Name in Exclude<keyof EngineMethods, 'start' | 'render' | 'cancel'>]: (
     ...given: Name extends keyof EngineProgress
@@ -50,8 +50,8 @@ const loadCleaning = () =>
   withPdfLibrary<typeof import('./redaction/cleanFile')>(() => require('./redaction/cleanFile'));
 
 /**
- * The methods that a page may call. Each has the file to itself until it has ended, since some put it back as it was then;
- * only drawings are laid aside meanwhile.
+ * The methods that the viewer can call. They run one after the other, because some restore an earlier state of the file
+ * if they fail. Rendering pauses meanwhile.
  */
 export class Engine {
   private file?: PdfDocumentObject;
@@ -61,7 +61,7 @@ export class Engine {
   private searchNumber = 0;
   private openedCount = 0;
   private password = '';
-  /** The words that were blacked out; absent where nothing was. */
+  /** The redacted text; undefined if nothing was redacted. */
   private redacted?: string[];
 
   static async start(source: EngineSource) {
@@ -124,7 +124,7 @@ export class Engine {
     await toPromise(this.pdfium.native.closeDocument(broken));
   }
 
-  /** Gives the words that went, and the fields that are empty now. */
+  /** Returns the redacted text and the fields that were cleared. */
   private async redactAreas(areas: RedactedArea[]) {
     const clearedFields: RedactedFile['clearedFields'] = [];
     for (const { pageKey, boxes } of areas) {
@@ -141,7 +141,7 @@ export class Engine {
     return { words, clearedFields };
   }
 
-  /** What was blacked out must be gone for everybody: the written file is read once more. */
+  /** Reads the saved file again and throws if it still contains redacted text. */
   private async verifyRedaction(areas: RedactedArea[], words: string[], bytes: ArrayBuffer) {
     const { pdfium, open } = this;
     const hasTextLeft = areas.some(({ pageKey, boxes }) => {
@@ -195,7 +195,10 @@ export class Engine {
       return readLinks(this.pdfium, this.open, pageIndex);
     },
 
-    /** Tells hits page by page, beginning with the page in view, and lets others in between. A newer search ends an older one. */
+    /**
+     * Reports hits page by page, starting with the visible page. Other calls can run in between. A newer search cancels
+     * this one.
+     */
     search: async (words, firstPage, progress) => {
       const number = ++this.searchNumber;
       const folded = foldText(words.trim());
@@ -237,7 +240,7 @@ export class Engine {
 
     redact: async (areas, marks, replaced) => {
       this.drawings.interrupt();
-      // Once written, generated appearances couldn't be told from those of the file.
+      // Leave generated appearances out of the backup. Once saved, they couldn't be told from those of the file.
       const backup = await withSteps([this.annotations.generatedAppearances.whileSaving()], () =>
         writeFile(this.pdfium, documentPointer(this.pdfium, this.open)),
       );
@@ -245,7 +248,7 @@ export class Engine {
       const before = this.redacted;
       const { isChanged } = this.form;
       try {
-        // Some marks lay under the black when the file was opened, but no longer do.
+        // Some annotations were in the areas when the file was opened, but the user has moved them since.
         updateAnnotations(this.annotations, marks);
         const { words, clearedFields } = await this.redactAreas(areas);
         const bytes = await this.methods.saveFile(marks, replaced);
@@ -269,14 +272,14 @@ export class Engine {
       else movePage(pdfium, open, step.from, step.to);
       return pageInfosOf(open);
     },
-    /** Brings the file, opened once more, to where it was when the engine was lost. */
+    /** Call this after the file was opened again, to restore the state before PDFium crashed. */
     reapplyChanges: async (changes) => {
       for (const change of changes) {
         if (change.kind !== 'redact') {
           this.methods.changePages(change);
           continue;
         }
-        // Some are named by their place among the others, which may go now.
+        // The names of some annotations depend on their position among the others, which may be removed now.
         this.annotations.names.ensureUniqueNames();
         const { pages } = this.open;
         await this.redactAreas(
@@ -286,7 +289,7 @@ export class Engine {
       return pageInfosOf(this.open);
     },
 
-    /** Writes the file with more pages in it. The open one has them just for that while. */
+    /** The open file contains the new pages only while the copy is written. */
     extendFile: async (index, added, marks, replaced) => {
       const { pdfium, open } = this;
       this.drawings.interrupt();

@@ -2,7 +2,7 @@ import { PDFDict, PDFDocument, PDFName, type PDFPage, PDFString } from '@cantoo/
 import { makeFile, startEngine, withXfa } from '../../../../jest/viewerEngine';
 import type { FormWidget, OpenedFile, RenderedImage } from '../protocol';
 
-/** Check boxes of one name, as tax forms have them: each stands for a value of its own. */
+/** Adds check boxes with the same name but different "on" values, as in tax forms. */
 function addChecks(file: PDFDocument, page: PDFPage, name: string, onValues: string[]) {
   const { context } = file;
   const look = (content: string) =>

@@ -37,14 +37,14 @@ const kinds: Partial<Record<Type, FieldKind>> = {
   [Type.LISTBOX]: 'list',
 };
 
-/** Other fields are there for scripts alone. */
+/** Only scripts use the other fields. */
 const isVisible = ({ flags = [] }: { flags?: PdfAnnotationFlagName[] }) =>
   !flags.includes('hidden') && !flags.includes('noView');
 
-/** No field that is limited lets in so many letters. */
+/** A field that accepts this many characters has no limit. */
 const maxProbedLength = 1000;
 
-/** All that can be told of fields quickly: for the rest, the engine looks at the whole form, page by page. */
+/** Reads only the flags, which is fast. For everything else, PDFium reads the whole form for each page. */
 function readFlags(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number) {
   const { raw } = pdfium;
   const found: { flags: PdfAnnotationFlagName[] }[] = [];
@@ -55,7 +55,7 @@ function readFlags(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number) {
   return found;
 }
 
-/** The form of the open file. A field may stand in several places, and all of them show what one is given. */
+/** The form of the open file. A field can have several widgets, which all show its value. */
 export class PdfForm {
   private readonly widgets = new Map<number, PdfWidgetAnnoObject[]>();
 
@@ -77,7 +77,7 @@ export class PdfForm {
     return names;
   }
 
-  /** Pages got other numbers, or a value changed. */
+  /** Call this when page indexes or values have changed. */
   clearCache() {
     this.widgets.clear();
   }
@@ -93,7 +93,10 @@ export class PdfForm {
     return widgets;
   }
 
-  /** The check boxes of one field may stand for different values, here or on pages that nobody has read yet. */
+  /**
+   * Returns the names of fields whose check boxes may have different "on" values. Includes fields with more check boxes
+   * on other pages, which may not be loaded yet.
+   */
   private findExclusiveCheckboxes(pageIndex: number, widgets: PdfWidgetAnnoObject[]): Set<string> {
     const onValues = onValuesByField(widgets);
     const checks = widgets.filter(({ field }) => field.type === Type.CHECKBOX);
@@ -115,8 +118,8 @@ export class PdfForm {
   }
 
   /**
-   * How many letters a text field takes. Where the field is more than its one place, only the part of the engine that people
-   * type into knows: it is asked by typing, which takes too long for all fields of a page.
+   * Returns the maximum length of a text field. If the field and its widget are separate objects, PDFium doesn't return
+   * the limit, so this types a long text and counts what is left. That is too slow for all fields of a page.
    */
   async readMaxLength(pageIndex: number, fieldName: string): Promise<number | undefined> {
     const widget = (await this.onPage(pageIndex)).find(({ field }) => field.name === fieldName);
@@ -131,7 +134,7 @@ export class PdfForm {
           const value = readWideText(this.pdfium, (text, size) =>
             raw.EPDFAnnot_GetFormFieldRawValue(formHandle, annotation, text, size),
           );
-          // Several lines would come back with other line ends.
+          // Typing the value again would change its line breaks.
           if (/[\r\n]/.test(value)) return undefined;
           raw.FORM_SetFocusedAnnot(formHandle, annotation);
           const type = (text: string) => {
@@ -149,7 +152,7 @@ export class PdfForm {
     );
   }
 
-  /** What people see and fill in. */
+  /** Returns the fields that the user can see. */
   async read(pageIndex: number): Promise<FormWidget[]> {
     return this.readWhere(pageIndex, isVisible);
   }
@@ -184,13 +187,15 @@ export class PdfForm {
     });
   }
 
-  /** Choices taken back, by name the field's object: where there are labels, the engine keeps the last value. */
+  /**
+   * Cleared radio buttons: the object number of each field, by name. If they have labels, PDFium keeps the old value.
+   */
   readonly clearedFields = new Map<string, number>();
 
-  /** Something was filled in since the file was opened. */
+  /** True if a value was set since the file was opened. */
   isChanged = false;
 
-  /** The form of the same file, loaded once more as it was written. */
+  /** Returns the form for a copy of the file that was loaded from a backup. */
   copyFor(file: PdfDocumentObject, annotations: FileAnnotations): PdfForm {
     const moved = new PdfForm(this.pdfium, file, annotations);
     for (const [name, field] of this.clearedFields) moved.clearedFields.set(name, field);
@@ -198,7 +203,10 @@ export class PdfForm {
     return moved;
   }
 
-  /** Empties what stands under the boxes, and gives the fields as they were. Radio buttons only show a choice. */
+  /**
+   * Clears the fields under the boxes and returns them with their old values. Skips radio buttons, which contain no
+   * text.
+   */
   async clearUnder(pageIndex: number, boxes: Box[]): Promise<FormWidget[]> {
     const covered = (await this.readWhere(pageIndex, () => true)).filter(
       ({ kind, box, value }) =>
@@ -208,7 +216,7 @@ export class PdfForm {
     return [...new Map(covered.map((field) => [field.fieldName, field])).values()];
   }
 
-  /** Empties what repeats the words where nobody sees it. Gives the fields as they were. */
+  /** Clears invisible fields that repeat redacted text. Returns them with their old values. */
   async clearHidden(words: string[]): Promise<RedactedFile['clearedFields']> {
     const matcher = new PhraseMatcher(words.filter(isDistinctive));
     const found: RedactedFile['clearedFields'] = [];
@@ -228,14 +236,14 @@ export class PdfForm {
   }
 
   private async empty(fields: FormWidget[]) {
-    // That takes a look at every page.
+    // Avoid this if possible, because it reads all pages.
     if (fields.length > 0)
       await this.set(fields.map(({ fieldName, kind }) => ({ fieldName, value: emptyValue(kind) })));
-    // Others may go with what is blacked out.
+    // The redaction may remove other fields.
     else this.clearCache();
   }
 
-  /** For what can't be chosen from a list: nothing, or other words. */
+  /** Sets a value that isn't among the options: an empty one, or other text in a combo box. */
   private write(widget: PdfWidgetAnnoObject, value: string) {
     const { raw } = this.pdfium;
     withPage(this.pdfium, this.file, widget.pageIndex, (page) =>
@@ -250,7 +258,7 @@ export class PdfForm {
     );
   }
 
-  /** Gives the keys of the pages that look different now. */
+  /** Returns the keys of the pages that have changed. */
   async set(settings: FormFieldValue[]): Promise<number[]> {
     const values = new Map(settings.map(({ fieldName, value }) => [fieldName, value]));
     const changed = new Set<number>();
@@ -290,7 +298,7 @@ function onValuesByField(widgets: PdfWidgetAnnoObject[]): Map<string, Set<string
   return found;
 }
 
-/** Nothing where the field has no place for that value, or stands so already. */
+/** Returns undefined if the value doesn't fit the field, or if nothing changes. */
 function withValue(
   { field, exportValue = 'Yes' }: PdfWidgetAnnoObject,
   value: string,
@@ -304,7 +312,7 @@ function withValue(
       return state === undefined ? undefined : { ...field, value: state };
     }
     case Type.RADIOBUTTON:
-      // The others of the group go off by themselves.
+      // PDFium switches off the other radio buttons of the group.
       return value === exportValue || (value === 'Off' && field.value === exportValue)
         ? { ...field, value }
         : undefined;

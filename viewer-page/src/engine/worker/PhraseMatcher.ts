@@ -1,36 +1,36 @@
-/** Where scripts join words without blanks, each of their letters counts as one. What is blacked out parts words. */
+/** In scripts without spaces between words, each character counts as a word. Redacted characters separate words. */
 const anyWord = /█|[\p{Lo}\p{Lm}]\p{M}*|[\p{Lu}\p{Ll}\p{Lt}\p{M}\p{Nd}]+/gu;
 
-/** Shorter lines stand everywhere by chance. A sign that stands for a syllable tells as much as two letters. */
+/** Shorter lines occur everywhere by chance. A character that stands for a syllable counts as two. */
 const minCharacters = 4;
 const anySyllable = /[\p{Ideographic}\p{Script=Hangul}]/gu;
 export const isDistinctive = (line: string) =>
   line.replace(anySyllable, 'xx').replace(/[^\p{L}\p{N}]/gu, '').length >= minCharacters;
 
-/** Some programs write an accent beside its letter, or two letters as one sign. */
+/** Some programs write accents as separate characters, or two letters as a ligature. */
 const normalizeText = (text: string) => text.normalize('NFKC');
 
-/** One Greek letter has two small forms, by what follows it: a word alone would differ from the same one in a text. */
+/** Greek sigma has another lower-case form at the end of a word, so the same word could differ between texts. */
 const lowerCase = (text: string) => text.toLowerCase().replaceAll('ς', 'σ');
 
-/** Of so many, it is worth a look first whether one can be in a text at all. */
+/** With more lines, testing for the longest words first is no longer faster. */
 const fewLines = 100;
 
 interface TrieNode {
   next: Map<string, TrieNode>;
-  /** The one that ends here. */
+  /** The line that ends at this node. */
   line?: string;
 }
 
 /**
- * Finds lines in texts, whatever stands between their words: names and addresses join them with other signs than blanks.
- * A long report has thousands, so each word of a text is looked at once for all of them.
+ * Finds lines in a text, whatever separates their words: in names and addresses, that isn't always a space. Uses a
+ * trie, because a long report has thousands of lines.
  */
 export class PhraseMatcher {
-  /** As they are compared. */
+  /** In normalized form. */
   readonly lines = new Set<string>();
   private readonly first: TrieNode = { next: new Map() };
-  /** The longest word of each. */
+  /** Matches the longest word of each line. */
   private readonly hints: RegExp;
 
   constructor(lines: Iterable<string>) {
@@ -43,7 +43,7 @@ export class PhraseMatcher {
         step.next.set(word, next);
         step = next;
       }
-      // A page's number, say, would black out that of a layer.
+      // A single character, such as a page number, would match in too many places.
       if (words.join('').length < 2) continue;
       step.line = words.join(' ');
       this.lines.add(step.line);
@@ -57,7 +57,7 @@ export class PhraseMatcher {
     const plain = normalizeText(text);
     if (this.lines.size === 0 || !this.hints.test(lowerCase(plain))) return found;
     let begun: { start: number; step: TrieNode }[] = [];
-    // Attached files have millions of words.
+    // Don't collect all matches first: embedded files have millions of words.
     for (let match = anyWord.exec(plain); match; match = anyWord.exec(plain)) {
       const word = lowerCase(match[0]);
       if (begun.length === 0 && !this.first.next.has(word)) continue;
@@ -73,7 +73,7 @@ export class PhraseMatcher {
 
   matches = (text: string) => this.find(text).length > 0;
 
-  /** The text itself where none is in it. */
+  /** Returns the same text if it contains none of the lines. */
   redactText(text: string): string {
     const found = this.find(text).sort((a, b) => a.start - b.start);
     if (found.length === 0) return text;

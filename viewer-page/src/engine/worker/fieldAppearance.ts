@@ -7,7 +7,7 @@ import { heap, type Pdfium, withAnnotationNamed, withMemory, withPage } from './
 const padding = 2;
 const wrapperName = 'EPDFWRAP';
 
-/** The field as the engine would draw it, but with all letters that the device has. */
+/** Renders the field as PDFium would, but with all characters that the device has fonts for. */
 function drawField(widget: PdfWidgetAnnoObject, value: string): ImageData {
   const { width, height } = widget.rect.size;
   const scale = pixelsPerPoint(width, height);
@@ -38,16 +38,16 @@ function drawField(widget: PdfWidgetAnnoObject, value: string): ImageData {
   return context.getImageData(0, 0, canvas.width, canvas.height);
 }
 
-/** Without blobs: Safari can't read them here. */
+/** Avoids blobs, which Safari can't read in this worker. */
 async function deflate(bytes: Uint8Array<ArrayBuffer>): Promise<Uint8Array> {
   const compressed = new Response(bytes).body?.pipeThrough(new CompressionStream('deflate'));
   return new Uint8Array(await new Response(compressed).arrayBuffer());
 }
 
 /**
- * A file with one page that shows the picture. The engine makes an appearance of it, but loses the page's own names on
- * the way: only the one that it gives itself is found again, so the picture bears that. It draws the page twice, one
- * inside the other, which changes nothing on a page of the size 1 by 1; appearances are stretched to their field anyway.
+ * Returns a PDF file with one page that shows the image. PDFium turns that page into an appearance stream, but keeps no
+ * resource names except its own wrapper's, so the image uses that name. PDFium then draws the page twice, one inside
+ * the other. With a page size of 1 by 1, that changes nothing, and appearances are stretched to their field anyway.
  */
 async function imageAsPdf({ data, width, height }: ImageData): Promise<Uint8Array> {
   const encoder = new TextEncoder();
@@ -74,12 +74,12 @@ async function imageAsPdf({ data, width, height }: ImageData): Promise<Uint8Arra
     if (stream) parts.push(encoder.encode('stream\n'), stream, encoder.encode('\nendstream'));
     parts.push(encoder.encode('\nendobj\n'));
   });
-  // Without a table of contents: the engine makes its own.
+  // PDFium rebuilds the missing cross-reference table.
   parts.push(encoder.encode('trailer<</Root 1 0 R/Size 7>>\n%%EOF'));
   return concatBytes(parts);
 }
 
-/** Replaces the field's appearance, which would lack letters. Its value is untouched. */
+/** Replaces PDFium's appearance, which would lack characters. The field value doesn't change. */
 export async function replaceFieldAppearance(
   pdfium: Pdfium,
   file: PdfDocumentObject,

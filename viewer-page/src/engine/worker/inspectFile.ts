@@ -5,7 +5,9 @@ import { keyOfPage } from './openFile';
 import { type Pdfium, toPromise } from './pdfium';
 import { loadProtectedFile } from './repairedFile';
 
-/** Kept, since each new or resized canvas waits for the page's own thread, which is busy while files come in rows. */
+/**
+ * Reused, because creating or resizing a canvas waits for the main thread, which is busy while many files are added.
+ */
 let canvas: OffscreenCanvas | undefined;
 
 function canvasOf(width: number, height: number) {
@@ -13,7 +15,7 @@ function canvasOf(width: number, height: number) {
   return canvas;
 }
 
-/** A JPEG picture. Written here at once: in a page, browsers put that off until nothing else goes on. */
+/** Returns a JPEG. Encodes it in the worker, because browsers delay that on the main thread until it is idle. */
 async function renderFirstPage(pdfium: Pdfium, file: PdfDocumentObject, longSide: number): Promise<ArrayBuffer> {
   const [page] = file.pages;
   new FileAnnotations(pdfium, file).prepare(keyOfPage(page));
@@ -28,7 +30,7 @@ async function renderFirstPage(pdfium: Pdfium, file: PdfDocumentObject, longSide
 
 let inspectionCount = 0;
 
-/** Whether the file opens, and how its first page looks: both at once, since each file comes a long way. */
+/** Checks the file and renders its first page in one call, because transferring each file is slow. */
 export async function inspectFile(
   pdfium: Pdfium,
   bytes: ArrayBuffer,
@@ -38,7 +40,7 @@ export async function inspectFile(
   inspectionCount += 1;
   try {
     const { file } = await loadProtectedFile(pdfium, `look-${inspectionCount}`, bytes, password);
-    // A page that can't be drawn leaves the file as good as it is.
+    // The file is valid even if its first page can't be rendered.
     const firstPage = await renderFirstPage(pdfium, file, longSide).catch(() => undefined);
     await toPromise(pdfium.native.closeDocument(file));
     return { state: 'open', firstPage };

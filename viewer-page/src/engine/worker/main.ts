@@ -28,13 +28,13 @@ self.addEventListener('message', async ({ data }: MessageEvent<WorkerRequest>) =
 function describe(error: unknown): { kind: FailureKind; message: string } {
   if (error instanceof EngineError) return { kind: error.kind, message: error.message };
   const message = error instanceof Error ? error.message : String(error);
-  // Whatever the engine was doing, its memory can't be trusted any more.
+  // After a crash, PDFium's memory may be corrupt.
   if (error instanceof WebAssembly.RuntimeError || /^Aborted/.test(message)) return { kind: 'stopped', message };
   const isMemory = error instanceof RangeError || /memory|allocat/i.test(message);
   return { kind: isMemory ? 'memory' : 'other', message };
 }
 
-/** Handed over instead of copied. */
+/** These buffers are transferred instead of copied. */
 function buffersIn(value: unknown): ArrayBuffer[] {
   if (value instanceof ArrayBuffer) return [value];
   if (ArrayBuffer.isView(value)) return [value.buffer as ArrayBuffer];

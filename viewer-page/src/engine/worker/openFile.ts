@@ -31,7 +31,7 @@ export async function loadFile(pdfium: Pdfium, id: string, bytes: ArrayBuffer, p
   return file;
 }
 
-/** A crop box that misses the paper altogether leaves nothing to see: such a page is shown whole. */
+/** A page whose crop box lies outside the media box would be empty, so it is shown as a whole. */
 function resetEmptyCropBoxes(pdfium: Pdfium, file: PdfDocumentObject) {
   const empty = file.pages.filter(({ size }) => size.width <= 0 || size.height <= 0);
   for (const { index, boxes } of empty) {
@@ -42,7 +42,7 @@ function resetEmptyCropBoxes(pdfium: Pdfium, file: PdfDocumentObject) {
   if (empty.length > 0) reloadPages(pdfium, file, documentPointer(pdfium, file));
 }
 
-/** A crop box may reach beyond the paper. What is visible, and what all coordinates start from, is what both share. */
+/** A crop box may extend beyond the media box. Only their intersection is visible, and all coordinates start there. */
 function clipToMediaBox(file: PdfDocumentObject) {
   for (const { boxes } of file.pages) {
     if (!boxes) continue;
@@ -59,7 +59,7 @@ function clipToMediaBox(file: PdfDocumentObject) {
 
 export const keyOfPage = ({ objectNumber, index }: PdfPageObject) => objectNumber || -1 - index;
 
-/** -1 for a page that is gone. */
+/** Returns -1 if the page was deleted. */
 export const indexOfPage = (file: PdfDocumentObject, pageKey: number) =>
   file.pages.findIndex((page) => keyOfPage(page) === pageKey);
 
@@ -84,15 +84,15 @@ export function describeFile(
   return { pages: pageInfosOf(file), isEncrypted: file.isEncrypted ?? false, isLinearized: isLinearized(bytes) };
 }
 
-/** A linearised file says so in its first object, within the first kilobyte. */
+/** A linearized file says so in its first object, within the first kilobyte. */
 function isLinearized(bytes: ArrayBuffer) {
   const head = String.fromCharCode(...new Uint8Array(bytes, 0, Math.min(1024, bytes.byteLength)));
   const stated = /\/Linearized[\s\S]*?\/L\s+(\d+)/.exec(head) ?? /\/L\s+(\d+)[\s\S]*?\/Linearized/.exec(head);
-  // An update appended later ends the advantage, and the stated length no longer fits.
+  // After an incremental update, the file is no longer linearized, and its length differs from the stated one.
   return stated !== null && Number(stated[1]) === bytes.byteLength;
 }
 
-/** Reads the pages anew after some were added, moved, turned or deleted. */
+/** Call this after pages were added, moved, rotated or deleted. */
 export function reloadPages(pdfium: Pdfium, file: PdfDocumentObject, docPtr: number) {
   const { raw } = pdfium;
   releasePageHandles(pdfium, file);

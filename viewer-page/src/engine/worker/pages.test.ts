@@ -23,7 +23,7 @@ it('takes over pages whose comments and fields refer to each other, and writes t
   await call('openFile', bytes, '');
   const [{ annotation }] = await call<FileAnnotation[]>('readAnnotations');
   expect(annotation).toMatchObject({ pageIndex: 1, contents: 'Agreed' });
-  // As one group, and each by its whole name.
+  // The radio buttons must still be one group, and the text fields must have their full names.
   await call('setFieldValues', [
     { fieldName: 'Paint', value: '1' },
     { fieldName: 'Seller.Name', value: 'Ingrid' },
@@ -37,7 +37,7 @@ it('takes over pages whose comments and fields refer to each other, and writes t
   ]);
   const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []));
   const written = saved.getPage(1).node.Annots()?.asArray() ?? [];
-  // Numbers of the other file would mean anything here.
+  // A reference into the original file would point to a random object here.
   expect(written.map((each) => saved.context.lookup(each, PDFDict).has(PDFName.of('Parent')))).toEqual(
     Array(6).fill(false),
   );
@@ -72,7 +72,7 @@ it('leaves the open file as it is, also when the added one breaks off half-way',
     (await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []))).context.enumerateIndirectObjects().length;
   const before = await countObjects();
   await call('extendFile', 0, await makeFile((file) => file.addPage()), [], []);
-  // The page for the picture is there already when there is no room for what it shows.
+  // Fails after the page was created, because there is no memory for the image.
   const picture = { bytes: { byteLength: 2 ** 32 - 1 }, type: 'image/jpeg', width: 10, height: 10 };
   await expect(call('extendFile', 1, picture, [], [])).rejects.toThrow('Out of memory');
   expect(await call('reapplyChanges', [])).toEqual(pages);

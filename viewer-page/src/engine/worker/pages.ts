@@ -20,7 +20,7 @@ import { writeFile } from './saving';
 const a4LongSide = 842;
 const a4ShortSide = 595;
 
-/** Adds a page that the picture fills: as large as a sheet of paper would show it. */
+/** Adds a page that the image fills, scaled to fit on A4 paper. */
 function addImagePage(pdfium: Pdfium, document: number, index: number, picture: EncodedImage) {
   const isWide = picture.width > picture.height;
   const room = isWide ? [a4LongSide, a4ShortSide] : [a4ShortSide, a4LongSide];
@@ -58,7 +58,6 @@ export function imageToPdf(pdfium: Pdfium, picture: EncodedImage): ArrayBuffer {
   }
 }
 
-/** Changes of the open file. Page numbers count from 0 here. */
 export function insertBlankPages(pdfium: Pdfium, file: PdfDocumentObject, indexes: number[]) {
   change(pdfium, file, (document) => {
     for (const index of indexes) {
@@ -98,13 +97,13 @@ export function movePage(pdfium: Pdfium, file: PdfDocumentObject, from: number, 
   });
 }
 
-/** As `insertFile` can take it over. */
+/** Opens a copy of the file that `insertFile` can import. */
 async function loadForImport(pdfium: Pdfium, bytes: ArrayBuffer) {
   const id = `added-${Date.now()}`;
   const original = await loadFile(pdfium, id, bytes, '');
   try {
     const document = documentPointer(pdfium, original);
-    // Its texts go from one object to others.
+    // Strings are encrypted for each object separately, and some are about to move to other objects.
     pdfium.raw.EPDF_RemoveEncryption(document);
     const { makeSelfContained } = await withPdfLibrary<typeof import('./fileSyntax/makeSelfContained')>(() =>
       require('./fileSyntax/makeSelfContained'),
@@ -116,7 +115,7 @@ async function loadForImport(pdfium: Pdfium, bytes: ArrayBuffer) {
   }
 }
 
-/** Fields of one name would be one field: a second copy of a form is to be filled in by itself. */
+/** Fields with the same name share their value. New names let the user fill in a second copy of a form separately. */
 function renameDuplicateFields(pdfium: Pdfium, added: PdfDocumentObject, taken: ReadonlySet<string>) {
   const unlikeTaken = (name: string) => {
     let number = 2;

@@ -9,10 +9,12 @@ export interface Pdfium {
   native: PdfiumNative;
 }
 
-/** What `FPDFPageObj_GetType` returns. */
+/** Return values of `FPDFPageObj_GetType`. */
 export const PageObjectType = { text: 1, path: 2, image: 3, shading: 4, form: 5 } as const;
 
-/** The loader never hears that a module it didn't start itself has failed, for want of memory say: `fail` does. */
+/**
+ * The loader doesn't notice if a compiled module can't be started, for example for lack of memory. `fail` reports that.
+ */
 const fromModule = (module: WebAssembly.Module, fail: (error: unknown) => void) => ({
   instantiateWasm(
     imports: WebAssembly.Imports,
@@ -29,22 +31,22 @@ export async function startPdfium(source: EngineSource): Promise<Pdfium> {
   const wasmBinary = 'compressed' in source ? await decompressBase64(source.compressed) : undefined;
   const raw = await new Promise<WrappedPdfiumModule>((resolve, reject) => {
     const engine = 'module' in source ? fromModule(source.module, reject) : { wasmBinary };
-    // Without `locateFile` the loader builds an address from its own, which a blob doesn't have.
+    // Without `locateFile`, the loader derives a URL from its own, which fails in a blob.
     init({ ...engine, locateFile: (name: string) => name } as Parameters<typeof init>[0]).then(resolve, reject);
   });
-  // Null keeps the package from fetching fonts from a public address.
+  // Null prevents the package from downloading fonts from a public server.
   const native = new PdfiumNative(raw, { fontFallback: null });
   return { raw, native };
 }
 
-/** PDFium answers at once; its tasks only look asynchronous. */
+/** PDFium is synchronous; its tasks only look asynchronous. */
 export function toPromise<T>(task: Task<T, PdfErrorReason, unknown>): Promise<T> {
   return new Promise((resolve, reject) =>
     task.wait(resolve, (error) => reject(new Error(`${error.reason?.message ?? 'engine failure'}`))),
   );
 }
 
-/** What the package keeps to itself and page operations can't do without. */
+/** Private members of the package that page operations need. */
 interface PdfiumNativeInternals {
   cache: {
     getContext(id: string):
@@ -68,7 +70,7 @@ export function documentPointer({ native }: Pdfium, file: PdfDocumentObject) {
   return contextOf(native, file).docPtr;
 }
 
-/** Page handles stay open between calls, since parsing a page costs more than drawing it. */
+/** Page handles stay open between calls, because parsing a page takes longer than rendering it. */
 export function openPageHandle({ native }: Pdfium, file: PdfDocumentObject, index: number): PageHandle {
   return contextOf(native, file).acquirePage(index);
 }
@@ -82,7 +84,7 @@ export function withPage<T>(pdfium: Pdfium, file: PdfDocumentObject, index: numb
   }
 }
 
-/** After pages moved, the kept handles belong to other numbers. */
+/** Call this when pages have moved, because the handles are cached by page index. */
 export function releasePageHandles({ native }: Pdfium, file: PdfDocumentObject) {
   contextOf(native, file).pageCache.forceReleaseAll();
 }
@@ -111,7 +113,7 @@ export function withWideText<T>(pdfium: Pdfium, text: string, use: (pointer: num
   });
 }
 
-/** Goes through the annotations of a page without parsing the page. */
+/** Visits the annotations of a page without parsing the page. */
 export function forEachAnnotation(
   pdfium: Pdfium,
   file: PdfDocumentObject,
@@ -131,11 +133,14 @@ export function forEachAnnotation(
 export const readEntry = (pdfium: Pdfium, annotation: number, key: string): string =>
   readWideText(pdfium, (pointer, size) => pdfium.raw.FPDFAnnot_GetStringValue(annotation, key, pointer, size));
 
-/** In bytes; 0 for an empty one. */
+/** In bytes, without the terminator. */
 export const sizeOfEntry = ({ raw }: Pdfium, annotation: number, key: string): number =>
   Math.max(0, raw.FPDFAnnot_GetStringValue(annotation, key, 0, 0) - 2);
 
-/** Also what stands behind a zero, at which the engine's texts end: some programs write one before each letter. */
+/**
+ * PDFium's strings end at the first null character, but some programs write one before each letter. Reads the whole
+ * text and removes them.
+ */
 export function readFullText(pdfium: Pdfium, read: (pointer: number, size: number) => number): string {
   const size = read(0, 0);
   if (size <= 2) return '';
@@ -152,7 +157,7 @@ export const readFullEntry = (pdfium: Pdfium, annotation: number, key: string): 
 export const writeEntry = (pdfium: Pdfium, annotation: number, key: string, value: string) =>
   withWideText(pdfium, value, (text) => pdfium.raw.FPDFAnnot_SetStringValue(annotation, key, text));
 
-/** Nothing where the page has no annotation of that name. */
+/** Returns undefined if the page has no annotation of that name. */
 export function withAnnotationNamed<T>(
   pdfium: Pdfium,
   pagePtr: number,
@@ -169,7 +174,7 @@ export function withAnnotationNamed<T>(
   }
 }
 
-/** For the functions that first tell how many bytes they need. */
+/** For functions that return the required size if there is no buffer. */
 export function readWideText(pdfium: Pdfium, read: (pointer: number, size: number) => number): string {
   const size = read(0, 0);
   if (size <= 2) return '';
@@ -193,13 +198,13 @@ export function readFloats(pdfium: Pdfium, pointer: number, count: number): numb
   return Array.from({ length: count }, (_, index) => pdfium.raw.pdfium.getValue(pointer + index * 4, 'float'));
 }
 
-/** Nothing where `fill` has nothing to tell. */
+/** Returns an empty array if `fill` fails. */
 export const readFilled = (pdfium: Pdfium, count: number, fill: (pointer: number) => unknown): number[] =>
   count === 0
     ? []
     : withMemory(pdfium, count * 4, (pointer) => (fill(pointer) ? readFloats(pdfium, pointer, count) : []));
 
-/** For each stroke, x and y of its points in turn. */
+/** Returns the coordinates of each stroke: x and y of each point in turn. */
 export const readInkStrokes = (pdfium: Pdfium, annotation: number): number[][] =>
   Array.from({ length: pdfium.raw.FPDFAnnot_GetInkListCount(annotation) }, (_, index) => {
     const points = pdfium.raw.FPDFAnnot_GetInkListPath(annotation, index, 0, 0);

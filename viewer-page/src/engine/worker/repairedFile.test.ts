@@ -45,7 +45,7 @@ it('asks for the password of a file without its trailer, or gives up where none 
   const file = await makeFile((made) => made.encrypt({ userPassword: 'key', ownerPassword: 'key' }));
   await expect(call('openFile', withoutTrailer(file), '')).rejects.toThrow('Password required');
   expect((await call<OpenedFile>('openFile', withoutTrailer(file), 'key')).pages).toHaveLength(1);
-  // Elsewhere, too, it is whole again, and still protected.
+  // The repaired file must be readable for other programs, too, and still encrypted.
   const repaired = await call<ArrayBuffer>('repairFile', withoutTrailer(file));
   expect(await call<FileInspection>('inspectFile', repaired, '', 100)).toEqual({ state: 'password' });
   const older = readFileSync('e2e/documents/protected-lease.pdf');
@@ -83,6 +83,6 @@ it('gives up at once what only begins like a file', async () => {
   const rubbish = new TextEncoder().encode(`%PDF-1.7\n1 0 obj<</Type/Catalog>>\n${'1 0 '.repeat(2_000_000)}`).buffer;
   const start = process.cpuUsage();
   await expect(call('openFile', rubbish, '')).rejects.toThrow('cannot be read');
-  // Microseconds of work: a clock would also count what else the machine does.
+  // CPU time, because elapsed time depends on what else the machine does.
   expect(process.cpuUsage(start).user).toBeLessThan(5_000_000);
 });

@@ -2,13 +2,13 @@ import { PDFArray, PDFDict, PDFDocument, PDFName, PDFRawStream, type PDFRef } fr
 import { binaryStringToBytes, concatBytes } from './fileSyntax/bytes';
 
 /**
- * A page that can't be read becomes an empty one, so that the others open and keep their numbers. A list of pages within
- * itself, which would go on for ever, is left out.
+ * Replaces unreadable pages by blank ones, so that the others open and keep their numbers. Removes page tree nodes that
+ * contain themselves, which would cause an endless loop.
  */
 function replaceBrokenPages({ context, catalog }: PDFDocument) {
   const seen = new Set<unknown>();
   let readable = 0;
-  /** Gives the number of pages below. */
+  /** Returns the number of pages below the node. */
   const visit = (node: PDFDict, place: PDFRef): number => {
     const kids = node.lookup(PDFName.of('Kids'));
     if (!(kids instanceof PDFArray)) {
@@ -37,7 +37,8 @@ function replaceBrokenPages({ context, catalog }: PDFDocument) {
   if (readable === 0) throw new Error('No page can be read');
 }
 
-// The reader fails once for nearly every byte that makes no sense to it, and noting where takes longer than reading on.
+// pdf-lib throws an error for nearly every byte that it can't parse. Collecting stack traces would take longer than
+// parsing.
 const withoutStackTraces = async <T>(act: () => Promise<T>): Promise<T> => {
   const { stackTraceLimit } = Error;
   Error.stackTraceLimit = 0;
@@ -62,8 +63,8 @@ const loadFile = (bytes: ArrayBuffer | Uint8Array, options: { password?: string;
   withoutStackTraces(() => PDFDocument.load(bytes, { throwOnInvalidObject: false, updateMetadata: false, ...options }));
 
 /**
- * A file may protect its streams and leave its texts open. The reader takes either all for protected or nothing: the
- * streams come from one reading, the rest from the other.
+ * Some files encrypt their streams, but not their strings. pdf-lib decrypts either both or neither, so the file is
+ * loaded twice: once for the streams, once for the rest.
  */
 async function loadWithUnencryptedStrings(bytes: ArrayBuffer, password: string): Promise<PDFDocument> {
   const text = new TextDecoder('latin1').decode(bytes);
@@ -85,7 +86,7 @@ async function loadWithUnencryptedStrings(bytes: ArrayBuffer, password: string):
   return file;
 }
 
-/** With the password of a protected file, which then protects the new one. */
+/** Encrypts the new file with the same password. */
 export async function rewriteFile(
   bytes: ArrayBuffer,
   password?: string,

@@ -5,8 +5,8 @@ import { loadFile } from './openFile';
 import { documentPointer, heap, type Pdfium, toPromise, withMemory } from './pdfium';
 
 /**
- * Writes the file piece by piece into memory outside the engine: its own writer keeps a second copy inside, which
- * large files have no room for.
+ * Collects the file in chunks outside of PDFium's memory. The package's own method keeps a second copy inside, for
+ * which large files leave no room.
  */
 export function writeFile(pdfium: Pdfium, document: number, flags = 0): ArrayBuffer {
   const { addFunction, removeFunction, setValue } = pdfium.raw.pdfium;
@@ -28,16 +28,16 @@ export function writeFile(pdfium: Pdfium, document: number, flags = 0): ArrayBuf
   }
 }
 
-/** What the file must no longer hold. */
+/** What the saved file must not contain. */
 export interface Removals {
-  /** Objects that others may still refer to. */
+  /** Object numbers. Other objects may still refer to them. */
   removed: Iterable<number>;
-  /** Fields in which nothing is chosen any more. */
+  /** Object numbers of fields whose selection was cleared. */
   clearedFields: Iterable<number>;
   isFormChanged: boolean;
 }
 
-/** Without anything that was taken out since the file was opened. */
+/** Leaves out everything that was removed since the file was opened. */
 export function writeCleanFile(
   pdfium: Pdfium,
   document: number,
@@ -51,7 +51,7 @@ export function writeCleanFile(
 
 export const removeSecurityFlag = 3;
 
-/** To look into what was written; nobody else gets it. */
+/** Only for inspecting the saved file. The result must not leave the worker. */
 export async function decryptFile(pdfium: Pdfium, bytes: ArrayBuffer, password: string): Promise<ArrayBuffer> {
   const file = await loadFile(pdfium, 'written', bytes, password);
   try {

@@ -22,8 +22,8 @@ const isGap = (character: number) => character === 13 || character === 10 || cha
 const isBeside = (a: Box, b: Box) => overlaps(inflate(a, a[3] - a[1]), b);
 
 /**
- * Where a file says in other words what letters mean, as for two in one sign, the engine forgets how the form around them
- * lies on the page: it tells them as high and as deep as the piece of text is within the form.
+ * If a file defines replacement text, for example for a ligature, PDFium ignores the matrix of the surrounding form
+ * XObject and returns boxes in the form's coordinates. Returns the missing matrix, or undefined if the box is correct.
  */
 function findFormMatrix(pdfium: Pdfium, text: number, index: number, [, bottom, , top]: Box) {
   const { raw } = pdfium;
@@ -35,7 +35,7 @@ function findFormMatrix(pdfium: Pdfium, text: number, index: number, [, bottom, 
   if (!isWithin) return undefined;
   const onPage = readFilled(pdfium, 6, (pointer) => raw.FPDFText_GetMatrix(text, index, pointer)) as Matrix;
   const way = multiplyMatrices(onPage, inverse(matrixOf(pdfium, object)));
-  // Nothing leads back from letters that are squeezed flat, as some programs hide them.
+  // There is no inverse for text that is scaled to zero height, as some programs do to hide it.
   return way.every(Number.isFinite) ? way : undefined;
 }
 
@@ -63,7 +63,7 @@ export function readPageText(pdfium: Pdfium, file: PdfDocumentObject, pageIndex:
   });
 }
 
-/** The words alone, which take much less time. */
+/** Much faster than `readPageText`, because it reads no positions. */
 export const readPlainText = (pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number): string =>
   withPage(pdfium, file, pageIndex, (page) => {
     const { raw } = pdfium;
@@ -75,7 +75,7 @@ export const readPlainText = (pdfium: Pdfium, file: PdfDocumentObject, pageIndex
     });
   });
 
-/** Upper and lower case, accents and line breaks make no difference when people look for words. */
+/** The search ignores case, accents and line breaks. */
 function foldCharacter(character: number): string {
   if (isGap(character) || character === 9 || character === 0xa0) return ' ';
   return String.fromCodePoint(character).normalize('NFKD').replace(/\p{M}/gu, '').toLowerCase().replaceAll('đ', 'd');
@@ -138,14 +138,14 @@ function pageOfTarget(target: PdfLinkTarget | undefined): number | undefined {
   return target.action.type === PdfActionType.Goto ? target.action.destination.pageIndex : undefined;
 }
 
-/** As the engine numbers what a link may do. */
+/** PDFium's number for links to other files. */
 const remoteGoToAction = 2;
 
 export async function readLinks(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number): Promise<PageLink[]> {
   const { native, raw } = pdfium;
   const page = file.pages[pageIndex];
   const annotations = (await toPromise(native.getPageAnnotations(file, page))) as PdfAnnotationObject[];
-  /** The engine looks for the place in this file all the same, and may find one of that name. */
+  /** Links to other files. PDFium resolves their destinations in this file, and may find one of the same name. */
   const remoteLinks = new Set<string>();
   forEachAnnotation(pdfium, file, pageIndex, (annotation) => {
     const action = raw.FPDFLink_GetAction(raw.FPDFAnnot_GetLink(annotation));

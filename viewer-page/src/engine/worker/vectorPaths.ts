@@ -34,7 +34,7 @@ function segmentsOf(pdfium: Pdfium, path: number): Segment[] {
   );
 }
 
-/** The parts of a path that are drawn without lifting the pen. */
+/** Splits a path into its subpaths. */
 function partsOf(segments: Segment[]): Segment[][] {
   const parts: Segment[][] = [];
   for (const segment of segments) {
@@ -45,7 +45,7 @@ function partsOf(segments: Segment[]): Segment[][] {
   return parts;
 }
 
-/** Frames, rules and backgrounds tell nothing; without them the rest of the page would fall apart. */
+/** Frames, lines and backgrounds contain no information, and the rest of the page needs them. */
 const isLayout = (part: Segment[]) => part.length <= 5 && part.every(({ type }) => type !== bezierTo);
 
 function rebuild(pdfium: Pdfium, old: number, parts: Segment[][]): number {
@@ -72,7 +72,7 @@ function rebuild(pdfium: Pdfium, old: number, parts: Segment[][]): number {
 
 function copyLook(pdfium: Pdfium, from: number, to: number) {
   const { raw } = pdfium;
-  // Setting its matrix, the engine would write the whole page again and again.
+  // Don't set the matrix instead: PDFium would regenerate the whole page on every call.
   raw.FPDFPageObj_Transform(to, ...matrixOf(pdfium, from));
   withMemory(pdfium, 24, (pointer) => {
     const read = (index: number) => raw.pdfium.getValue(pointer + index * 4, 'i32');
@@ -87,7 +87,7 @@ function copyLook(pdfium: Pdfium, from: number, to: number) {
       raw.FPDFPageObj_SetStrokeColor(to, read(0), read(1), read(2), read(3));
       isSolid &&= read(3) === 255;
     }
-    // The engine doesn't tell how it lies on its ground; markers do it so.
+    // PDFium doesn't return the blend mode. Highlighters use this one.
     if (isSolid && raw.FPDFPageObj_HasTransparency(from)) raw.FPDFPageObj_SetBlendMode(to, 'Multiply');
     if (raw.FPDFPageObj_GetStrokeWidth(from, pointer)) {
       raw.FPDFPageObj_SetStrokeWidth(to, raw.pdfium.getValue(pointer, 'float'));
@@ -102,7 +102,7 @@ function copyLook(pdfium: Pdfium, from: number, to: number) {
   raw.FPDFPageObj_SetLineJoin(to, raw.FPDFPageObj_GetLineJoin(from));
 }
 
-/** `page` or `form` tells where the objects are kept. */
+/** A page or form XObject that contains objects. */
 interface Holder {
   count(): number;
   get(index: number): number;
@@ -153,7 +153,7 @@ export function multiplyMatrices(outer: Matrix, inner: Matrix): Matrix {
   return [x.x - origin.x, x.y - origin.y, y.x - origin.x, y.y - origin.y, origin.x, origin.y];
 }
 
-/** Drawings can spell words too: letters turned into outlines, signatures, maps. */
+/** Paths can contain text, too: letters converted to outlines, signatures, maps. */
 export function removePathsUnder(pdfium: Pdfium, pagePtr: number, areas: Box[]) {
   const { raw } = pdfium;
   const holder: Holder = {

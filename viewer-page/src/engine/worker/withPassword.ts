@@ -2,8 +2,8 @@ const otherBlanks = /[\u00a0\u1680\u2000-\u200b\u202f\u205f\u3000]/g;
 const unseen = /\p{Default_Ignorable_Code_Point}/gu;
 
 /**
- * Newer files are protected by the password in a prepared form (RFC 4013), so that it fits however a keyboard writes it.
- * As it was typed comes first, since not every program prepares it.
+ * Tries the password as typed first, then in normalized form (RFC 4013). Newer files use the normalized form, but not
+ * all programs apply it.
  */
 export async function withPassword<T>(password: string, open: (password: string) => Promise<T>): Promise<T> {
   const prepared = password.replace(otherBlanks, ' ').replace(unseen, '').normalize('NFKC');

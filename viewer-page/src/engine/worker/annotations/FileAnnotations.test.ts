@@ -172,7 +172,7 @@ it.each<[string, Facts, string[]]>([
   await call<RenderedImage>('render', { pageKey: page.key, scale: 1, x: 0, y: 0, width: 400, height: 400 });
   const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
   const inFile = fromPdfAnnotation(name, annotation, page) as XfdfElement;
-  // As others get it.
+  // As other users receive it.
   const command = writeAnnotations('modify', [transformAnnotation(inFile, [1, 0, 0, 1, 20, -5])]);
   const moved = readCommand(command)?.marks[0] as XfdfElement;
   const mark = { name, element: moved, inFile, isForeign: true, contentsInFile: annotation.contents };
@@ -230,7 +230,7 @@ it.each([
     const [changed, answer] = await save([write({ name: 'n' }), write({ name: 'a', inreplyto: 'n' })], [place]);
     expect(String(changed)).not.toMatch(/Old words|Help/);
     expect(answer.lookup(PDFName.of('IRT'))).toBe(changed);
-    // One that fails on the way leaves no trace either.
+    // A failed save must not change the open file either.
     await expect(save([{ ...write({ name: 'n' }), pageIndex: 9 }], [place])).rejects.toThrow();
     const [mark, ...others] = await save([], []);
     for (const part of ['/NM (n)', '/F 4', '(Old words)', '/Help']) expect(String(mark)).toContain(part);
@@ -318,7 +318,7 @@ it.each<[string, Facts]>([
   expect(await call('inspectFile', bytes.slice(0), '', 100)).toMatchObject({ state: 'open' });
   const [{ annotation, isTooComplex }] = await call<FileAnnotation[]>('readAnnotations');
   expect([annotation.flags, isTooComplex]).toEqual([['print'], true]);
-  // A new engine blacks out again before anybody has looked at the page.
+  // After a restart, redactions are applied again before any page is rendered.
   await call('openFile', bytes.slice(0), '');
   await call('reapplyChanges', [{ kind: 'redact', areas: [{ pageIndex: 0, boxes: [[300, 300, 310, 310]] }] }]);
 });

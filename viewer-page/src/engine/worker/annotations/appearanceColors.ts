@@ -3,7 +3,7 @@ import { PageObjectType, type Pdfium, withMemory } from '../pdfium';
 
 const withoutPen = [PdfAnnotationSubtype.STAMP, PdfAnnotationSubtype.TEXT];
 
-/** What lines, areas and letters are drawn with, in the annotation's own picture and the pieces within it. */
+/** Returns the colours in the annotation's appearance stream, including nested form XObjects. */
 function drawnColors(pdfium: Pdfium, annotation: number) {
   const { raw } = pdfium;
   const lines: string[] = [];
@@ -37,7 +37,9 @@ function drawnColors(pdfium: Pdfium, annotation: number) {
 const seen = (told: string, drawn: string[]) =>
   told === 'transparent' || drawn.includes(told.toLowerCase()) ? told : (drawn[0] ?? told);
 
-/** The engine draws the colours of printers well, but tells them wrong: then the mark takes those of its picture. */
+/**
+ * PDFium renders CMYK colours correctly, but returns wrong values for them. Uses the colours of the appearance instead.
+ */
 export function applyAppearanceColors(pdfium: Pdfium, annotation: number, mark: PdfAnnotationObject) {
   if (withoutPen.includes(mark.type)) return;
   const { lines, areas, letters } = drawnColors(pdfium, annotation);

@@ -11,7 +11,7 @@ import { type Pdfium, readFilled, readInkStrokes, sizeOfEntry } from '../pdfium'
 
 const floatsOfQuad = 8;
 
-/** Where the annotation states its frame, its corners and the words that it lies on. */
+/** Returns all coordinates of the frame, the vertices and the marked text. */
 function placesOf(pdfium: Pdfium, annotation: number): number[] {
   const { raw } = pdfium;
   const corners = raw.FPDFAnnot_GetVertices(annotation, 0, 0);
@@ -46,7 +46,7 @@ function isLineTooComplex(pdfium: Pdfium, annotation: number, [left, bottom, rig
   );
 }
 
-/** The engine would draw clouds, waves and dashes along the whole of it, and every line of the text. The page itself knows better. */
+/** PDFium would block while drawing very long clouds, waves, dashes or texts. The viewer limits them. */
 export function isTooComplex(pdfium: Pdfium, annotation: number, page: PageInfo) {
   const places = placesOf(pdfium, annotation);
   return (

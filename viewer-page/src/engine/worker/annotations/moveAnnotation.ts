@@ -2,7 +2,7 @@ import { matrixBetween } from '../../../annotations/geometry';
 import type { Box } from '../../../view/pageSpace';
 import { type Pdfium, readFilled, readInkStrokes, withFloats } from '../pdfium';
 
-/** With all that it says of places. Whatever else it says of itself stays, also what the engine doesn't know. */
+/** Changes all coordinates of the annotation. Other entries stay as they are, even those that PDFium doesn't know. */
 export function moveAnnotation(pdfium: Pdfium, annotation: number, frame: Box) {
   const { raw } = pdfium;
   const readFrame = (pointer: number) => raw.FPDFAnnot_GetRect(annotation, pointer);

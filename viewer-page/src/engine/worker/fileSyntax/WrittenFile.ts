@@ -19,18 +19,18 @@ import { readLayout, writeFileOf } from './fileLayout';
 type Container = PDFDict | PDFArray;
 type Key = PDFName | number;
 
-/** Under which name a value stands, also where a list lies between, and in which dictionary. */
+/** The key and the dictionary that contain a value, even if there is an array in between. */
 export interface Place {
   name: string;
   holder: PDFDict;
-  /** The name under which the dictionary stands. */
+  /** The key of the dictionary itself. */
   above?: string;
 }
 
 interface ContainerPlace extends Place {
-  /** Of the object that it belongs to. */
+  /** Number of the object that contains it. */
   id: number;
-  /** The same in the protected file. */
+  /** The same container in the encrypted file. */
   twin?: Container;
 }
 
@@ -49,7 +49,7 @@ const containerOf = (value: unknown): Container | undefined => {
   return inner instanceof PDFDict || inner instanceof PDFArray ? inner : undefined;
 };
 
-/** Without blanks, as the engine writes it. */
+/** Omits optional spaces, like PDFium. */
 function textOf(value: PDFObject): string {
   if (value instanceof PDFArray) return `[${value.asArray().map(textOf).join(' ')}]`;
   if (!(value instanceof PDFDict)) return String(value);
@@ -60,7 +60,7 @@ function textOf(value: PDFObject): string {
   return `<<${entries.join('')}>>`;
 }
 
-/** A file as the engine has written it, read as objects. Those that aren't changed keep their bytes. */
+/** A file that PDFium has written, parsed into objects. Unchanged objects keep their bytes. */
 export class WrittenFile {
   private readonly changed = new Set<number>();
   private readonly places = new Map<Container, ContainerPlace>();
@@ -68,7 +68,7 @@ export class WrittenFile {
   private constructor(
     private readonly bytes: Uint8Array,
     private readonly written: PDFContext,
-    /** The same without protection. */
+    /** The same objects, decrypted. */
     readonly context: PDFContext,
   ) {}
 
@@ -84,14 +84,14 @@ export class WrittenFile {
   }
 
   /**
-   * All values but numbers that can be reached from the file's root, each as often as something refers to it. What takes
-   * the place of one meanwhile isn't gone through.
+   * Yields all values except numbers that can be reached from the file's root, once for each reference. Skips the
+   * contents of values that are replaced meanwhile.
    */
   *entries(): Generator<Entry> {
     const { context, written, places } = this;
     const trailer = context.obj({ Root: context.trailerInfo.Root, Info: context.trailerInfo.Info });
     places.clear();
-    // It grows while it is gone through.
+    // The loop adds containers while it runs.
     places.set(trailer, { id: 0, name: '', holder: trailer });
     for (const [container, place] of places) {
       const isInArray = container instanceof PDFArray;
@@ -113,13 +113,13 @@ export class WrittenFile {
     }
   }
 
-  /** Of an entry that becomes null, nothing stays. */
+  /** `PDFNull` removes an entry from its dictionary. */
   set(container: Container, key: Key, value: PDFObject) {
     const { id, twin } = this.places.get(container) ?? {};
     if (!id || !twin) throw new EngineError('other', 'The file could not be changed');
     this.changed.add(id);
     for (const target of new Set([container, twin])) {
-      // A protected file's texts are locked one by one: new ones can only be empty.
+      // The strings of an encrypted file are encrypted one by one, so a new one can only be empty.
       const entry = target !== container && isText(value) ? PDFString.of('') : value;
       if (target instanceof PDFArray) target.set(key as number, entry);
       else if (value === PDFNull) target.delete(key as PDFName);
@@ -127,7 +127,7 @@ export class WrittenFile {
     }
   }
 
-  /** Without what nothing refers to any more. */
+  /** Leaves out objects that nothing refers to any more. */
   save(): Uint8Array<ArrayBuffer> {
     const layout = readLayout(this.bytes);
     if (!layout) throw new EngineError('other', 'The file could not be written');

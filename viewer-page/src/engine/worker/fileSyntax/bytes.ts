@@ -1,7 +1,7 @@
-/** A call takes only so many letters at once. */
+/** A function call can only have so many arguments. */
 const maxArguments = 8192;
 
-/** Byte by byte: `binaryStringToBytes` gives back the same. */
+/** One character per byte. `binaryStringToBytes` reverses it. */
 export function bytesToBinaryString(bytes: Uint8Array): string {
   let text = '';
   for (let at = 0; at < bytes.length; at += maxArguments) {

@@ -1,6 +1,6 @@
 import { compactFile } from './compactFile';
 
-/** A file as the engine lays it out; each object is what stands between "obj" and "endobj". */
+/** Returns a file with PDFium's layout. `objects` contains the text between "obj" and "endobj". */
 function file(objects: string[], root: number): Uint8Array {
   let text = '%PDF-1.7\r\n%binary\r\n';
   const rows = objects.map((object, index) => {

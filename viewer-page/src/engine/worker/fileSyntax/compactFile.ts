@@ -11,8 +11,8 @@ import {
 import { entryOf, isWrittenAt, readTokens, type Token } from './readTokens';
 
 /**
- * The engine writes everything it ever held, also what nothing refers to any more: deleted pages, replaced comments, the
- * words under a redaction. Here only what can be reached from the file's root stays, as `change` leaves it.
+ * PDFium also writes objects that nothing refers to any more: deleted pages, replaced comments, redacted text. Keeps
+ * only what can be reached from the file's root after `change`.
  */
 export function keepReachable(
   { objects, trailer }: FileLayout,
@@ -30,19 +30,19 @@ export function keepReachable(
       applyChanges(object, changes);
       references = readObject(object).references;
     }
-    // One by one: a report's list of tags can be longer than what a call takes.
+    // Don't spread the array: a long report has more references than a call can have arguments.
     for (const next of references) waiting.push(next);
   }
   for (const id of objects.keys()) if (!reached.has(id)) objects.delete(id);
 }
 
 /**
- * A form must have a list of its fields. The engine begins one without it for the letters of its comments, and leaves out
- * what came with the pages of other files. And some programs keep a form a second time in a way of their own, and believe
- * only that: a form that was filled in says so only once.
+ * Adds missing fields to the form's `Fields`. PDFium creates a form without that array for the fonts of annotations,
+ * and doesn't add the fields of imported pages. If a value has changed, also removes the XFA copy of the form, because
+ * some programs would only read the old values there.
  */
 function completeForm({ objects, trailer }: FileLayout, loose: number[], isFormChanged: boolean) {
-  /** Where the value at the end of the path stands: behind all else if there is none. */
+  /** Returns the position of the value at the end of the path, or the end of the bytes if there is none. */
   const find = (...path: string[]) => {
     let part: Part = trailer;
     let start = 0;
@@ -72,7 +72,7 @@ function completeForm({ objects, trailer }: FileLayout, loose: number[], isFormC
   }
   const list = find('/Root', '/AcroForm', '/Fields');
   const known = new Set(readTokens(list.part.bytes, list.start + 1).references);
-  // As they came: radio buttons are told apart by their order.
+  // Keep the original order, which identifies radio buttons.
   const missing = loose.filter((field) => !known.has(field)).sort((a, b) => a - b);
   const references = missing.map((field) => `${field} 0 R `).join('');
   const isListed = insert(list, '[', references) || insert(find('/Root', '/AcroForm'), '<<', `/Fields[${references}]`);
@@ -80,8 +80,8 @@ function completeForm({ objects, trailer }: FileLayout, loose: number[], isFormC
 }
 
 /**
- * `clearedFields` names fields in which nothing is chosen any more, `removed` what goes though others may refer to it: to them it
- * is nothing then.
+ * Sets the value of `clearedFields` to `Off`. Deletes `removed` objects even if others refer to them. Both contain
+ * object numbers.
  */
 export function compactFile(
   bytes: Uint8Array,
@@ -93,7 +93,7 @@ export function compactFile(
   if (!layout) return undefined;
   const gone = new Set(removed);
   for (const id of gone) layout.objects.delete(id);
-  /** Fields that belong to no other one: those of added pages. */
+  /** Fields without a parent. Those of added pages aren't in the form yet. */
   const loose: number[] = [];
   keepReachable(layout, ({ id, bytes }, value) => {
     const entry = (name: string) => entryOf(bytes, value.start, name)[1];
@@ -101,7 +101,7 @@ export function compactFile(
     const isField = subtype && isWrittenAt(bytes, subtype.start, '/Widget') && entry('/T');
     if (isField && !entry('/Parent')) loose.push(id);
     const choice = clearedFields.has(id) && entry('/V');
-    // Not every program bears gaps in the list of what lies on a page.
+    // Some programs can't read a list of annotations that refers to missing objects.
     const list = gone.size > 0 && (isWrittenAt(bytes, value.start, '[') ? value : entry('/Annots'));
     const listed = list ? readTokens(bytes, list.start + 1).tokens : [];
     const gaps = listed.filter(({ reference = 0 }) => gone.has(reference));

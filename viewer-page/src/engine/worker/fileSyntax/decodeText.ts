@@ -1,6 +1,6 @@
 import { PDFHexString, type PDFString } from '@cantoo/pdf-lib';
 
-/** Texts say with their first bytes how the others are to be read. */
+/** Byte order marks. */
 const marks: [start: number[], encoding: string][] = [
   [[0xfe, 0xff], 'utf-16be'],
   [[0xff, 0xfe], 'utf-16le'],
@@ -11,7 +11,7 @@ const statedEncoding = (bytes: Uint8Array) =>
 
 export const decodeStream = (bytes: Uint8Array) => new TextDecoder(statedEncoding(bytes)).decode(bytes);
 
-/** The package reads only so many letters at once. */
+/** pdf-lib can only decode this many characters at once. */
 const maxLetters = 8192;
 
 export function decodeText(value: PDFString | PDFHexString): string {
@@ -24,13 +24,13 @@ export function decodeText(value: PDFString | PDFHexString): string {
   return text;
 }
 
-/** XML and pages of the web write some letters as their number, and others by a name: those are mostly signs. */
+/** Replaces named entities by spaces, because most of them are punctuation. */
 export const decodeEntities = (text: string) =>
   text.replace(/&(?:#(x[\da-f]{1,5}|\d{1,5})|\w+);/gi, (_, code) =>
     code ? String.fromCodePoint(Number(`0${code}`)) : ' ',
   );
 
-/** Older documents and letters don't say how they write: two bytes for each sign, or one also for accented letters. */
+/** Older documents don't state their encoding, so try the common ones. */
 export function* decodeWithCommonEncodings(bytes: Uint8Array) {
   yield decodeStream(bytes);
   for (const encoding of ['utf-16le', 'windows-1252']) yield new TextDecoder(encoding).decode(bytes);

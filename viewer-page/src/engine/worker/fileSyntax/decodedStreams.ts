@@ -5,8 +5,9 @@ import { heap, type Pdfium, withMemory } from '../pdfium';
 export type ReadStream = (stream: PDFRawStream) => Uint8Array;
 
 /**
- * Lends what all streams but pictures hold. They are packed in many ways, often badly, and what counts is how the engine
- * reads them. It tells that of attached files only, so they are attached to a file of their own.
+ * Lets `use` read the decoded contents of all streams except images. PDFium decodes them, because many are damaged and
+ * it matters what PDFium reads. It only returns the contents of embedded files, so the streams are embedded in a
+ * temporary file.
  */
 export async function withDecodedStreams<T>(
   pdfium: Pdfium,
@@ -24,7 +25,7 @@ export async function withDecodedStreams<T>(
       Names.push(PDFString.of(''));
       Names.push(copy.obj({ F: PDFString.of('a'), EF: { F: reference } }));
     }
-    // Others may say how a stream is packed.
+    // Streams may refer to other objects for their filters.
     copy.assign(reference, object);
   }
   copy.trailerInfo.Root = copy.register(copy.obj({ Type: 'Catalog', Names: { EmbeddedFiles: { Names } } }));
@@ -36,7 +37,7 @@ export async function withDecodedStreams<T>(
       withMemory(pdfium, 4, (length) => {
         const attachment = raw.FPDFDoc_GetAttachment(document, place);
         const isRead = raw.FPDFAttachment_GetFile(attachment, content, size, length);
-        // Taken for empty, it would seem to need nothing and to say nothing.
+        // An empty result would look like a stream without text or resources.
         if (!isRead) throw new EngineError('other', 'The written file could not be read');
         return raw.pdfium.getValue(length, 'i32');
       });

@@ -1,7 +1,7 @@
 import { binaryStringToBytes, bytesToBinaryString, concatBytes } from './bytes';
 import { entryOf, isWrittenAt, readTokens, type Token } from './readTokens';
 
-/** Something that can be written anew. */
+/** Bytes of the file that can be replaced. */
 export interface Part {
   bytes: Uint8Array;
 }
@@ -12,14 +12,14 @@ export interface StoredObject extends Part {
 }
 
 export interface FileLayout {
-  /** The version, and the line that tells programs that this isn't text. */
+  /** The version, and the comment that marks the file as binary. */
   header: Uint8Array;
-  /** In the order in which they lie. */
+  /** By object number, in the order of the file. */
   objects: Map<number, StoredObject>;
   trailer: Part;
 }
 
-/** Nothing for a file that isn't laid out as the engine does it. */
+/** Returns undefined if the file doesn't have PDFium's layout. */
 export function readLayout(bytes: Uint8Array): FileLayout | undefined {
   const ending = bytesToBinaryString(bytes.subarray(-1024));
   const tableStart = Number(/startxref\s+(\d+)\s+%%EOF\s*$/.exec(ending)?.[1] ?? bytes.length);
@@ -29,7 +29,7 @@ export function readLayout(bytes: Uint8Array): FileLayout | undefined {
   let id = 0;
   for (const [, first, second, kind] of table.matchAll(/(\d+) (\d+)(?: ([nf]))?/g)) {
     if (kind === 'n') places.push({ id, generation: Number(second), start: Number(first) });
-    // Each part of the table begins with its first number and its length.
+    // Each section of the cross-reference table starts with its first object number and its length.
     id = kind ? id + 1 : Number(first);
   }
   places.sort((a, b) => a.start - b.start);
@@ -46,10 +46,10 @@ export function readLayout(bytes: Uint8Array): FileLayout | undefined {
   };
 }
 
-/** What an object holds, of a stream what is told of it, and the objects that it refers to. */
+/** Returns the value of an object, or the dictionary of a stream, and the objects that it refers to. */
 export function readObject({ bytes }: Part): { value: Token; references: number[] } {
   const { tokens, references } = readTokens(bytes, 0);
-  // Its number, its generation and "obj" stand before it.
+  // The first three tokens are the object number, the generation and "obj".
   return { value: tokens[3], references };
 }
 

@@ -4,7 +4,7 @@ import { isText, WrittenFile } from './WrittenFile';
 
 const [parent, kids, count, partialName, subtype] = ['Parent', 'Kids', 'Count', 'T', 'Subtype'].map(PDFName.of);
 
-/** What a field says once for all its places, and its whole name. */
+/** Returns the entries that a field inherits from its parents, and its full name. */
 function inheritedEntries(field: PDFDict): Map<PDFName, PDFObject> {
   const inherited = new Map<PDFName, PDFObject>();
   const names: string[] = [];
@@ -21,8 +21,8 @@ function inheritedEntries(field: PDFDict): Map<PDFName, PDFObject> {
 }
 
 /**
- * Taking pages over into another file, the engine leaves some references of comments and fields pointing into the file
- * that they came from, and fails on them once that is closed. Comments can do without; fields take along what they lead to.
+ * When PDFium imports pages, some references of annotations and fields still point into the original file, and fail
+ * once that is closed. Removes these references. Fields get copies of the entries that they inherit.
  */
 export async function makeSelfContained(bytes: Uint8Array): Promise<Uint8Array<ArrayBuffer>> {
   const file = await WrittenFile.read(bytes);

@@ -1,8 +1,8 @@
-/** A word, name, text, list or dictionary, and where it stands. */
+/** A keyword, name, string, array or dictionary, with its position. */
 export interface Token {
   start: number;
   end: number;
-  /** The number of the object that is meant. */
+  /** The object number, if the token is a reference. */
   reference?: number;
 }
 
@@ -32,8 +32,8 @@ function numberAt(bytes: Uint8Array, start: number): number {
 }
 
 /**
- * Reads up to "endobj", "stream" or "startxref", or to the end of the list or dictionary around it, and looks at each byte
- * only a few times. `references` are also those within what it holds.
+ * Reads up to "endobj", "stream" or "startxref", or to the end of the surrounding array or dictionary. `references`
+ * includes those in nested values.
  */
 export function readTokens(bytes: Uint8Array, from: number): { tokens: Token[]; references: number[] } {
   const tokens: Token[] = [];
@@ -82,7 +82,7 @@ export function isWrittenAt(bytes: Uint8Array, start: number, text: string): boo
   return same === text.length;
 }
 
-/** `name` as it is written, and its value. Nothing where no dictionary with such an entry begins. */
+/** Returns the tokens of the key and its value. Empty if there is no dictionary with that key at `start`. */
 export function entryOf(bytes: Uint8Array, start: number, name: string): Token[] {
   if (!isWrittenAt(bytes, start, '<<')) return [];
   const { tokens } = readTokens(bytes, start + 2);

@@ -1,2 +1,2 @@
-// The build puts this in the place of the package.
+// The build uses this file instead of the pdf-lib package.
 module.exports = globalThis.pdfLibrary;

@@ -8,17 +8,17 @@ export function setPdfLibrary(script: string) {
 }
 
 async function unpack() {
-  // Our own code, packed with the page: a worker in a sandbox can't load it otherwise.
+  // This is our own code, embedded in the viewer. A sandboxed worker can't load it in any other way.
   if (packed) new Function(new TextDecoder().decode(await decompressBase64(packed)))();
 }
 
 /**
- * The package that reads files as objects is as large as all else in the worker, and stays packed until then. `load` requires
- * what builds on it.
+ * pdf-lib is as large as the rest of the worker, so it is only decompressed when it is needed. `load` requires the
+ * modules that use it.
  */
 export async function withPdfLibrary<T>(load: () => T): Promise<T> {
   unpacked ??= unpack().catch((error) => {
-    // There may be more memory next time.
+    // Try again next time, since there may be more memory then.
     unpacked = undefined;
     throw error;
   });

@@ -12,7 +12,10 @@ function* readPages(pdfium: Pdfium, open: PdfDocumentObject) {
   for (const { index } of open.pages) yield readPlainText(pdfium, open, index);
 }
 
-/** The file without all that keeps redacted contents unseen. `decrypted` is the same file without protection. */
+/**
+ * Removes redacted content that no page shows, such as copies and unused resources. `decrypted` is the same file
+ * without encryption.
+ */
 export async function cleanFile(
   pdfium: Pdfium,
   open: PdfDocumentObject,
@@ -28,7 +31,7 @@ export async function cleanFile(
   return file.save().buffer;
 }
 
-/** Whether attached files, or anything else that no page shows, still say one of the words. */
+/** Returns true if embedded files, or anything else that no page shows, still contain redacted text. */
 export async function hasLeakedText(
   pdfium: Pdfium,
   open: PdfDocumentObject,

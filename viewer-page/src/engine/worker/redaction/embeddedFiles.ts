@@ -9,7 +9,7 @@ import { readPlainText } from '../text';
 
 const endOfCentralDirectory = 'PK\x05\x06';
 
-/** Office documents are packed folders: what stands in their files, one by one. */
+/** Office documents are ZIP archives. Returns the text of each file in them. */
 async function readZip(bytes: Uint8Array): Promise<string[]> {
   const data = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
   const ending = Math.max(bytes.length - 0xffff, 0);
@@ -21,14 +21,14 @@ async function readZip(bytes: Uint8Array): Promise<string[]> {
     const isCompressed = data.getUint16(at + 10, true) === 8;
     const content = start + 30 + data.getUint16(start + 26, true) + data.getUint16(start + 28, true);
     const compressed = bytes.subarray(content, content + compressedSize);
-    // The check and the size, which stand in the list, make of it what every browser can unpack.
+    // With a gzip header before it, and its checksum and size after it, every browser can decompress the file.
     const parts = [
       Uint8Array.of(31, 139, 8, 0, 0, 0, 0, 0, 0, 255),
       compressed,
       bytes.subarray(at + 16, at + 20),
       bytes.subarray(at + 24, at + 28),
     ];
-    // One that is locked or broken says nothing of the others.
+    // An encrypted or damaged file must not stop the search in the others.
     const decompressed = isCompressed && (await gunzip(new Blob(parts as BlobPart[]).stream()).catch(() => undefined));
     texts.push(decodeStream(decompressed ? new Uint8Array(decompressed) : compressed));
     at += 46 + data.getUint16(at + 28, true) + data.getUint16(at + 30, true) + data.getUint16(at + 32, true);
@@ -36,7 +36,7 @@ async function readZip(bytes: Uint8Array): Promise<string[]> {
   return texts;
 }
 
-/** What stands on the pages, in comments and fields, and beside them. */
+/** Returns the text of the pages and all strings in the file, such as those of annotations and fields. */
 async function readPdf(pdfium: Pdfium, bytes: Uint8Array): Promise<string[]> {
   const open = await loadFile(pdfium, 'attached', bytes.slice().buffer, '');
   try {
@@ -51,14 +51,14 @@ async function readPdf(pdfium: Pdfium, bytes: Uint8Array): Promise<string[]> {
   }
 }
 
-/** What an attached file says. Other documents keep their words packed. */
+/** Returns the texts in an embedded file. PDF and office documents have to be decompressed first. */
 export async function readEmbeddedFile(pdfium: Pdfium, bytes: Uint8Array): Promise<Iterable<string>> {
   const start = bytesToBinaryString(bytes.subarray(0, 1024));
   try {
     if (start.startsWith('PK')) return await readZip(bytes);
     if (start.includes('%PDF-')) return await readPdf(pdfium, bytes);
   } catch {
-    // What can't be opened is looked through as it is.
+    // Search the raw bytes of a file that can't be opened.
   }
   return decodeWithCommonEncodings(bytes);
 }

@@ -15,13 +15,10 @@ import { isDistinctive, PhraseMatcher } from '../PhraseMatcher';
 
 const has = ({ holder }: Place, ...names: string[]) => names.some((name) => holder.has(PDFName.of(name)));
 
-/**
- * What screen readers say in place of a picture, a sign, a short form or a field's own name; and what other programs list
- * beside the pages: the names of layers, and what stands before the pages' numbers.
- */
+/** Alternative text for screen readers, names of layers, and prefixes of page numbers. */
 const alternativeTextKeys = new Set(['ActualText', 'Alt', 'E', 'TU', 'Name', 'P']);
 
-/** What comments and fields show, where people see it, and what programs need to draw letters and to find fields. */
+/** Text of annotations and fields that the user can see and redact, and strings that fonts and forms need. */
 const visibleOrRequiredKeys = new Set([
   ...['Contents', 'RC', 'Subj', 'T', 'NM', 'DA', 'DS', 'State', 'StateModel', 'EPDFCustom'],
   ...['Opt', 'CA', 'AC', 'Fields', 'Registry', 'Ordering', 'CharSet', 'Lang'],
@@ -30,30 +27,30 @@ const visibleOrRequiredKeys = new Set([
 function isShown(place: Place) {
   const { name } = place;
   if (name === 'Title') return has(place, 'Parent');
-  // Nobody sees what a link says of itself.
+  // The description of a link isn't visible.
   if (name === 'Contents') return !has(place, 'A', 'Dest');
-  // Some fields stand on no page, and parts of the text's structure have values, too.
+  // Some fields have no widget on any page, and structure elements can have a value, too.
   if (name === 'V') return has(place, 'Rect', 'Kids');
   return visibleOrRequiredKeys.has(name);
 }
 
-/** What programs keep of a page or field beside what it shows: copies, small pictures, values to go back to, titles. */
+/** Data that programs store beside the visible page or field: copies, thumbnails, default values, titles. */
 function isRedundantCopy(place: Place) {
   const { name } = place;
   if (name === 'DV' || name === 'RV') return has(place, 'FT', 'T', 'Parent');
   if (name === 'I') return has(place, 'Opt');
   if (name === 'Thumb') return has(place, 'Parent');
-  // Of a part of the text's structure: fields, which also have names, show no kind.
+  // This is the title of a structure element. Fields have a `T`, too, but no `S`.
   if (name === 'T') return has(place, 'S') && has(place, 'P') && !has(place, 'Subtype');
   return ['PieceInfo', 'XFA', 'NeedsRendering'].includes(name);
 }
 
-/** What pages show, where people see it and can black it out themselves, and what only tells how to draw or to work. */
+/** Streams that the user can see on the page and redact there, and those needed for rendering or scripts. */
 const drawnOrNeededKeys = new Set([
   ...['Contents', 'V', 'RC', 'FontFile', 'FontFile2', 'FontFile3', 'ToUnicode', 'CIDToGIDMap', 'CIDSet', 'Encoding'],
   ...['UseCMap', 'JBIG2Globals', 'DestOutputProfile', 'JS'],
 ]);
-/** What only forms, patterns, shadings, functions, halftones and colour profiles say of themselves. */
+/** Only form XObjects, patterns, shadings, functions, halftones and colour profiles have these entries. */
 const factsOfDrawing = ['BBox', 'PatternType', 'ShadingType', 'FunctionType', 'HalftoneType', 'N'];
 
 const isDrawnOrNeeded = ({ dict }: PDFRawStream, { name, above }: Place) =>
@@ -63,8 +60,8 @@ const isDrawnOrNeeded = ({ dict }: PDFRawStream, { name, above }: Place) =>
   factsOfDrawing.some((fact) => dict.has(PDFName.of(fact)));
 
 /**
- * The names of an invoice's parts, say, aren't what was written into them. Office documents part words anywhere, and scans
- * put each word into a part of its own.
+ * Ignores the names of XML elements. Also searches without the tags, because office documents split words anywhere, and
+ * scans have one element for each word.
  */
 export function isRepeatedIn(written: string, matcher: PhraseMatcher): boolean {
   const text = decodeEntities(written);
@@ -72,7 +69,7 @@ export function isRepeatedIn(written: string, matcher: PhraseMatcher): boolean {
   return text.includes('<') && ['', ' '].some((gap) => matcher.matches(text.replace(/<[^<>]*>/g, gap)));
 }
 
-/** What a script may repeat: the rest only tells what to do. */
+/** Strings, comments and numbers. Only these can repeat redacted text. */
 const anyScriptText =
   /"(?:\\.|[^"\\\r\n])*"?|'(?:\\.|[^'\\\r\n])*'?|`[^`]*`?|\/\/.*|\/\*[\s\S]*?(?:\*\/|$)|\b\d[\d.]*/g;
 
@@ -93,13 +90,13 @@ function withoutSeen(words: PhraseMatcher, pages: Iterable<string>): PhraseMatch
   return new PhraseMatcher(unseen);
 }
 
-/** What has to be known of the whole file before anything in it goes. */
+/** Collects what must be known about the whole file before anything is removed. */
 function survey(file: WrittenFile) {
   const shown = new Set<PDFRawStream>();
-  /** Streams that no page shows: attached files, descriptions, and what programs keep for themselves. */
+  /** Streams that no page shows: embedded files, metadata and private data of other programs. */
   const hidden = new Map<PDFRawStream, Place>();
   const fieldNames = new Set<string>();
-  /** Where links lead that call a place by its name. */
+  /** Named destinations. */
   const destinations = new Map<string, PDFArray>();
   const addDestination = (name: string, value: PDFObject | undefined) => {
     const place = value instanceof PDFDict ? value.lookup(PDFName.of('D')) : value;
@@ -123,46 +120,49 @@ function survey(file: WrittenFile) {
 }
 
 /**
- * Takes out what keeps redacted contents unseen: copies of pages and fields, and every text that repeats the words where no
- * page shows it. `pages` gives what stands on them now. Returns the streams that no page shows.
+ * Removes redacted content that no page shows: copies of pages and fields, and all text that repeats `words`. `pages`
+ * is the text that the pages still contain. Returns the streams that no page shows.
  */
 export function removeLeakedText(file: WrittenFile, read: ReadStream, words: string[], pages: Iterable<string>) {
   const any = new PhraseMatcher(words);
   const distinctive = new PhraseMatcher(words.filter(isDistinctive));
   const { hidden, fieldNames, destinations } = survey(file);
-  /** Then links say themselves where they lead. */
+  /** If the name of a destination repeats redacted text, links get explicit destinations instead of names. */
   const isDestinationLeaked = [...destinations.keys()].some(distinctive.matches);
 
   const isLeaking = ([stream, { name, above }]: [PDFRawStream, Place]) => {
-    // Attached files are somebody's own: where they say the words, nothing is blacked out.
+    // Embedded files are never changed. If one contains redacted text, the redaction fails.
     if (above === 'EF') return false;
     const texts = [...decodeWithCommonEncodings(read(stream))];
-    // Some descriptions hold a small picture of the page.
+    // Some metadata contains a thumbnail of the page.
     if (name === 'Metadata' && /\bthumbnails\b/i.test(texts[0])) return true;
     return texts.some((text) => isRepeatedIn(text, name === 'Metadata' ? any : distinctive));
   };
   const leaking = new Map([...hidden].filter(isLeaking));
 
   let unseen: PhraseMatcher | undefined;
-  /** Links and scripts go only for what no page says any more: the others would lose more than they hide. */
+  /**
+   * Links and scripts are only removed if no page contains the text any more. Otherwise, that would break them and hide
+   * nothing.
+   */
   const isUnseen = (written: string) => {
     const text = readAddress(written);
     if (!distinctive.matches(text)) return false;
     unseen ??= withoutSeen(distinctive, pages);
     return unseen.matches(text);
   };
-  /** Scripts call fields by their names, which stay. */
+  /** Scripts refer to fields by their names, which stay. */
   const isFieldName = (text: string) => text.split('.').every((part) => fieldNames.has(part));
   const isInScript = (script: string) =>
     (script.match(anyScriptText) ?? []).some((text) => isUnseen(text) && !isFieldName(text.slice(1, -1)));
   const redactText = (text: string, place: Place) => {
-    // Half an address would lead elsewhere, and half a script do something else.
+    // A partly redacted URL would lead elsewhere, and a partly redacted script would do something else.
     if (place.name === 'URI') return isUnseen(text) ? '' : text;
     if (place.name === 'JS') return isInScript(text) ? '' : text;
     if (alternativeTextKeys.has(place.name)) return any.redactText(text);
     return isShown(place) ? text : distinctive.redactText(text);
   };
-  /** What takes the place of a value, if it can't stay. */
+  /** Returns the replacement for a value, or undefined if it can stay. */
   const redact = (entry: Entry): PDFObject | undefined => {
     const { value, name, isInArray } = entry;
     const stream = value instanceof PDFRawStream ? value : undefined;

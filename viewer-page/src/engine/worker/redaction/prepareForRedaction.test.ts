@@ -21,7 +21,7 @@ it.each([
   const bytes = await makeFile((file, page) => {
     const { context } = file;
     const image = { Type: 'XObject', Subtype: 'Image' };
-    // Lets the picture through in its upper left quarter and a strip at the right.
+    // The mask shows the upper left quarter of the image and a strip at the right.
     const rows = Uint8Array.from({ length: 32 }, (_, at) => (at % 2 ? 0xfc : at < 16 ? 0 : 0xff));
     const mask = context.stream(rows, { ...image, ...more, Width: 16, Height: 16, BitsPerComponent: 1 });
     const size = { Width: 1, Height: 1, BitsPerComponent: 8, ColorSpace: 'DeviceGray' };
@@ -44,7 +44,7 @@ it.each([
 
 const form = { Type: 'XObject', Subtype: 'Form', BBox: [0, 0, 400, 400] };
 
-/** Its bytes are words. */
+/** An image whose bytes are text, so that it can be found in the saved file. */
 const photo = (context: PDFContext) => {
   const size = { Width: 16, Height: 16, BitsPerComponent: 8, ColorSpace: 'DeviceGray' };
   return context.stream('Ann Hall, at sea'.repeat(16), { Type: 'XObject', Subtype: 'Image', ...size });
@@ -56,7 +56,7 @@ const pattern = (context: PDFContext, content: string) => {
   return context.stream(content, { ...facts, Resources });
 };
 
-/** What the page draws with "X", and how. */
+/** Resources named "X", and the page content that uses them. */
 const things: Record<string, { kind: string; content: string; make(context: PDFContext): unknown }> = {
   'a form with a place of its own': {
     kind: 'XObject',
@@ -162,7 +162,7 @@ it.each(Object.keys(things))(
       });
     const call = await startEngine();
     const open = async (bytes: ArrayBuffer) => (await call<OpenedFile>('openFile', bytes, '')).pages;
-    /** Without what is black on the first page. */
+    /** Returns the pixels outside of the redacted area. */
     const look = async (pageKey: number) => {
       const request = { pageKey, scale: 0.1, x: 0, y: 0, width: 40, height: 40 };
       const pixels = new Uint8Array((await call<RenderedImage>('render', request)).pixels);
@@ -180,7 +180,7 @@ it.each(Object.keys(things))(
       expect(Math.max(...differences)).toBeLessThan(32);
     }
     const [{ key }] = await open(await withPages(content, '0 0 9 9 re f'));
-    // The engine packs whatever lay open.
+    // PDFium compresses streams that weren't compressed.
     const { context } = await PDFDocument.load(await redact(key));
     const streams = context.enumerateIndirectObjects().map(([, object]) => object);
     for (const stream of streams.filter((object) => object instanceof PDFRawStream)) {

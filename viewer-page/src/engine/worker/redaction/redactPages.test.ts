@@ -20,7 +20,7 @@ import type {
   RenderedImage,
 } from '../../protocol';
 
-/** All that stands in a file. */
+/** Returns all objects of a file as text, with decoded streams. */
 const unpacked = ({ context }: PDFDocument) =>
   context
     .enumerateIndirectObjects()
@@ -47,7 +47,7 @@ it('takes redacted words out of the outline and the title too, and leaves what o
     file.catalog.set(PDFName.of('Outlines'), outline);
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
-  // The name in the first line alone.
+  // Only the name in the first line.
   const areas = [{ pageKey: pages[0].key, boxes: [[118, 290, 170, 320]] }];
   const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
   const saved = await PDFDocument.load(redacted, { updateMetadata: false });
@@ -107,7 +107,7 @@ it('takes redacted words out of what a drawing beside them says to screen reader
   expect(content.match(/Ann Hall|A plan/g)).toEqual(['A plan']);
 });
 
-/** A form as some programs write it: with its values in several places, and a drawing program's copy of the page. */
+/** A form as some programs write it: with copies of its values, and private data of a drawing program. */
 const formWithCopies = async (attached = '') => {
   const bytes = await makeFile(async (file, page) => {
     if (attached) await file.attach(Buffer.from(attached), 'notes.txt');
@@ -203,7 +203,7 @@ it.each(['', 'key'])('nothing that no page shows repeats what was blacked out (p
   const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
   const saved = await PDFDocument.load(redacted, { password, updateMetadata: false });
   expect(unpacked(saved)).not.toMatch(/Ann\W*Hall|416E6E|0041006E006E/i);
-  // Written openly into a protected file, black signs would be read as rubbish.
+  // An unencrypted string in an encrypted file would be unreadable.
   expect(Buffer.from(redacted).includes('25882588')).toBe(!password);
   await call<OpenedFile>('openFile', redacted, password);
   const links = await call<PageLink[]>('readLinks', 1);
@@ -225,7 +225,7 @@ it('a scan forgets words that it keeps beside its page, and an outline those to 
     context.assign(entry, context.obj({ Title: PDFString.of('On Ann Hall'), Parent: outline, SE }));
     context.assign(outline, context.obj({ Type: 'Outlines', First: entry, Last: entry, Count: 1 }));
     catalog.set(PDFName.of('Outlines'), outline);
-    // Names hold any signs.
+    // Names can contain any character.
     catalog.set(PDFName.of('Made\x01by'), context.obj({ '#': PDFString.of('Ann Hall') }));
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
@@ -292,7 +292,7 @@ it.each(['', 'key'])('a redaction fails where an attached file repeats the words
   const [{ key: pageKey }] = pages;
   const marks = await call<FileAnnotation[]>('readAnnotations');
   const [{ name }] = marks;
-  // Notes are drawn by the page.
+  // The viewer renders notes, not PDFium.
   await call('hideAnnotations', pageKey, [name], []);
   const redact = (box: number[]) => call('redact', [{ pageKey, boxes: [box] }], [], [{ pageKey, name }]);
   await expect(redact([10, 290, 200, 320])).rejects.toThrow('still in the file');
@@ -301,7 +301,9 @@ it.each(['', 'key'])('a redaction fails where an attached file repeats the words
   await redact([10, 10, 20, 20]);
 });
 
-/** Holds a broken file and an XML file that says `<w:r><w:t>An</w:t></w:r><w:r><w:t>n Hall</w:t></w:r>`, packed. */
+/**
+ * A ZIP archive with a broken file and an XML file that says `<w:r><w:t>An</w:t></w:r><w:r><w:t>n Hall</w:t></w:r>`.
+ */
 const officeDocument =
   'UEsDBBQAAAAIAAAAIl5DvrfoAwAAAAEAAAABAAAAYf8EAFBLAwQUAAAACAAAACJelTAdHR8AAAA0AAAAAQAAAGKzKbcqsrMptyqxc8yz0QfRIBIsBBXPU/BIzMlBlgMAUEsBAhQDFAAAAAgAAAAiXkO+t+gDAAAAAQAAAAEAAAAAAAAAAAAAAIABAAAAAGFQSwECFAMUAAAACAAAACJelTAdHR8AAAA0AAAAAQAAAAAAAAAAAAAAgAEiAAAAYlBLBQYAAAAAAgACAF4AAABgAAAAAAA=';
 
@@ -338,10 +340,10 @@ it('letters that a file tells in other words go from where they are seen, on a p
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
   const words = async () => String.fromCodePoint(...(await call<PageText>('readPageText', 0)).characters);
-  // Where the letters would be if the inner page weren't smaller.
+  // The text would be here if the form XObject weren't scaled down.
   await call('redact', [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }], [], []);
   expect(await words()).toBe('Office');
-  // Only their feet are covered.
+  // The area only touches the bottom of the letters.
   const areas = [{ pageKey: pages[0].key, boxes: [[5, 145, 100, 151]] }];
   const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
   expect(await words()).toBe('');
@@ -444,7 +446,7 @@ it.each(['deleted', 'blacked out'])('nothing keeps the words of a comment that w
   const bytes = await makeFile(({ context, catalog }, page) => {
     const comment = context.nextRef();
     const facts = { Type: 'Annot', F: 4, Contents: PDFString.of('Ann Hall') };
-    // Either may say that they belong together.
+    // Either annotation may refer to the other.
     const popups = [{ Parent: comment }, {}].map((owner) =>
       context.register(context.obj({ ...facts, Subtype: 'Popup', Rect: [300, 20, 390, 60], ...owner })),
     );

@@ -28,12 +28,12 @@ const black = '#000000';
 const ownName = 'tavix-redaction';
 const checkable = new Set([Type.CHECKBOX, Type.RADIOBUTTON]);
 const fillable = new Set([...checkable, Type.TEXTFIELD, Type.COMBOBOX]);
-/** They show what stands in the field itself: who signed, and all that can be chosen. */
+/** Their widgets show data of the field itself: the signature, or all options. */
 const telling = new Set([Type.SIGNATURE, Type.LISTBOX]);
 
 /**
- * Takes everything out of the file that lies under the areas, and leaves black in its place. `values` are those that stood
- * in fields there. Gives all words that went.
+ * Removes everything under the areas from the file and paints them black. `values` are those of the fields that were
+ * cleared there. Returns all redacted text.
  */
 export async function redactPages(
   pdfium: Pdfium,
@@ -57,7 +57,7 @@ export async function redactPages(
   for (const [pageIndex, { boxes }] of pages) {
     removeAnnotations(pdfium, file, annotations, pageIndex, boxes);
     const mark = redactAnnotationFor(file, pageIndex, boxes);
-    // Writing a page can take seconds: it is kept until the engine does so with what it takes out itself.
+    // Writing a page can take seconds. Keep it open, so that PDFium writes it only once, when it applies the redaction.
     const page = openPageHandle(pdfium, file, pageIndex);
     try {
       await toPromise(pdfium.native.createPageAnnotation(file, file.pages[pageIndex], mark));
@@ -71,7 +71,7 @@ export async function redactPages(
     }
   }
   redactDocumentInfo(pdfium, file, matcher);
-  // Kept pages remember the words that they had.
+  // Cached pages still contain the old text.
   releasePageHandles(pdfium, file);
   return gone;
 }
@@ -82,7 +82,7 @@ function redactAnnotationFor(file: PdfDocumentObject, pageIndex: number, boxes: 
     id: ownName,
     pageIndex,
     type: PdfAnnotationSubtype.REDACT,
-    // Elsewhere the engine would put the black beside the words.
+    // With another frame, PDFium would draw the black boxes in the wrong place.
     rect: asRect(boxAroundAll(boxes)),
     segmentRects: boxes.map(asRect),
     color: black,
@@ -91,7 +91,7 @@ function redactAnnotationFor(file: PdfDocumentObject, pageIndex: number, boxes: 
   } as PdfAnnotationObject;
 }
 
-/** What screen readers say may span what goes and what stays. */
+/** Removes the whole alternative text, even if it also describes content that stays. */
 function removeAlternativeText(pdfium: Pdfium, pagePtr: number, words: PhraseMatcher) {
   const { raw } = pdfium;
   for (let index = 0; index < raw.FPDFPage_CountObjects(pagePtr); index++) {
@@ -111,13 +111,15 @@ function removeAlternativeText(pdfium: Pdfium, pagePtr: number, words: PhraseMat
   }
 }
 
-/** Where the engine tells the length of a text beside it. */
+/** For functions that return the length of a text in a separate parameter. */
 const readSized = (pdfium: Pdfium, read: (pointer: number, size: number, length: number) => boolean) =>
   readWideText(pdfium, (pointer, size) =>
     withMemory(pdfium, 4, (length) => (read(pointer, size, length) ? pdfium.raw.pdfium.getValue(length, 'i32') : 0)),
   );
 
-/** Whatever touches an area goes whole: comments, links and signatures may repeat the words. */
+/**
+ * Removes annotations that are only partly under an area, too: comments, links and signatures may repeat redacted text.
+ */
 function removeAnnotations(
   pdfium: Pdfium,
   file: PdfDocumentObject,
@@ -130,19 +132,19 @@ function removeAnnotations(
     const frame = annotations.frameOf(annotation);
     return boxes.some((area) => overlaps(area, frame));
   };
-  /** Fields were emptied before, and stay to be filled in again. */
+  /** Fields that the user can fill in again. Their values are already cleared. */
   const stays = new Set<number>();
   withPage(pdfium, file, pageIndex, (page) =>
     page.withFormHandle((form) =>
       forEachAnnotation(pdfium, file, pageIndex, (annotation) => {
         if (!isTouched(annotation)) return;
         const type = raw.FPDFAnnot_GetFormFieldType(form, annotation);
-        // The field may be more than its one place.
+        // The field may be an object of its own, apart from its widget.
         if (telling.has(type)) annotations.removed.add(raw.EPDFAnnot_GetFormFieldObjectNumber(form, annotation));
         if (!fillable.has(type)) return;
         stays.add(raw.EPDFAnnot_GetObjectNumber(annotation));
         if (checkable.has(type)) return;
-        // It may show what the field doesn't say.
+        // The old appearance may show more than the field value.
         raw.FPDFAnnot_SetAP(annotation, 0, 0);
         raw.EPDFAnnot_GenerateFormFieldAP(annotation);
       }),

@@ -19,7 +19,7 @@ export function hasTextUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex:
   );
 }
 
-/** What goes with the boxes, line by line: the engine takes out each letter of which they touch something. */
+/** Returns the text under the boxes by line. PDFium removes every character that a box touches. */
 export function textUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number, boxes: Box[]): string[] {
   const { raw } = pdfium;
   const text = readPageText(pdfium, file, pageIndex);
@@ -29,7 +29,7 @@ export function textUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: nu
         const [left, right, bottom, top] = [0, 8, 16, 24].map((offset) => pointer + offset);
         raw.FPDFText_GetCharBox(page.getTextPage(), index, left, right, bottom, top);
         const letter = [left, bottom, right, top].map((place) => raw.pdfium.getValue(place, 'double')) as Box;
-        // On pages within the page, the engine may tell it where it would be without that.
+        // In form XObjects, PDFium may return the position without the form's matrix.
         return overlaps(letter, frame) ? letter : frame;
       });
     const isTouched = (index: number) => {
@@ -39,7 +39,7 @@ export function textUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: nu
     };
     let words = '';
     text.characters.forEach((character, index) => {
-      // Where the engine adds a blank between words, it has no place of its own.
+      // Spaces that PDFium adds between words have no position.
       const isPart = character === 32 || (character !== 13 && character !== 10 && isTouched(index));
       words += isPart ? String.fromCodePoint(character) : '\n';
     });
@@ -47,13 +47,15 @@ export function textUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: nu
   });
 }
 
-/** One that stands in the lines as a whole goes whole. */
+/** If the lines contain the whole title, all of it is redacted. */
 function redactTitle(lines: string[], title: string): string {
   const itself = new PhraseMatcher([title]);
   return (lines.some(itself.matches) ? itself : new PhraseMatcher(lines)).redactText(title);
 }
 
-/** The outline repeats the headings of the pages that it leads to. `pages` are those where words went, by index. */
+/**
+ * Outline entries repeat the headings of the pages that they lead to. `pages` contains the redacted text by page index.
+ */
 export function redactOutline(
   pdfium: Pdfium,
   file: PdfDocumentObject,
@@ -65,14 +67,14 @@ export function redactOutline(
   const seen = new Set<number>();
   const waiting = [raw.FPDFBookmark_GetFirstChild(document, 0)];
   for (let entry = waiting.pop(); entry !== undefined; entry = waiting.pop()) {
-    // Broken files have entries that follow themselves.
+    // In damaged files, entries can refer to themselves.
     if (!entry || seen.has(entry)) continue;
     seen.add(entry);
     waiting.push(raw.FPDFBookmark_GetNextSibling(document, entry), raw.FPDFBookmark_GetFirstChild(document, entry));
     const action = raw.FPDFBookmark_GetAction(entry);
     const target = raw.FPDFBookmark_GetDest(document, entry) || (action && raw.FPDFAction_GetDest(document, action));
     const pageIndex = target ? raw.FPDFDest_GetDestPageIndex(document, target) : -1;
-    // Some find their page by the text's structure, which the engine can't follow: that may be any of them.
+    // Some entries refer to a structure element, which PDFium can't resolve. They may lead to any page.
     const words = pageIndex < 0 ? allWords : pages.get(pageIndex)?.words;
     if (!words) continue;
     const title = readWideText(pdfium, (pointer, size) => raw.FPDFBookmark_GetTitle(entry, pointer, size));
@@ -81,7 +83,7 @@ export function redactOutline(
   }
 }
 
-/** What the file says of itself, which other programs show as its title and the like. */
+/** Redacts the document properties, such as title and author. */
 export function redactDocumentInfo(pdfium: Pdfium, file: PdfDocumentObject, words: PhraseMatcher) {
   const { raw } = pdfium;
   const document = documentPointer(pdfium, file);

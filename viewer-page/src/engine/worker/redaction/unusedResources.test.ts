@@ -14,13 +14,13 @@ type Add = (content: string | Uint8Array, facts?: object) => PDFRef;
 interface Pages {
   first?: string;
   second: PDFRef;
-  /** What both pages list beside the picture X. */
+  /** Resources of both pages besides the image X. */
   listed?: Record<string, Record<string, unknown>>;
   comment?: PDFRef;
 }
 type Make = (add: Add, Resources: PDFRef) => Pages;
 
-/** Both pages share one list. The first is blacked out; `make` says what the second draws. */
+/** Both pages share their resources. Redacts the first page; `make` defines what the second one shows. */
 async function blackOutFirst(make: Make) {
   const bytes = await makeFile((file, page) => {
     const { context } = file;

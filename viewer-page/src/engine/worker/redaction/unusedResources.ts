@@ -8,9 +8,9 @@ const states = named('ExtGState');
 const kinds = [states, ...['XObject', 'Pattern', 'Shading', 'Font'].map(named)];
 
 interface Drawings {
-  /** The streams that draw a page, form, pattern or letter. */
+  /** The content streams of pages, form XObjects, patterns and glyphs. */
   parts: Map<PDFDict, PDFRawStream[]>;
-  /** Fields and comments name their letters elsewhere. */
+  /** Fonts that fields and annotations refer to from outside of content streams. */
   formFonts: Set<unknown>;
 }
 
@@ -23,7 +23,7 @@ function findDrawings(file: WrittenFile): Drawings {
       if (streams.length > 0) found.parts.set(holder, streams);
     } else if (value instanceof PDFRawStream) {
       const { dict } = value;
-      // The looks of some comments don't say what they are.
+      // The appearance streams of some annotations have no `Subtype`.
       const isForm = dict.has(named('BBox')) || dict.get(named('Subtype')) === named('Form');
       if (isForm || above === 'CharProcs') found.parts.set(dict, [value]);
     } else if (name === 'DR' && value instanceof PDFDict) found.formFonts.add(value.lookup(named('Font')));
@@ -31,14 +31,14 @@ function findDrawings(file: WrittenFile): Drawings {
   return found;
 }
 
-/** As the package reads names from a file. */
+/** Decodes names like pdf-lib. */
 const readName = (written: string) =>
   named(written.replace(/#([\dA-F]{2})/gi, (_, code) => String.fromCharCode(Number.parseInt(code, 16))));
 
-/** Those that tell how to draw are also given by themselves. */
+/** Returns the names of graphics states separately, too. */
 function readUsedNames(parts: PDFRawStream[], read: ReadStream) {
   const pieces = parts.map((part) => bytesToBinaryString(read(part)));
-  // Some programs go on with a name where the next piece begins.
+  // Some programs split a name between two content streams.
   const content = pieces.length > 1 ? `${pieces.join(' ')} ${pieces.join('')}` : pieces.join('');
   const found = Array.from(content.matchAll(/\/([^\0\t\n\f\r /<>[\](){}%]+)(\s+gs\b)?/g), ([, written, isState]) => ({
     name: readName(written),
@@ -50,7 +50,7 @@ function readUsedNames(parts: PDFRawStream[], read: ReadStream) {
   };
 }
 
-/** Those of a page may stand with the pages around it. */
+/** Pages can inherit their resources from the page tree. */
 function resourcesOf(dict: PDFDict, depth = 0): PDFDict | undefined {
   const own = dict.lookup(named('Resources'));
   const parent = dict.lookup(named('Parent'));
@@ -59,13 +59,13 @@ function resourcesOf(dict: PDFDict, depth = 0): PDFDict | undefined {
 }
 
 /**
- * Pages often share one list of what they draw. What was blacked out on one would stay in the file for being listed with
- * others that never draw it.
+ * Pages often share their resources. A redacted image would stay in the file if another page lists it, even if that
+ * page never shows it.
  */
 export function removeUnusedResources(file: WrittenFile, read: ReadStream) {
   let drawings = findDrawings(file);
   const used = new Map(Array.from(drawings.parts, ([dict, parts]) => [dict, readUsedNames(parts, read)]));
-  // What went may have been the last to draw something else.
+  // A removed resource may have been the last one to use another.
   while (prune(file, drawings, used)) drawings = findDrawings(file);
 }
 
@@ -75,7 +75,7 @@ function prune(
   used: ReadonlyMap<PDFDict, ReturnType<typeof readUsedNames>>,
 ): boolean {
   const lists = new Map<PDFDict, Set<PDFName>>();
-  /** What states no resources of its own draws with those of the page. */
+  /** Streams without resources of their own use those of the page. */
   const borrowed = new Set<PDFName>();
   for (const dict of parts.keys()) {
     const own = used.get(dict);
@@ -87,7 +87,8 @@ function prune(
       const names = lists.get(list) ?? new Set();
       lists.set(list, names);
       for (const name of own?.names ?? []) names.add(name);
-      // What came out of a form still names that form's states. Other programs stop at a name that isn't listed.
+      // Content from flattened forms still uses the form's graphics states. Other programs stop at names that aren't
+      // listed.
       const missing = kind === states ? [...(own?.states ?? [])].filter((name) => !list.has(name)) : [];
       for (const name of missing) file.set(list, name, file.context.obj({}));
     }

@@ -7,13 +7,13 @@ import { findMaxTileSize } from './slowImages';
 
 const drawAnnotations = 0x01;
 const reverseByteOrder = 0x10;
-/** Four bytes a pixel, of which the last stays full: whatever is drawn lies on white paper. */
+/** Four bytes per pixel. The last one stays 255, because pages are rendered on white. */
 const bgrx = 3;
 const white = 0xffffffff;
 const toBeContinued = 1;
-/** Short enough that a waiting call or a cancellation is heard in time. */
+/** Short enough to react to calls and cancellations in time. */
 const timeSliceMs = 24;
-/** When a slow drawing is first shown as far as it has come; each further time after twice as long. */
+/** When a slow page is first shown unfinished. The time doubles for each further image. */
 const firstPartialImageMs = 60;
 
 interface RenderJob {
@@ -21,7 +21,7 @@ interface RenderJob {
   priority: number;
   request: RenderRequest;
   resolve(drawing: RenderedImage): void;
-  /** Only where somebody waits before white paper: each look is a copy of the whole picture. */
+  /** Only set if the user would see a blank page meanwhile, because each partial image copies all pixels. */
   onPartialImage?(drawing: RenderedImage): void;
   reject(error: unknown): void;
 }
@@ -38,8 +38,8 @@ interface Running {
 }
 
 /**
- * Draws pages in short slices, the most urgent first. In between the worker answers everything else, and a page of
- * forty thousand curves can be given up half-way when the reader has scrolled on.
+ * Renders pages in short time slices, the most urgent first. In between, the worker handles other calls, and can cancel
+ * a complex page if the user has scrolled on.
  */
 export class RenderQueue {
   private waiting: RenderJob[] = [];
@@ -56,7 +56,7 @@ export class RenderQueue {
 
   constructor(
     private readonly pdfium: Pdfium,
-    /** Before anything of a page is drawn. */
+    /** Called before a page is rendered. */
     private readonly prepare: (pageKey: number) => void,
   ) {
     const { wasmExports, addFunction, setValue } = pdfium.raw.pdfium;
@@ -74,7 +74,7 @@ export class RenderQueue {
     this.switchTo(file);
   }
 
-  /** The same pages, loaded once more: whoever waits for a drawing still gets it. */
+  /** Continues with a copy of the same file. Waiting jobs aren't cancelled. */
   switchTo(file: PdfDocumentObject) {
     this.interrupt();
     this.pagesWithFields.clear();
@@ -93,7 +93,7 @@ export class RenderQueue {
     if (index >= 0) this.waiting.splice(index, 1)[0].reject(new EngineError('cancelled', 'No longer needed'));
   }
 
-  /** Before anything changes the file: the drawing under way starts again afterwards. */
+  /** Call this before the file changes. The current job starts again afterwards. */
   interrupt() {
     this.missingGlyphs.clear();
     if (!this.running) return;
@@ -102,7 +102,7 @@ export class RenderQueue {
     this.continue();
   }
 
-  /** Nothing is drawn before `act` has ended. */
+  /** Renders nothing until `act` has finished. */
   async pauseWhile<T>(act: () => T | Promise<T>): Promise<T> {
     this.isPaused = true;
     try {
@@ -232,7 +232,7 @@ export class RenderQueue {
     return { width, height, pixels: copy, milliseconds: spentMs };
   }
 
-  /** Form fields are drawn by a part of the engine of their own, which is slow to set up. */
+  /** PDFium renders form fields in a separate step, which is slow to set up. */
   private hasFields({ page, job }: Running) {
     const key = job.request.pageKey;
     let has = this.pagesWithFields.get(key);

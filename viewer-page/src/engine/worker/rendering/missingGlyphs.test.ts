@@ -4,7 +4,7 @@ import type { OpenedFile } from '../../protocol';
 
 const letterOfNumber = 'begincmap 1 beginbfchar <0210> <0416> endbfchar endcmap';
 
-/** The letter number 528 of a font that isn't in the file. */
+/** Contains glyph 528 of a font that isn't embedded. */
 const fileWithLetter = (isNamed: boolean) =>
   makeFile(({ context }, page) => {
     const system = { Registry: PDFString.of('Adobe'), Ordering: PDFString.of('Identity'), Supplement: 0 };

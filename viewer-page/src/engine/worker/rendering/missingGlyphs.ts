@@ -5,30 +5,30 @@ import type { RenderedImage, RenderRequest } from '../../protocol';
 import { pageInfosOf } from '../openFile';
 import { type PageHandle, PageObjectType, type Pdfium, readFloats, withMemory } from '../pdfium';
 
-/** A letter where it stands on the page, for the device to draw. */
+/** A character that the browser draws, with its position on the page. */
 interface MissingGlyph {
   text: string;
   matrix: Matrix;
   fontSize: number;
-  /** As a style sheet names it, without the size. */
+  /** CSS font style and family. */
   face: [style: string, family: string];
-  /** How much room the line has for it, in its own space; 0 where that isn't known. */
+  /** The width of the character in text space; 0 if unknown. */
   advance: number;
   color: string;
 }
 
 const invisible = 3;
-/** What a file's description of a font tells by single bits. */
+/** Flags of a font descriptor. */
 const [fixedPitch, serif, italic, forcedBold] = [1, 2, 64, 1 << 18];
 
-/** The engine's own fonts have these, though it can't write them itself. */
+/** PDFium's built-in fonts contain these, although PDFium can't write them. */
 const known = /[ŁłıŒœ\ufb01\ufb02]|\p{Script=Greek}/u;
 
-/** Letters, and the signs that stand between Chinese and Japanese ones. */
+/** Letters, and Chinese and Japanese punctuation. */
 const isMissing = (text: string) =>
   !canEngineWrite(text) && /[\p{L}\u3001-\u303f\uff00-\uffef]/u.test(text) && !known.test(text);
 
-/** Quick for the many pages that bring their fonts along. */
+/** A quick check, because many pages only use embedded fonts. */
 function hasUnembeddedFonts({ raw }: Pdfium, pagePtr: number): boolean {
   const embedded = new Map<number, boolean>();
   for (let index = raw.FPDFPage_CountObjects(pagePtr) - 1; index >= 0; index--) {
@@ -41,7 +41,7 @@ function hasUnembeddedFonts({ raw }: Pdfium, pagePtr: number): boolean {
   return false;
 }
 
-/** What the file says of a font that it doesn't bring along. */
+/** Chooses a similar CSS font for a font that isn't embedded. */
 function faceOf(pdfium: Pdfium, font: number): MissingGlyph['face'] {
   const { raw } = pdfium;
   const flags = raw.FPDFFont_GetFlags(font);
@@ -56,7 +56,7 @@ function faceOf(pdfium: Pdfium, font: number): MissingGlyph['face'] {
   return [`${isItalic ? 'italic ' : ''}${isBold ? 'bold ' : ''}`, family];
 }
 
-/** Letters that the engine leaves out, because neither the file nor the engine has a font for them. */
+/** Returns the characters that PDFium omits, because neither the file nor PDFium has a font for them. */
 export function findMissingGlyphs(pdfium: Pdfium, page: PageHandle): MissingGlyph[] {
   const { raw } = pdfium;
   if (!hasUnembeddedFonts(pdfium, page.pagePtr)) return [];
@@ -67,7 +67,8 @@ export function findMissingGlyphs(pdfium: Pdfium, page: PageHandle): MissingGlyp
     const read = (offset: number, type: 'double' | 'i32') => raw.pdfium.getValue(pointer + offset, type);
     for (let index = raw.FPDFText_CountChars(textPage) - 1; index >= 0; index--) {
       const code = raw.FPDFText_GetUnicode(textPage, index);
-      // Where the file doesn't say which letter is meant, the engine gives its number for one: anything would be wrong.
+      // If the file doesn't map a glyph to a character, PDFium returns the number of the glyph. Any character would be
+      // wrong.
       if (code < 0x100 || raw.FPDFText_HasUnicodeMapError(textPage, index) === 1) continue;
       const text = String.fromCodePoint(code);
       const object = isMissing(text) ? raw.FPDFText_GetTextObject(textPage, index) : 0;
@@ -92,7 +93,7 @@ export function findMissingGlyphs(pdfium: Pdfium, page: PageHandle): MissingGlyp
   return glyphs;
 }
 
-/** The browser has fonts for nearly every script; the engine's picture gets its letters from there. */
+/** Draws the characters into PDFium's image. The browser has fonts for nearly every script. */
 export function drawMissingGlyphs(
   drawing: RenderedImage,
   glyphs: MissingGlyph[],
@@ -114,11 +115,11 @@ export function drawMissingGlyphs(
     if (place.x < -reach || place.y < -reach || place.x > width + reach || place.y > height + reach) continue;
     context.setTransform(...seen);
     context.transform(...matrix);
-    // Letters stand upright where pages grow upwards.
+    // In page coordinates, y points up.
     context.scale(1, -1);
     context.font = `${face[0]}${fontSize}px ${face[1]}`;
     const { width: natural } = context.measureText(text);
-    // Narrow fonts have narrow letters; anything more would be a mistake in the file.
+    // Narrow fonts have narrow characters. An even smaller width would be an error in the file.
     if (advance > natural * 0.5 && advance < natural) context.scale(advance / natural, 1);
     context.fillStyle = color;
     context.fillText(text, 0, 0);

@@ -2,12 +2,12 @@ import type { RenderedImage } from '../../protocol';
 import { PageObjectType, type Pdfium, withMemory } from '../pdfium';
 
 const slowFilter = 'JPXDecode';
-/** In pixels. Smaller ones are read in no time. */
+/** In pixels. Smaller images are decoded quickly. */
 const minSize = 500_000;
 
 /**
- * The engine keeps a JPEG 2000 picture once it has read it, but reads it anew, for a second or so, whenever it draws
- * something wider or higher than the picture.
+ * PDFium caches a decoded JPEG 2000 image, but decodes it again, for about a second, whenever it renders a tile that is
+ * wider or higher than the image.
  */
 export function findMaxTileSize(pdfium: Pdfium, pagePtr: number): RenderedImage['maxTileSize'] {
   const { raw } = pdfium;

@@ -6,7 +6,7 @@ import { startAs } from './signIn';
 
 const row = (page: Page, name: string) => page.getByText(name, { exact: true }).first();
 
-/** Starts an import from the round button and answers the drive's own page. */
+/** Starts an import and presses the given button on the provider's consent page. */
 async function connect(page: Page, drive: 'Google Drive' | 'Dropbox', answer: string) {
   await page.getByRole('button', { name: 'Upload', exact: true }).click();
   const opened = page.waitForEvent('popup');

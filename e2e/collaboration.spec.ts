@@ -6,10 +6,10 @@ import { setHidden } from './homeSteps';
 import { ingrid, maya, tomas } from './people';
 import { expectHome } from './signIn';
 
-// Three windows each.
+// Each test opens three browser windows.
 test.slow();
 
-/** Two people in one document, and a third at the door. */
+/** Opens a document for two users and signs in a third, who hasn't opened it yet. */
 async function startThree(page: Page, browser: Browser, baseURL = '') {
   const [colleague, latecomer] = await Promise.all([secondUser(browser, baseURL), secondUser(browser, baseURL)]);
   const [[mine, theirs], late] = await Promise.all([openTogether(page, colleague), startAtShared(latecomer, tomas)]);
@@ -17,7 +17,7 @@ async function startThree(page: Page, browser: Browser, baseURL = '') {
   return [mine, theirs, late];
 }
 
-/** Somebody who opens the document only now sees and holds the same marks as everybody who was there. */
+/** Checks that a user who opens the document now sees the same annotations as those who already had it open. */
 async function expectSameFor(latecomer: DocumentSteps, ...documents: DocumentSteps[]) {
   await latecomer.open(shared);
   await expect(async () => {
@@ -29,7 +29,7 @@ async function expectSameFor(latecomer: DocumentSteps, ...documents: DocumentSte
   }).toPass({ timeout: 15_000 });
 }
 
-/** Each once, also one that was sent again since its answer got lost. */
+/** Returns each change once, even if it was sent again because its response got lost. */
 async function changesSent(control: Control) {
   const sent = (await control.log()).filter(({ name }) => name === 'annotationChanged');
   const changes = sent.map(({ user, input }) => {
@@ -80,7 +80,7 @@ test('what is drawn without a connection arrives once, and only in its document'
   await control.post('drop', { email: maya, forMs: 3000 });
   await mine.draw('Rectangle', [80, 420], [180, 500]);
   await theirs.draw('Ellipse', [200, 420], [300, 500]);
-  // Made and taken back while the other can't hear of either.
+  // Drawn and undone while the other user is offline.
   await theirs.draw('Arrow', [60, 560], [160, 600]);
   await theirs.button('Undo').click();
   await mine.draw('Line', [200, 560], [300, 600]);
@@ -138,7 +138,7 @@ test('ten people at once end with the same document', async ({ page, browser, ba
       return { index, email, send, socket };
     }),
   );
-  /** Each draws a mark, moves it and everybody's, and removes every other. */
+  /** Each user draws an annotation, changes it and a shared one, and half of them delete theirs. */
   const work = others.map(async ({ index, email, send }) => {
     const own = `own-${index}`;
     await send(own, square(own, email, index, 40 + index * 30, 'add'));
@@ -157,7 +157,7 @@ test('ten people at once end with the same document', async ({ page, browser, ba
   }
   await Promise.all(work);
   for (const { socket } of others) socket.disconnect();
-  // Three of the document, four of the eight, three ellipses.
+  // 3 from the document, 4 of the 8 new ones, and 3 ellipses.
   await mine.expectMarkCount(10);
   await theirs.expectMarkCount(10);
   await expectSameFor(late, mine, theirs);

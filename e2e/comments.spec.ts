@@ -7,11 +7,11 @@ import { readClipboard, share } from './homeSteps';
 import { clara, daniel, henrik, ingrid, maya, tomas } from './people';
 import { startAs } from './signIn';
 
-/** The text is written in a page of its own. */
+/** The comment editor is in an iframe. */
 const field = (page: Page) =>
   page.locator('iframe[title^="Comment or add others"]').contentFrame().getByRole('textbox');
 
-/** As phones' keyboards do with every word until it is followed by something else. */
+/** Types a word like the keyboards of phones, which keep each word in an IME composition until the next character. */
 async function compose(page: Page, word: string) {
   const keyboard = await page.context().newCDPSession(page);
   for (let end = 1; end <= word.length; end += 1) {
@@ -65,7 +65,7 @@ test('a comment goes out with its text and reaches who is mentioned; a cancelled
   await expect(field(page)).toContainText(maya);
   await page.keyboard.type('and @henr');
   await expect(page.getByRole('button', { name: 'Mention Henrik Aalto' })).toBeVisible();
-  // Faster than the app can answer.
+  // Press all keys at once, before the app can respond.
   await Promise.all(['ArrowDown', 'Enter', ...'so <b>'].map((key) => page.keyboard.press(key)));
   await page.getByRole('button', { name: 'Bold' }).click();
   await expect(page.getByRole('button', { name: 'Bold', pressed: true })).toBeVisible();
@@ -120,7 +120,7 @@ test('a thread goes on between two people, with mails for all others in it, and 
     .poll(async () => (await control.log(before.n)).flatMap(({ kind, user }) => (kind === 'mail' ? user : [])))
     .toEqual([maya, daniel]);
 
-  // On a tablet the thread opens among the others. What isn't Daniel's stays, also on his own screen.
+  // On tablets, the thread opens next to the others. Daniel can't delete other users' comments.
   await commenter.getByText('Which picture do we want').click();
   await commenter.getByRole('button', { name: 'More', exact: true }).nth(1).click();
   await commenter.getByRole('menuitem', { name: 'Delete' }).click();
@@ -170,7 +170,7 @@ test('a thread goes on between two people, with mails for all others in it, and 
 
 test('what becomes of earlier comments leaves the one alone that is being written', async ({ page, control }) => {
   test.slow();
-  // Registered before the app listens, so that the viewer's answers can be made to wait.
+  // Registered before the app's own listener, to be able to delay the viewer's responses.
   await page.addInitScript(() => {
     let late: MessageEvent[] | undefined;
     const hold = (event: MessageEvent) => {

@@ -4,10 +4,10 @@ import { pdfFile } from './files';
 import { expect, secondUser, test } from './fixtures';
 import { ingrid, maya, tomas } from './people';
 
-// Three windows each, and slow answers.
+// Each test opens three browser windows, and some responses are delayed.
 test.slow();
 
-/** Tall enough to show every page, whose words tell it from the others. */
+/** Tall enough for all pages, which are identified by their text. */
 const viewport = { width: 375, height: 2400 };
 test.use({ viewport });
 
@@ -27,7 +27,7 @@ const expectPages = (document: DocumentSteps, ...words: string[]) =>
     expect(pages.map((text) => words.find((word) => text.startsWith(word)) ?? text.slice(0, 20))).toEqual(words);
   }).toPass({ timeout: 20_000 });
 
-/** What they see now is what somebody sees who opens the document only then, and they themselves after a reload. */
+/** Checks that all users see the same pages and annotations, also one who opens the document only now. */
 async function expectSame(documents: DocumentSteps[], ...words: string[]) {
   const [mine, theirs, latecomer] = documents;
   await latecomer.open(shared);
@@ -63,7 +63,7 @@ for (const [when, fate] of fates) {
     const documents = await openThree(page, browser, baseURL);
     const [mine, theirs] = documents;
     await Promise.all([choosePages(mine, 1), choosePages(theirs, 1)]);
-    // Both are on their way before either is heard.
+    // Hold the requests on the server, so that both deletions are sent before either is applied.
     await control.post('next', { name: 'sendManipulationChanged', times: 2, isHeld: true, ...fate });
     await Promise.all([mine.button('Delete').click(), theirs.button('Delete').click()]);
     await Promise.all([closePages(mine), closePages(theirs)]);
@@ -115,7 +115,7 @@ for (const [when, fate] of fates) {
     const [mine, theirs] = documents;
     await Promise.all([choosePages(mine, 1), choosePages(theirs, 3)]);
     await mine.button('Insert').click();
-    // The file leaves with the pages as they were, and is stored only once one of them has gone.
+    // Delay saving, so that a page is deleted after the file was uploaded.
     await control.post('next', { name: '/document/v2/sync-file-s3', isHeld: true, ...fate });
     const storing = page.waitForRequest('**/document/v2/sync-file-s3');
     const chooser = page.waitForEvent('filechooser');

@@ -8,7 +8,7 @@ import { expectHome, revokeSession, signIn, signOut, start, startAs, startLiveAs
 
 const form = 'https://app.tavix.example/open-form?from=forms/Tax.pdf&remoteId=forms/tax&source=s3';
 
-/** While a file is on its way its upload holds a lock. */
+/** The app holds a web lock during an upload. */
 async function expectSending(page: Page) {
   const locks = () => page.evaluate(async () => (await navigator.locks.query()).held?.map(({ name }) => name));
   await expect.poll(locks, { timeout: 30_000 }).toContain('tavix-background-upload');
@@ -24,7 +24,7 @@ async function openHeldFile(page: Page, control: Control) {
   return document;
 }
 
-/** Lets go of what is held, also of what is still to come, until this shows. */
+/** Keeps releasing held requests, including later ones, until the element appears. */
 const release = (control: Control, sign: Locator) =>
   expect(async () => {
     await control.post('release');
@@ -50,7 +50,7 @@ test('a visitor draws in a shared file, signs in and has it with every mark, eve
   await signIn(page, maya);
   await expectSending(page);
   await page.reload();
-  // Who pays works without a Zurava, and gets none unasked.
+  // Users with a paid plan can work without a Zurava, so the app doesn't create one.
   await expectHome(page, 'Maya Lindqvist');
   await expect(page.getByText('Boat licence', { exact: true }).first()).toBeVisible({ timeout: 60_000 });
 
@@ -75,7 +75,7 @@ test('files of the device wait for their owner with every mark, whatever came be
   await open('Refused for today');
   await expect(page.getByText(/The file is kept on this device/)).toBeVisible();
   await draw();
-  // It has no room in which others could be met.
+  // The document exists only on this device, so the app must not join a room.
   expect((await control.log()).filter(({ name }) => name === 'connection')).toEqual([]);
   await document.leave();
   await expectHome(page, 'Harbor & Pine');

@@ -85,7 +85,7 @@ test('every tab of every workspace shows what belongs there, and the choice outl
   await expectHome(page, 'Castell Legal');
 });
 
-/** Goes on from the last row that is drawn, as fast as the page can follow, and reads what comes by. */
+/** Scrolls to the end as fast as the page can render, and returns all document names on the way. */
 const readToTheEnd = (page: Page, count: number) =>
   page.evaluate(async (count) => {
     const seen = new Set<string>();
@@ -135,7 +135,7 @@ test('late, refused and missed answers leave no trace, and nothing is asked with
   await button(page, 'Try again').click();
   await expect(menuOf(page, 'Fire Safety Report')).toBeVisible();
 
-  // Deleted by a colleague while nothing can be heard of it.
+  // Another user deletes a document while this one is offline.
   const colleague = await signInAt(service, tomas);
   const { orgsOfUser } = await colleague.get<{ orgsOfUser: { organization: { _id: string } }[] }>(
     '{ orgsOfUser { organization { _id } } }',
@@ -153,6 +153,6 @@ test('late, refused and missed answers leave no trace, and nothing is asked with
   await expect(page.getByLabel(/^Loading/)).toHaveCount(0);
   await expect(page.getByRole('progressbar')).toHaveCount(0);
   const asked = (await control.log(start)).filter(({ name, user }) => name.endsWith('Documents') && user === clara);
-  // The tab, the second try, and the renewal after the lost connection.
+  // Opening the tab, the retry, and the refetch after reconnecting.
   expect(asked).toHaveLength(3);
 });

@@ -3,11 +3,11 @@ import { openTab } from './homeSteps';
 import { ingrid, maya } from './people';
 import { startAs } from './signIn';
 
-/** Maya's document that she shares with nearly everybody. It holds three marks. */
+/** Maya's document, which is shared with most users. It has three annotations. */
 export const shared = 'Summer House Renovation';
 export const sharedId = '65f0a1b2c3d4000000000046';
 
-/** What a person does with an open document. The viewer is a page inside the page. */
+/** Actions on an open document. The viewer is in an iframe. */
 export class DocumentSteps {
   readonly frame: FrameLocator;
 
@@ -39,7 +39,7 @@ export class DocumentSteps {
     if ((await tool.getAttribute('aria-pressed')) !== 'true') await tool.click();
   }
 
-  /** By mouse, in points of the window. */
+  /** Drags the mouse. Coordinates are relative to the browser window. */
   async drag(...points: [number, number][]) {
     const [start, ...others] = points;
     await this.page.mouse.move(...start);
@@ -55,7 +55,7 @@ export class DocumentSteps {
 
   mark = (name: string) => this.frame.locator(`[data-mark="${name}"]`);
 
-  /** Every mark on the screen as it is drawn, by name: equal for people who see the same. */
+  /** Returns all visible annotations by name. Equal for users who see the same. */
   marks = () =>
     this.frame
       .locator('[data-mark]')
@@ -71,14 +71,14 @@ export class DocumentSteps {
     await expect(this.frame.locator('[data-mark]')).toHaveCount(count);
   }
 
-  /** Every mark that the viewer holds, drawn or not, as it would tell it to others. */
+  /** Returns all annotations in the document, visible or not, in the format that is sent to other users. */
   exportAnnotations = () =>
     this.page.evaluate(async () => {
       const frames = [...document.querySelectorAll<HTMLIFrameElement>('iframe[title="Document"]')];
       const viewer = frames.find((frame) => frame.checkVisibility({ visibilityProperty: true }))?.contentWindow;
       const call = (operation: string, ...given: unknown[]) =>
         new Promise((resolve) => {
-          // Beyond those that the app counts up.
+          // Higher than the app's own call ids, which are consecutive.
           const callId = 1e9 + Math.random();
           const hear = ({ data }: MessageEvent) => {
             if (data?.callId !== callId) return;
@@ -96,14 +96,14 @@ export class DocumentSteps {
     });
 }
 
-/** Signs the person in and shows the list in which the shared document stands. */
+/** Signs the user in and opens the list that contains the shared document. */
 export async function startAtShared(page: Page, email: string, workspace = 'Harbor & Pine') {
   await startAs(page, email, email === maya ? 'Maya Lindqvist' : workspace);
   if (email !== maya) await openTab(page, 'Shared with me');
   return new DocumentSteps(page);
 }
 
-/** Maya and a colleague in the shared document. */
+/** Opens the shared document for Maya and a second user. */
 export async function openTogether(page: Page, colleague: Page, email = ingrid) {
   const documents = await Promise.all([startAtShared(page, maya), startAtShared(colleague, email)]);
   await Promise.all(documents.map((document) => document.open(shared)));

@@ -7,7 +7,7 @@ export interface TestFile {
   buffer: Buffer;
 }
 
-/** A small PDF that says its own name; `extraBytes` makes it as heavy as wanted. */
+/** Creates a small PDF that shows its name. `extraBytes` makes the file larger. */
 export async function pdfFile(name: string, { extraBytes = 0, password = '' } = {}): Promise<TestFile> {
   const document = await PDFDocument.create();
   const font = await document.embedFont(StandardFonts.HelveticaBold);

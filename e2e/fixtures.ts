@@ -2,7 +2,7 @@ import { type Browser, type BrowserContextOptions, test as base, type Page } fro
 import { Control, startService } from './localService';
 
 export const test = base.extend<{ control: Control; isPlain: boolean }, { service: string }>({
-  /** With a service that promises no more than it must. */
+  /** Runs the test with all limitations of real backends. */
   isPlain: [false, { option: true }],
   service: [
     // biome-ignore lint/correctness/noEmptyPattern: the runner reads the wanted fixtures from this pattern
@@ -14,7 +14,7 @@ export const test = base.extend<{ control: Control; isPlain: boolean }, { servic
     { scope: 'worker' },
   ],
   baseURL: async ({ service }, use) => use(service),
-  // For every test, also one that plays no fate itself: the test before it may have.
+  // Runs before every test, because the previous one may have left planned faults.
   control: [
     async ({ service, isPlain }, use) => {
       const control = new Control(service);
@@ -26,7 +26,7 @@ export const test = base.extend<{ control: Control; isPlain: boolean }, { servic
   ],
 });
 
-/** A second person: a browser context of their own. */
+/** Opens a page for a second user, in a separate browser context. */
 export async function secondUser(
   browser: Browser,
   baseURL: string,

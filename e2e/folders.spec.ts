@@ -87,7 +87,7 @@ test('a folder tells how many documents it holds', async ({ page }) => {
   await expect(page.getByText('2', { exact: true })).toBeVisible();
 });
 
-/** Puts the newest hundred documents into a new folder and names the last of them. */
+/** Moves the newest hundred documents into a new folder and returns the name of the last one. */
 async function fillFolder(service: string, email: string, name: string) {
   const app = await signInAt(service, email);
   const { createFolder } = await app.get<{ createFolder: { _id: string } }>(
@@ -109,7 +109,7 @@ test('a full folder loads on as one scrolls, to its last document', async ({ pag
   await startAs(page, henrik, 'Henrik Aalto');
   await button(page, 'Archive').click();
   await expect(page.getByRole('button', { name: /^More actions for (?!folder)/ }).last()).toBeVisible();
-  // Over the rows: above the round button nothing scrolls.
+  // Keep the mouse over the list, because scrolling doesn't work above the upload button.
   await page.mouse.move(150, 400);
   await expect(async () => {
     await page.mouse.wheel(0, 4000);

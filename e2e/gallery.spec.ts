@@ -22,7 +22,7 @@ test('every control, glyph, colour, picture and text style is there, and nothing
     await expect(section).toHaveAttribute('aria-selected', 'true');
   }
 
-  // The pictures come last.
+  // Images load last.
   await expect(page.getByRole('img')).toHaveCount(69);
   await expect
     .poll(() => page.evaluate(() => [...document.images].filter((image) => !image.naturalWidth).length))

@@ -117,7 +117,7 @@ test('after an outage Home shows what happened meanwhile', async ({ page, contro
 test('a broken service shows a notice that ends with the next check of the session', async ({ page, control }) => {
   const notice = page.getByText('Internal Server Error');
   await startAsMaya(page);
-  // The check of the first start would use up the failure.
+  // Wait until the app has checked the session. Otherwise, that check would use up the planned fault.
   await expect.poll(async () => (await control.log()).some(({ name }) => name === 'verifyToken')).toBe(true);
   await control.post('next', { name: 'verifyToken', code: 'internal_server_error', statusCode: 500 });
   await page.reload();
@@ -128,7 +128,7 @@ test('a broken service shows a notice that ends with the next check of the sessi
 });
 
 test('a document that was open during an outage is offered anew, where the person was in it', async ({ page }) => {
-  // A busy device opens a known file sooner than it tells the viewer's size.
+  // Simulates a slow device, on which the document opens before the viewer's size is known.
   await page.addInitScript(() => {
     if (window === window.top) return;
     window.ResizeObserver = class extends ResizeObserver {

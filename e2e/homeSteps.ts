@@ -1,20 +1,18 @@
 import { expect, type Page } from '@playwright/test';
 import type { TestFile } from './files';
 
-/** What a person does on the screens around a document. */
-
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 
 export const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
 
-/** From the menu of a document's row; those of folders are named "folder …". */
+/** Chooses an action from the menu of a document or, with the prefix "folder", of a folder. */
 export async function chooseFor(page: Page, item: string, action: string) {
   await button(page, `More actions for ${item}`).click();
   await button(page, action).click();
 }
 
 export async function copyLink(page: Page, document: string): Promise<string> {
-  // The notice of the copy before.
+  // Wait until the toast of the previous copy has disappeared.
   await expect(page.getByText('Link copied!')).toBeHidden();
   await chooseFor(page, document, 'Copy link');
   await expect(page.getByText('Link copied!')).toBeVisible();
@@ -30,17 +28,17 @@ export async function upload(page: Page, files: TestFile[]) {
   await (await chooser).setFiles(files);
 }
 
-/** As a phone's system hands a link to the running app. */
+/** Simulates a deep link that the phone's operating system passes to the running app. */
 export const openLink = (page: Page, link: string) => page.evaluate((link) => window.postMessage({ link }), link);
 
-/** As another app of the phone shares a file into this one. */
+/** Simulates a file that another app shares with this one. */
 export const share = (page: Page, { name, mimeType: type, buffer }: TestFile) =>
   page.evaluate(
     ({ name, type, bytes }) => window.postMessage({ file: new File([new Uint8Array(bytes)], name, { type }) }),
     { name, type, bytes: [...buffer] },
   );
 
-/** As when the person switches to another app or tab, and comes back. */
+/** Simulates switching to another app or tab, or back. */
 export const setHidden = (page: Page, isHidden: boolean) =>
   page.evaluate(
     (state) => {

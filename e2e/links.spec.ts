@@ -46,16 +46,16 @@ test('a copied link opens its document, once: before a sign-in, after an onboard
   await expect(page.getByText('Confirm navigation')).toBeHidden();
   await mine.expectOpen();
   await follow(page, new URL(other).pathname.slice(1));
-  // This one is open already, and takes nothing back.
+  // This document is already open, so the link must not cancel the previous one.
   await follow(page, new URL(link).pathname.slice(1));
   await button(page, 'Confirm').click();
-  // Until then the document before still shows.
+  // The previous document stays visible until this request has been sent.
   await expect
     .poll(async () => (await control.log()).findLast(({ name, user }) => name === 'document' && user === maya)?.input)
     .toEqual({ documentId: other.split('/').at(-1) });
   await mine.expectOpen();
 
-  // The stored session has ended since.
+  // The saved session has expired.
   await control.post('expire', { email: maya, revoked: true });
   await page.goto(link);
   await button(page, 'Continue').click();
@@ -108,7 +108,7 @@ test('an invitation lets in the person whom it names, whoever tries before', asy
   await page.goto(`${link}&transitions=off`);
   await signIn(page, maya);
   await expect.poll(async () => (await control.log()).some(({ name }) => name === 'signinWithTavix')).toBe(true);
-  // The provider asks again, in place of sending the same person back.
+  // The identity provider must ask for credentials again instead of reusing the previous sign-in.
   await expect(page.getByRole('progressbar', { name: 'Loading' })).toHaveCount(0);
   await signIn(page, walter);
   await expectHome(page, 'Harbor & Pine');
@@ -145,7 +145,7 @@ test('links of mails open their document, and links that lead nowhere lead home'
   await page.reload();
   await expectHome(page, 'Maya Lindqvist');
 
-  // The stored session has ended since: the next one follows the link.
+  // The saved session has expired. After signing in again, the app must follow the link.
   await control.post('expire', { email: maya, revoked: true });
   await control.post('next', { name: 'getShareInviteByEmailList', losesAnswer: true });
   await page.goto(`/${path}?action=request_access`);

@@ -44,7 +44,7 @@ test('what a colleague does shows at once, until membership ends', { tag: '@plai
   await colleague.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Minutes of May')).toBeVisible();
 
-  // A lost connection is made up for by itself.
+  // The app must reconnect by itself.
   await control.post('drop', { email: clara });
   await expect.poll(() => control.subscriptionsOf(clara)).toContain('deleteOriginalDocument');
   await chooseFor(colleague, 'Minutes of May', 'Delete');

@@ -1,6 +1,6 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 
-/** Starts a local service on a free port and waits for the address that it prints. */
+/** Starts a local service on a free port. Resolves once it has printed its URL. */
 export function startService(): Promise<{ address: string; process: ChildProcess }> {
   const child = spawn(process.execPath, ['--import', 'tsx', 'local-service/main.ts'], {
     env: { ...process.env, PORT: '0' },
@@ -19,7 +19,7 @@ export function startService(): Promise<{ address: string; process: ChildProcess
 
 export type LogEntry = { n: number; kind: string; name: string; user: string | null; input: unknown; status: number };
 
-/** The local service's calls with which a test plays fate. */
+/** Client for the local service's test endpoints. */
 export class Control {
   constructor(readonly address: string) {}
 
@@ -37,7 +37,7 @@ export class Control {
     return response.json() as Promise<T>;
   }
 
-  /** What the person's app follows live at this moment. */
+  /** Returns the fields that the user's app is subscribed to. */
   async subscriptionsOf(person: string): Promise<string[]> {
     const connections = await this.get<{ email: string; subscriptions: string[] }[]>('connections');
     return connections.find(({ email }) => email === person)?.subscriptions.sort() ?? [];

@@ -13,7 +13,7 @@ async function openCentre(page: Page, tabName: string) {
   await tab(page, tabName).click();
 }
 
-/** Live updates run. */
+/** Waits until the app is subscribed to notifications. */
 const untilTold = (control: Control, email: string) =>
   expect.poll(() => control.subscriptionsOf(email)).toContain('newNotification');
 
@@ -60,7 +60,7 @@ test('a double tap answers one request, and not the one that moves up', async ({
   const [{ _id }] = await (await signInAt(service, maya)).ownDocuments();
   const request = `mutation { requestAccessDocument(input: { documentId: "${_id}", documentRole: VIEWER }) { message } }`;
   for (const person of [walter, leo]) await (await signInAt(service, person)).get(request);
-  // With movements: only there do two taps count as one.
+  // Start with transitions enabled, because only then does the app ignore the second tap of a double tap.
   await page.goto('/');
   await signIn(page, maya);
   await expectHome(page, 'Maya Lindqvist');
@@ -95,7 +95,7 @@ test('records of every kind come page by page, also after a failed page, and sta
   const list = page.getByText('Ana shared Plan with you.', { exact: false }).first();
   await list.hover();
   await control.post('next', { name: 'notifications', code: 'internal_error', statusCode: 400 });
-  // The seeded ones are the oldest.
+  // The seeded notifications are the oldest.
   const oldest = page.getByRole('button', { name: /Sofia Castell shared/ });
   await expect(async () => {
     await page.mouse.wheel(0, -2000);
@@ -206,7 +206,7 @@ test('an opened push message leads to its document, and asks before it takes the
   service,
 }) => {
   await page.addInitScript(() => {
-    // No test browser grants the permission.
+    // Test browsers can't grant this permission.
     Object.defineProperty(window, 'Notification', { value: { permission: 'granted' } });
   });
   const open = (data: object) => page.evaluate((push) => window.postMessage({ push }), data);

@@ -34,7 +34,7 @@ test('pages change for everybody, are stored once, and a file that is refused ch
   await expect(page.getByText('Syncing is done!')).toBeVisible({ timeout: 30_000 });
   await expect(colleague.getByText('Document has been updated')).toBeVisible();
   expect(await eventsOf(control, '/document/v2/sync-file-s3')).toHaveLength(1);
-  // The bookmark went along with its page.
+  // The bookmark must have moved with its page.
   await mine.button('Pages').click();
   await expect(mine.frame.locator('.thumbnail').nth(3).locator('.thumbnail-bookmark')).toBeVisible();
 
@@ -85,7 +85,7 @@ test('what is redacted is gone everywhere, and no older file brings it back; a r
   await coverWords();
   await page.goBack();
   await page.getByRole('button', { name: 'Keep editing' }).click();
-  // Some networks let no live connection through, only plain requests.
+  // Some networks block sockets but allow HTTP requests.
   await control.post('drop', { email: maya, forMs: 600_000 });
   await apply();
 

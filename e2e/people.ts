@@ -1,4 +1,4 @@
-// Who lives in the seeded world, by the address with which each signs in.
+// Email addresses of the seeded users.
 export const maya = 'maya.lindqvist@fernhill.example';
 export const clara = 'clara.jensen@harborpine.example';
 export const tomas = 'tomas.herrera@harborpine.example';

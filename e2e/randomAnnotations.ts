@@ -1,6 +1,6 @@
 import { type PDFDocument, PDFHexString, PDFName } from '@cantoo/pdf-lib';
 
-/** The same sequence for the same seed, from 0 to below 1. */
+/** Random number generator from 0 to 1 with a seed, so that failures can be reproduced. */
 function sequenceFrom(seed: number) {
   let state = Math.imul(seed, 0x9e37_79b9);
   return () => {
@@ -32,7 +32,7 @@ const pieces = [
   ],
 ];
 
-/** Values that nobody would write, among some that are fine. */
+/** Generates random values, many of them invalid. */
 class Random {
   constructor(private readonly next: () => number) {}
 
@@ -69,7 +69,7 @@ const texts = ['contents', 'defaultappearance', 'defaultstyle', 'vertices', 'ima
 const references: Record<string, string> = { '&': '&amp;', '<': '&lt;', '"': '&quot;' };
 const escapeText = (text: string) => text.replace(/[&<"]/g, (character) => references[character]);
 
-/** On the first page, as somebody else's command holds it. */
+/** Returns an XFDF command with a random annotation on the first page, as if sent by another user. */
 export function randomAnnotation(seed: number): string {
   const random = new Random(sequenceFrom(seed));
   const kind = kinds[seed % kinds.length];
@@ -91,7 +91,7 @@ const subtypes = [
   ...['Line', 'PolyLine', 'Polygon'],
 ];
 
-/** On the first page, as another program might have written it. */
+/** Adds a random annotation to the first page of the PDF, as if written by another program. */
 export function addRandomAnnotation(file: PDFDocument, seed: number) {
   const random = new Random(sequenceFrom(seed));
   const list = (count?: number) => random.list(count).map(Number);

@@ -23,7 +23,7 @@ test('who may only read asks the owner for more', async ({ page, control }) => {
 test.describe('a document that was taken away', () => {
   test.beforeEach(async ({ page, control }) => {
     const documentId = (await copyLink(page, shared)).split('/').at(-1);
-    // Without a connection the list still shows it.
+    // While offline, the list still contains the document.
     await control.post('drop', { email: sofia, forMs: 15_000 });
     await control.post('access', { email: sofia, documentId });
     await page.getByText(shared, { exact: true }).click();

@@ -6,10 +6,10 @@ import { DEVELOPMENT_STORAGE_KEY } from '../src/platform/secrets.types';
 import { SIGN_IN_BY_TAVIX } from '../src/session/authenticationOperations';
 import type { AuthenticationState } from '../src/state/authentication/authenticationState';
 
-/** Any address that the provider accepts: nobody is sent there. */
+/** Must be a URL that the identity provider accepts. It is never opened. */
 const redirectUri = 'tavix://login';
 
-/** Has the service issue a session. The browser's cookies remember the person at the provider, as after its sign-in page. */
+/** Signs in with plain requests. The browser's cookies also keep the user signed in to the identity provider. */
 async function requestSession({ request }: Page, email: string): Promise<Partial<AuthenticationState>> {
   const form = { redirect_uri: redirectUri, email, password: 'tavix' };
   const provider = await request.post('/identity/authorize', { form, maxRedirects: 0 });
@@ -22,14 +22,14 @@ async function requestSession({ request }: Page, email: string): Promise<Partial
     refreshToken,
     idToken,
     currentUser: user,
-    // The app would choose a higher cost, which the service pays again at its check.
+    // A low cost factor saves time. The app itself uses a higher one.
     xmb: hashSync(`${user._id}tavix-mobile`, 4),
     isSuccess: true,
     isSignedIn: true,
   };
 }
 
-/** Puts a session where the app looks for a saved one when it starts, before the next page of the tab loads. */
+/** Stores a session where the app looks for it when it starts. Takes effect when the next page loads. */
 export async function saveSession(page: Page, email: string) {
   const key = 'persist:authentication';
   const session = Object.entries(await requestSession(page, email));

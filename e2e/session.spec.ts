@@ -11,7 +11,7 @@ const lastEntry = async (control: Control) => (await control.log()).at(-1)?.n ??
 
 const refuseToken = (control: Control, name: string) => control.post('next', { name, code: 'token_expired' });
 
-/** The x-mb values in everything that the page asks from now on. */
+/** Collects the `x-mb` headers of all further requests. */
 function collectXmb(page: Page) {
   const values = new Set<string>();
   page.on('request', (request) => {
@@ -38,7 +38,7 @@ test('a reload checks the session once and keeps it', async ({ page, control }) 
 
 test('a refused access token is renewed once, and the lists go on', async ({ page, control }) => {
   await startAndSignIn(page, clara, 'Harbor & Pine');
-  // The sign-in's own check may come after Home: refused, it would renew the session before the reload.
+  // Wait for the check after signing in. The planned fault is meant for the one after the reload.
   await expect.poll(() => namesSince(control, 0)).toContain('verifyToken');
   const last = await lastEntry(control);
   await refuseToken(control, 'verifyToken');
@@ -59,13 +59,13 @@ test('a session that can no longer be renewed ends with a notice; after a new si
   await share(page, await pdfFile('Handed over.pdf'));
   await expect(page.getByText('Still with us?')).toBeVisible();
   await control.post('next', { name: 'uploadDocumentToPersonal', isHeld: true });
-  // The provider still knows her, so its page sends her back at once.
+  // The user is still signed in to the identity provider, which redirects back immediately.
   await page.getByRole('button', { name: 'Continue' }).click();
   const document = new DocumentSteps(page);
   await document.expectOpen();
   await expect(page.getByText('Still with us?')).toBeHidden();
 
-  // Once it is a document, she goes on where she was.
+  // Drawing must go on without interruption when the upload has finished.
   await document.chooseToolbar('Draw');
   await document.chooseTool('Ellipse');
   await control.post('release');

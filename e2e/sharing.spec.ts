@@ -38,7 +38,7 @@ test('invited people find the document at once, and lose it with their role', { 
   await button(page, /^Tomás Herrera/).click();
   await field.fill('new.friend@mailbox.example');
   await expect(button(page, /^Pending user/)).toBeVisible();
-  // By keyboard: past the button that clears the address.
+  // Select the user by keyboard. The first Tab moves to the button that clears the field.
   for (const key of ['Tab', 'Tab', 'Enter']) await page.keyboard.press(key);
   await button(page, /^Permission/).click();
   await choose(page, 'Can Edit');
@@ -157,7 +157,7 @@ test('requests are answered together, and the people come in with the wanted rol
   await chooseFor(other, shared, 'Share');
   await expect(button(other, 'Enter email address')).toBeVisible();
 
-  // Nobody is told when somebody leaves; the next look at the list shows it.
+  // There is no live event when a user leaves a document. The list is updated the next time it is opened.
   const own = /^Can \w+, Daniel Okafor/;
   await button(other, own).click();
   await choose(other, 'Remove yourself');

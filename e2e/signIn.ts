@@ -4,10 +4,10 @@ import { saveSession } from './savedSession';
 
 export const start = (page: Page) => page.goto('/?transitions=off');
 
-/** Taps "Sign in" and fills the provider's page. */
+/** Taps "Sign in" and fills in the identity provider's form. */
 export async function signIn(page: Page, email: string, password = 'tavix') {
   const opened = page.waitForEvent('popup');
-  // A visitor's document has such a button of its own, below the dialog that asks.
+  // Guests see two of these buttons: one in the document, and the one in the dialog above it.
   await page.getByRole('button', { name: 'Sign in', exact: true }).last().click();
   const popup = await opened;
   await popup.getByLabel('Email').fill(email);
@@ -15,35 +15,35 @@ export async function signIn(page: Page, email: string, password = 'tavix') {
   await popup.getByRole('button', { name: 'Sign in', exact: true }).click();
 }
 
-/** Home, in the workspace of this name: the Zurava's, or the person's own in the personal one. */
+/** Waits for the home screen of a workspace. The personal workspace has the user's name. */
 export async function expectHome(page: Page, workspace: string) {
   await expect(page.getByText(workspace, { exact: true }).first()).toBeVisible({ timeout: 25_000 });
   await expect(page.getByRole('progressbar', { name: 'Loading' })).toHaveCount(0);
 }
 
-/** Starts the app where the person is signed in already. */
+/** Starts the app with a saved session, which is faster than signing in. */
 export async function startAs(page: Page, email: string, workspace: string) {
   const saving = await saveSession(page, email);
   await start(page);
-  // The app keeps its session itself from here on.
+  // From now on, the app stores the session itself.
   await saving.dispose();
   await expectHome(page, workspace);
 }
 
-/** For journeys about signing in. */
+/** For tests of signing in. All others should use `startAs`. */
 export async function startAndSignIn(page: Page, email: string, workspace: string) {
   await start(page);
   await signIn(page, email);
   await expectHome(page, workspace);
 }
 
-/** Also waits for the live connection. */
+/** Like `startAs`, but also waits for the socket connection. */
 export async function startLiveAs(page: Page, control: Control, email: string, workspace: string) {
   await startAs(page, email, workspace);
   await expect.poll(async () => (await control.log()).map(({ name }) => name)).toContain('userLogin');
 }
 
-/** The service no longer knows the person, who is live. */
+/** Ends the session of a connected user from the server's side. */
 export async function revokeSession(page: Page, control: Control, email: string) {
   const people = await control.get<{ _id: string; email: string }[]>('people');
   const payload = people.find((person) => person.email === email)?._id;

@@ -51,7 +51,7 @@ test('a copy goes into a folder of the team, unless the day has had its share', 
   await page.getByRole('tab', { name: 'Harbor & Pine' }).click();
   await button(page, 'More actions for Boathouse Café – Concept').click();
   await button(page, 'Make a Copy').click();
-  // Home's header has a button of the same name.
+  // Wait for this screen, because the home screen has a button with the same name.
   await expect(page.getByText('Copy Document to:')).toBeVisible();
   await button(page, 'Harbor & Pine').click();
   await button(page, 'TEAMS').click();

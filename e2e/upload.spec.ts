@@ -55,7 +55,7 @@ test('eleven files go one after the other; removed ones are left out and later o
   const batch = (from: number, to: number) =>
     Promise.all(Array.from({ length: to - from + 1 }, (_, index) => pdfFile(`Batch ${from + index}.pdf`)));
   await startAs(page, maya, 'Maya Lindqvist');
-  // Only a file whose bytes are still on their way can be removed.
+  // Slow down the upload, because files can be removed only while they are being sent.
   await control.post('next', { name: '/document/upload', bytesPerSecond: 500_000 });
   await upload(page, [await pdfFile('Batch 1.pdf', { extraBytes: 12_000_000 }), ...(await batch(2, 11))]);
   await expect(page.getByRole('button', { name: 'Uploading 11 files' })).toBeVisible();
@@ -74,7 +74,7 @@ test('eleven files go one after the other; removed ones are left out and later o
 });
 
 test('files wait for their owner when another tab signs out', async ({ page, context, control }) => {
-  // Larger than what a page remembers beside the store.
+  // Too large for the cache in the page's memory, so they must be read from storage.
   const names = ['Scan 1', 'Scan 2'];
   const files = await Promise.all(names.map((name) => pdfFile(`${name}.pdf`, { extraBytes: 17_000_000 })));
   await startAs(page, maya, 'Maya Lindqvist');

@@ -2,7 +2,7 @@ import { constants, inflateSync } from 'node:zlib';
 import { PDFDocument, StandardFonts } from '@cantoo/pdf-lib';
 import type { Viewer } from './viewerPage';
 
-/** Pages of 400 by 500 with a word at the same place on each. */
+/** Creates pages of 400 by 500 points, each with a different word in the same position. */
 export async function makeFile(
   count = 3,
   change: (file: PDFDocument) => unknown = () => undefined,
@@ -19,7 +19,7 @@ export async function makeFile(
 
 export const nameIn = (event: Record<string, unknown>) => /name="([^"]+)"/.exec(String(event.xfdfCommand))?.[1] ?? '';
 
-/** Everything that can be read from a file, packed or not. */
+/** Returns the file's content as text, including decompressed streams. */
 export function contentOf(file: Buffer): string {
   const text = file.toString('latin1');
   const streams = Array.from(text.matchAll(/>>\s*stream\r?\n/g), ({ index, 0: start }) => index + start.length);
@@ -27,7 +27,7 @@ export function contentOf(file: Buffer): string {
     try {
       return inflateSync(file.subarray(start), { finishFlush: constants.Z_SYNC_FLUSH }).toString('latin1');
     } catch {
-      // Not packed: it is in the text already.
+      // The stream isn't compressed, so `text` already contains it.
       return '';
     }
   });
@@ -36,7 +36,7 @@ export function contentOf(file: Buffer): string {
 
 export const hex = (text: string) => Buffer.from(text, 'latin1').toString('hex').toUpperCase();
 
-/** Measured in the same moment, so that a zoom under way makes no difference. */
+/** Measures all elements at once, so that an ongoing zoom doesn't distort the comparison. */
 export const framesOf = (viewer: Viewer, ...selectors: string[]) =>
   viewer.frame.evaluate(
     (all) => all.map((selector) => document.querySelector(selector)?.getBoundingClientRect().toJSON() as DOMRect),

@@ -3,7 +3,7 @@ import { type DocumentSteps, shared, sharedId, startAtShared } from './documentS
 import { expect, test } from './fixtures';
 import { daniel, maya, sofia, tomas } from './people';
 
-/** The left side of the frame that Ingrid drew. */
+/** Left edge of the rectangle that Ingrid drew. */
 const onHerFrame: [number, number] = [38, 240];
 
 async function openAs(page: Page, email: string, workspace?: string) {

@@ -4,7 +4,7 @@ import { expect, secondUser, test } from './fixtures';
 import { maya } from './people';
 import { startAs } from './signIn';
 
-// A red square of 40 by 40 points, drawn by the browser itself.
+// Creates a PNG with a red square of 40 by 40 pixels.
 const redSquare = (page: Page) =>
   page.evaluate(async () => {
     const canvas = new OffscreenCanvas(40, 40);

@@ -15,7 +15,7 @@ const listed = 'Home Insurance Policy';
 test('a protected document opens with its password, and giving up leads back', async ({ page, service }) => {
   const secret = await pdfFile('Secret.pdf', { password: 'sesame' });
   await store(service, secret);
-  // Without its end, which the viewer makes anew.
+  // Remove the end of the file. The viewer must repair it.
   const torn = secret.buffer.subarray(0, secret.buffer.lastIndexOf('startxref') - 40);
   await store(service, { ...secret, name: 'Torn secret.pdf', buffer: torn });
   await startAs(page, maya, 'Maya Lindqvist');
@@ -68,7 +68,7 @@ test('a document that was deleted meanwhile says so and leaves the list', async 
   await startAs(page, maya, 'Maya Lindqvist');
   const row = page.getByText('Short-lived', { exact: true });
   await expect(row).toBeVisible();
-  // Without a connection the list still shows it.
+  // While offline, the list still contains the document.
   await control.post('drop', { email: maya, forMs: 15_000 });
   const otherDevice = await signInAt(service, maya);
   const deletion = 'mutation ($input: DeleteDocumentInput!) { deleteDocument(input: $input) { statusCode } }';

@@ -2,7 +2,7 @@ import { PDFDocument } from '@cantoo/pdf-lib';
 import { expect } from '@playwright/test';
 import { test, type Viewer } from './viewerPage';
 
-/** What the app calls, with the answers and the silence that it relies on. */
+/** Tests of the operations that the app calls in the viewer. */
 
 async function makeFile(pageCount = 3): Promise<Uint8Array> {
   const file = await PDFDocument.create();
@@ -129,7 +129,7 @@ test('the data of a stamp under way can be changed, also when it is gone', async
   await viewer.tap(1, [110, 250]);
   await expect(viewer.frame.locator('.selection-frame')).toHaveCount(0);
   await viewer.call('setAnnotationSelectable', 's', true);
-  // At another place, else the two were a double tap.
+  // Tap elsewhere. In the same position, this would be a double tap.
   await viewer.tap(1, [150, 290]);
   await expect(viewer.frame.locator('.selection-frame')).toBeVisible();
   const read = (key: string, id = 's') => viewer.call('getCustomDataForAnnotation', id, 1, key);

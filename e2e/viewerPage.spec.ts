@@ -8,7 +8,7 @@ test('a highlight lies on its word at every zoom, on a turned page and in anothe
   const bytes = await makeFile(1, (file) => file.getPage(0).setRotation(degrees(90)));
   await viewer.open(bytes);
   await viewer.press('Highlight');
-  // Turned to the right, the text runs down the page.
+  // The page is rotated by 90°, so the text runs from top to bottom.
   await viewer.drag(1, [385, 190], [385, 225], 500);
   const command = String((await viewer.event('onExportAnnotationCommand')).xfdfCommand);
   await viewer.chooseToolbar('Tools', 'View');
@@ -53,7 +53,7 @@ test('a mark goes out once, comes back by undo and redo, and stands in the saved
   const exported = await viewer.call('exportAnnotations', { annotList: [{ id: nameIn(added), pageNumber: 1 }] });
   expect(exported).toContain('rect="60,');
 
-  // The same mark as a stored command changes nothing; a stored deletion takes it out of the file.
+  // Importing the same annotation again changes nothing. Importing its deletion removes it from the file.
   const stored = {
     annotationId: nameIn(added),
     xfdf: String(added.xfdfCommand)
@@ -196,7 +196,7 @@ test('texts and fields keep every letter', async ({ viewer }) => {
   const saved = await viewer.save();
   expect((await PDFDocument.load(saved)).getForm().getTextField('name').getText()).toBe('Nguyễn Thị Ánh');
 
-  // Neither undoing nor looking into the field changes what a colleague has filled in since.
+  // Neither undo nor focusing the field may overwrite another user's change.
   await viewer.tap(1, [100, 188]);
   const value = '<fields><field name="name"><value>Anders</value></field></fields>';
   await viewer.call('importAnnotationCommand', [`<xfdf>${value}<add/><modify/><delete/></xfdf>`], false);
@@ -303,7 +303,7 @@ test('a file without its table of contents is repaired, and nothing in a file ru
   expect(await viewer.open(broken)).toEqual({ onDocumentLoaded: true });
   await viewer.chooseToolbar('Tools', 'View');
   await viewer.tap(1, [100, 180]);
-  // The bridge opens web and mail addresses only; the page never follows one itself.
+  // The viewer never opens links itself. It asks the app, which accepts only web and email addresses.
   expect(await viewer.event('request')).toEqual({ request: 'openAddress', given: ['javascript:alert(2)'] });
   expect(dialogs).toEqual([]);
 });

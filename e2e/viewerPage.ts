@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { test as base, type Frame, type Page } from '@playwright/test';
 import type { PageFile, PageProperties } from '../src/viewer-bridge/document-view/messages';
 
-/** A page that holds the viewer as the app does, and answers what the app answers. */
+/** A page that embeds the viewer and responds to it like the app. */
 const host = `<!doctype html><meta name="viewport" content="width=device-width,initial-scale=1">
 <style>body,iframe{margin:0;border:0;width:100vw;height:100vh;display:block}</style>
 <iframe sandbox="allow-scripts"></iframe>
@@ -75,22 +75,22 @@ declare global {
     app: {
       events: Record<string, unknown>[];
       ready: Promise<void>;
-      /** With what the app refuses the page's requests. */
+      /** If set, the app rejects the viewer's requests with this message. */
       refusal?: string;
       give(changes: PageProperties): void;
       call(operation: string, ...given: unknown[]): Promise<unknown>;
-      /** As base64 text. */
+      /** Returns the file in base64. */
       read(file: PageFile): Promise<string>;
     };
   }
 }
 
-/** Drives the viewer like a hand and reads what it tells the app. */
+/** Controls the viewer through user input and collects the events that it sends to the app. */
 export class Viewer {
   private filesShown = 0;
   private readonly origin: string;
 
-  /** `service`: the address of one that serves the page; without it the page comes from the build folder. */
+  /** `service` is the URL of a service that serves the viewer. By default, the viewer is read from the build folder. */
   constructor(
     readonly page: Page,
     private readonly service?: string,
@@ -102,7 +102,7 @@ export class Viewer {
     return this.page.frames()[1];
   }
 
-  /** Loads the page, with its engine, and leaves it waiting for a file. */
+  /** Loads the viewer without a document. */
   async start() {
     await this.page.route(`${this.origin}/host`, (route) => route.fulfill({ contentType: 'text/html', body: host }));
     if (!this.service) {
@@ -114,7 +114,7 @@ export class Viewer {
     await this.page.evaluate(() => window.app.ready);
   }
 
-  /** Gives the event that ended the opening. */
+  /** Resolves to the event that reports success or failure. */
   async show(bytes: Uint8Array, properties: PageProperties = {}): Promise<Record<string, unknown>> {
     const address = `${this.origin}/file${++this.filesShown}`;
     await this.page.route(address, (route) => route.fulfill({ body: Buffer.from(bytes) }));
@@ -122,7 +122,7 @@ export class Viewer {
     return this.event((name) => name === 'onDocumentLoaded' || name === 'onDocumentError');
   }
 
-  /** As when the app draws the viewer anew with other properties. */
+  /** Changes the viewer's properties, like a re-render of the app does. */
   give(changes: PageProperties) {
     return this.page.evaluate((given) => window.app.give(given), changes);
   }
@@ -132,7 +132,9 @@ export class Viewer {
     return this.show(bytes, properties);
   }
 
-  /** The first event of that name, waited for if need be; it is taken out of the list. Its file comes as base64 text. */
+  /**
+   * Removes and returns the first event with this name, and waits for it if necessary. Files are returned in base64.
+   */
   async event(is: string | ((name: string) => boolean)): Promise<Record<string, unknown>> {
     const matches = typeof is === 'string' ? (name: string) => name === is : is;
     for (;;) {
@@ -148,7 +150,7 @@ export class Viewer {
     }
   }
 
-  /** The names of all events since the last look. */
+  /** Returns the names of all events since the last call. */
   async pendingEvents(): Promise<string[]> {
     const events = await this.page.evaluate(() => window.app.events.splice(0).map(Object.keys));
     return events.flatMap((keys) => keys.filter((key) => key.startsWith('on') || key.startsWith('handle')));
@@ -174,7 +176,10 @@ export class Viewer {
     await this.frame.getByRole('menuitemradio', { name: to }).click();
   }
 
-  /** From one point of a page to another, in points from its upper left corner as it is seen. */
+  /**
+   * Drags from one point of a page to another. Coordinates are in points from the upper left corner of the visible
+   * page.
+   */
   async drag(pageNumber: number, from: [number, number], to: [number, number], width = 400) {
     const [start, end] = [await this.place(pageNumber, from, width), await this.place(pageNumber, to, width)];
     await this.page.mouse.move(...start);

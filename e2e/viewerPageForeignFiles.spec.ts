@@ -4,7 +4,7 @@ import { expect } from '@playwright/test';
 import { contentOf, makeFile } from './viewedFiles';
 import { test, type Viewer } from './viewerPage';
 
-/** Files as other programs write them. */
+/** Reads a PDF written by another program. */
 const read = (name: string) => readFileSync(`e2e/documents/${name}.pdf`);
 
 const marksOn = (viewer: Viewer, page: number) =>
@@ -35,7 +35,7 @@ test('foreign comments on a cropped and turned page keep their place when the fi
   expect(await places()).toEqual(before);
 });
 
-/** The colour of a point of page 1, which is 400 points wide, as the engine has drawn it. */
+/** Returns the rendered color at a point of page 1, which is 400 points wide. */
 const colorAt = (viewer: Viewer, x: number, y: number) =>
   viewer.frame
     .locator('.page canvas')
@@ -59,7 +59,7 @@ test("another program's stamp keeps its picture when it is moved, deleted and br
   await viewer.open(await file.save());
   await marksOn(viewer, 1);
   await viewer.chooseToolbar('Tools', 'View');
-  // A mark of the file can be taken once the service had its time to send others.
+  // Annotations of the file can't be selected until the viewer has waited for those from the server.
   await expect(async () => {
     await viewer.tap(1, [150, 175]);
     await expect(viewer.frame.locator('.selection-frame')).toBeVisible({ timeout: 100 });
@@ -87,7 +87,7 @@ test('untouched marks of a file stay in sight when a new copy of it takes its pl
   await marksOn(viewer, 1);
   await viewer.show(await viewer.save());
   await marksOn(viewer, 1);
-  // Another one that is changed makes the page draw itself again.
+  // Changing another annotation makes the viewer render the page again.
   await viewer.press('Rectangle');
   await viewer.drag(1, [20, 20], [60, 60]);
   await expect.poll(() => colorAt(viewer, 150, 175)).toEqual([255, 0, 0]);
@@ -97,7 +97,7 @@ test('letters show that neither the file nor the engine has a font for', async (
   await viewer.open(read('japanese-without-fonts'));
   const canvas = viewer.frame.locator('.page canvas').first();
   await canvas.waitFor();
-  // The first line: Japanese from 40 to 180 points, 50 points below the upper edge.
+  // Area of the first line of Japanese text, in points.
   const isInked = await canvas.evaluate((element) => {
     const { width } = element as HTMLCanvasElement;
     const scale = width / 400;
@@ -169,7 +169,7 @@ test('answers go with a deleted comment and come back with it; what is only grou
     );
   };
   await viewer.open(bytes);
-  // From a device whose clock is late.
+  // The reply's date is before that of its annotation, because the device's clock is wrong.
   const own = 'name="own" page="0" inreplyto="sq" rect="100,200,120,220" creationdate="D:20200101000000Z"';
   const green = 'name="sq" page="0" rect="100,200,180,260" color="#00FF00" creationdate="D:20240101000000Z"';
   const other = 'name="other" page="0" inreplyto="caret" rect="100,200,120,220"';
@@ -284,7 +284,7 @@ test('marks that the engine would draw for ever are seen, and their document can
 test('marks that would keep a page busy are shown by their frames until others are gone', async ({ viewer }) => {
   await viewer.open(await makeFile(1));
   const names = [...'abcdefgh'];
-  // Of nearly no height, each has a hundred thousand waves.
+  // These squiggly lines are so low that each has 100,000 waves.
   const place = 'page="0" rect="10,100,390,110" coords="10,100.01,390,100.01,10,100,390,100"';
   const marks = names.map((name) => `<squiggly name="${name}" ${place}/>`).join('');
   await viewer.call('importAnnotationCommand', [`<xfdf><add>${marks}</add></xfdf>`], false);

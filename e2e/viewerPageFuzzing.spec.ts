@@ -3,7 +3,10 @@ import { addRandomAnnotation, randomAnnotation } from './randomAnnotations';
 import { makeFile } from './viewedFiles';
 import { test, type Viewer } from './viewerPage';
 
-/** Each kind has its turn. To look for more, start elsewhere: a test that ends late has found something. */
+/**
+ * Enough seeds for every annotation type. To look for more errors, use other seeds. A test that times out has found
+ * one, too.
+ */
 const seeds = Array.from({ length: 19 }, (_, index) => index + 1);
 
 const countListed = async (viewer: Viewer) => ((await viewer.call('getAnnotationListOnPage', 1)) as unknown[]).length;

@@ -15,7 +15,7 @@ async function letter(): Promise<Uint8Array> {
 
 type Place = [x: number, y: number];
 
-/** Each finger goes from its first place to its last; `rest` is how long they lie still before they are lifted. */
+/** Moves several fingers at once. `rest` is the time in ms before they are lifted. */
 async function touch(input: CDPSession, fingers: [from: Place, to: Place][], rest = 0) {
   const at = (share: number) =>
     fingers.map(([from, to], id) => ({

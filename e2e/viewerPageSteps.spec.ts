@@ -3,20 +3,20 @@ import { expect } from '@playwright/test';
 import { contentOf, framesOf, hex, makeFile, nameIn } from './viewedFiles';
 import { test, type Viewer } from './viewerPage';
 
-/** As the service tells it to everybody, its maker too. */
+/** Imports a page step, as the server sends it to all clients. */
 const step = (viewer: Viewer, type: string, option: object, pageRevision?: number) =>
   viewer.call('importManipulationSteps', JSON.stringify({ type, roomId: 'r', option, pageRevision }));
 
-/** Once the step is done, or refused. */
+/** Enables the page tools again, as the app does after a step was accepted or rejected. */
 const freeTools = (viewer: Viewer) => viewer.call('importManipulationSteps', '[]');
 
-/** Each page tells by its width where it stood: 401, 402 and so on. */
+/** Creates pages that can be identified by their width: 401, 402 and so on. */
 const makeNumbered = (count: number) =>
   makeFile(count, (file) => {
     for (const [index, page] of file.getPages().entries()) page.setWidth(401 + index);
   });
 
-/** The width of each page, and how many marks it has. */
+/** Returns the width and the number of annotations of each page. */
 async function pagesIn(file: Buffer): Promise<[number, number][]> {
   const saved = await PDFDocument.load(file);
   return saved.getPages().map((page) => [page.getWidth(), page.node.Annots()?.size() ?? 0]);
@@ -38,7 +38,7 @@ test('a page tool asks, and the pages change once the service tells it', async (
   const asked = { pageNumbers: [1], deletedAnnotIds: [name], totalPages: 3 };
   expect(await viewer.event('onDeletePages')).toMatchObject({ ...asked, pageRevision: 7 });
 
-  // Somebody else was quicker: the step is refused, and theirs has come.
+  // Another user's step came first, so the server rejects this one.
   await step(viewer, 'MOVE_PAGE', { pagesToMove: 1, insertBeforePage: 3 }, 8);
   expect(await viewer.call('getAnnotationListOnPage', 3)).toHaveLength(1);
   const remove = viewer.frame.getByRole('button', { name: 'Delete' });
@@ -47,7 +47,7 @@ test('a page tool asks, and the pages change once the service tells it', async (
   await remove.click();
   expect(await viewer.event('onDeletePages')).toMatchObject({ ...asked, pageNumbers: [3], pageRevision: 8 });
 
-  // The panel is closed meanwhile: the file waits for the step.
+  // The panel is closed in the meantime. The file must not be saved before the pending step.
   await viewer.press('Close');
   expect(await viewer.pendingEvents()).toEqual([]);
   await step(viewer, 'REMOVE_PAGE', { pagesRemove: [3] }, 9);
@@ -128,7 +128,7 @@ test('blacked out words stay away when pages change and when the engine starts a
   await viewer.drag(1, [185, 115], [215, 115]);
   await viewer.call('applyRedaction');
   expect(await viewer.event('onShowConfirmApplyRedactPopUp')).toMatchObject({ isFromPageTool: false, pageRevision: 1 });
-  // The file was refused for this step: it is written again with it.
+  // The server has rejected the file because of this step, so the viewer must save it again.
   await step(viewer, 'REMOVE_PAGE', { pagesRemove: [2] }, 2);
   const expectClean = async () => {
     const content = contentOf(await viewer.save());
@@ -192,7 +192,7 @@ test("a colleague's page steps leave in view what is read, and in hand what is t
 test('what was found and bookmarked goes with its page', async ({ viewer }) => {
   const removal = { type: 'REMOVE_PAGE', roomId: 'r', option: { pagesRemove: [1] } };
   await viewer.open(await makeFile(4), {
-    // The list has the pages as they are after the steps that the file lacks.
+    // Bookmarks refer to the pages after these steps, which the file doesn't contain yet.
     manipulationSteps: JSON.stringify([removal]),
     bookmarkLists: JSON.stringify([{ page: 1, bookmark: [{ email: 'maya@example.com', message: 'Start' }] }]),
   });

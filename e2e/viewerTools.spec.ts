@@ -1,7 +1,7 @@
 import { type DocumentSteps, openTogether, shared } from './documentSteps';
 import { expect, secondUser, test } from './fixtures';
 
-/** A mark with each tool of the toolbars "Annotate", "Draw" and "Fill and Sign" but pictures and signatures. */
+/** Uses every tool of "Annotate", "Draw" and "Fill and Sign", except images and signatures. */
 async function useEveryTool(document: DocumentSteps) {
   const { mouse, keyboard } = document.page;
   await document.chooseToolbar('Annotate');

@@ -21,17 +21,17 @@ const services = [
 const openDocument = ['tap', 'Apartment Lease 2026', 'see', 'Page 1 of 3'];
 const back = ['tap', 'Back', 'see', 'Upload'];
 
-/** By the tools of the viewer's page, and in the comment's own page. */
+/** Steps that add annotations with the viewer's tools, and a comment in the comment editor. */
 const mark = [
   ...['tap', 'View', 'tap', 'Draw', 'tap', 'Rectangle', 'draw', '100,300 200,400'],
   ...['photograph', 'src/assets/images/image/bad.png', 'tap', 'Draw', 'tap', 'Annotate'],
   ...['tap', 'Image', 'draw', '250,300 250,300', 'tap', 'Camera', 'tidy', ''],
   ...['tap', 'Comment', 'draw', '150,500 150,500'],
-  // Its dialog stays until the comment is on its way.
+  // The dialog closes once the comment has been sent.
   ...['write', 'Seen on a phone', 'tap', 'Comment', 'miss', 'Cancel'],
 ];
 
-/** The names by which the cloud drives know the app. */
+/** The app's OAuth clients for the cloud drives. */
 const driveClients = {
   TAVIX_SECRET_DROPBOX_APP_KEY: 'key',
   TAVIX_SECRET_DROPBOX_APP_CLIENT_SECRET: 'secret',
@@ -46,7 +46,7 @@ const seeDrive: Record<string, string[]> = {
 const makeFolder = ['tap', 'New Folder', 'type', 'Plans', 'see', '[Plans]', 'tap', 'Create'];
 const seeFolder = ['see', 'More actions for folder Plans'];
 
-/** Escaped wherever it is part of an address, and nowhere else. */
+/** Contains characters that must be escaped in URLs, but nowhere else. */
 const title = 'Übung 50 % #1 – Plan';
 const upload = (file: string) => ['choose', file, 'tap', 'Upload', 'tap', 'Upload file'];
 const openUploaded = ['see', `More actions for ${title}`, 'tap', title, 'see', 'Page 1 of 2'];
@@ -70,7 +70,7 @@ for (const platform of ['android', 'ios']) {
     cpSync('e2e/documents/commented-cropped-turned.pdf', file);
     const shown = ['see', 'Page 1 of 2'];
     const fromOutside = ['share', file, ...shown, ...back, 'open', file, ...shown];
-    // Only Android closes windows of apps that go on running, here in the middle of an upload.
+    // Only Android closes the activity while the app keeps running. Here, that happens during an upload.
     const link = `${service}/viewer/${sharedId}`;
     const again = platform === 'android' ? ['see', `${title}.pdf`, 'reopen', link, 'see', 'Page 1 of 4', ...back] : [];
     const marked = [...openDocument, ...mark, ...back];

@@ -1,4 +1,4 @@
-/** The phone's files: a folder of this machine, reached by the addresses and under the rules of the phone's system. */
+/** Simulates the phone's file system in a temporary folder, with the paths and rules of Android or iOS. */
 
 import fs from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -12,13 +12,13 @@ const homes: Record<string, Record<'documents' | 'caches', string>> = {
   },
 };
 
-/** Where people of an Android phone find what they have downloaded. */
+/** Android's public folder for downloads. */
 const DOWNLOADS = '/sdcard/Download';
 
-/** What is photographed for a page in one of Android's web views lies there. */
+/** Photos that were taken for a file input in an Android web view. */
 const PHOTOS = 'file:///sdcard/Android/data/com.tavix.mobile/files/';
 
-/** Android knows the files in the app's package by such names only. */
+/** Name of a bundled file on Android, where it is a resource. */
 const resourceName = (path: string) =>
   path
     .replace(/(@\dx)?\.\w+$/, '')
@@ -30,10 +30,13 @@ export function createDisk(platform: string) {
   const root = fs.mkdtempSync(join(tmpdir(), 'tavix-phone-'));
   const { documents, caches } = homes[platform];
   for (const folder of [documents, caches, DOWNLOADS, '/assets']) fs.mkdirSync(root + folder, { recursive: true });
-  // An iPhone reads the package's files in place.
+  // iOS reads bundled files directly.
   for (const folder of ['build', 'src']) fs.symlinkSync(resolve(folder), `${root}/assets/${folder}`);
 
-  /** Of this machine. Both systems refuse what isn't escaped, and questions and marks have no place in a file's address. */
+  /**
+   * Converts a file URL to a path on this machine. Like both systems, rejects URLs that aren't escaped or contain a
+   * query or fragment.
+   */
   function pathOf(address: string) {
     if (!/^file:\/(?:%[\da-f]{2}|[\w./~!$&'()*+,;=:@-])*$/i.test(address))
       throw new Error(`No file's address: ${address}`);
@@ -83,7 +86,7 @@ export function createDisk(platform: string) {
     },
     append: (address: string, bytes: Uint8Array) => fs.appendFileSync(pathOf(address), bytes),
 
-    /** Into a folder, or as the named file; neither system writes over another. */
+    /** Copies a file into a folder or to a new name. Like both systems, never overwrites a file. */
     copy(from: string, to: string, isFolder: boolean) {
       const name = decodeURIComponent(from.slice(from.lastIndexOf('/') + 1));
       const target = isFolder ? join(pathOf(to), name) : pathOf(to);
@@ -92,7 +95,7 @@ export function createDisk(platform: string) {
       fs.copyFileSync(pathOf(from), target);
     },
 
-    /** What the package holds under that name, as a file of its own. */
+    /** Copies a bundled file to the cache folder and returns its URL. */
     extractAsset(name: string, type: string) {
       const pictures = fs.readdirSync('src/assets', { recursive: true }).map((path) => `src/assets/${path}`);
       const path = ['build/viewer-page.html', ...pictures].find(
@@ -103,7 +106,7 @@ export function createDisk(platform: string) {
       return `file://${caches}${name}.${type}`;
     },
 
-    /** A file of this machine, in the place where another app or the system's picker leaves it. */
+    /** Copies a file from this machine to where another app or the file picker would put it. Returns its URL. */
     receive(path: string, folder: string) {
       const uri = `${folder}${encodeURIComponent(path.slice(path.lastIndexOf('/') + 1))}`;
       fs.mkdirSync(dirname(pathOf(uri)), { recursive: true });

@@ -26,7 +26,7 @@ const files = {
   shareExtension: 'ios/expo-sharing-extension/Info.plist',
 };
 
-// On a busy machine Expo takes its time.
+// Generating the projects can take long on a busy machine.
 test.describe.configure({ timeout: 120_000 });
 
 const runIn = (cwd: string, program: string, args: string[], settings = {}) =>
@@ -36,8 +36,8 @@ const runIn = (cwd: string, program: string, args: string[], settings = {}) =>
   });
 
 /**
- * Has Expo write both native projects, aside from the sources, and reads what decides about the app's start. `envFile` is
- * the content of .env; `inspect` runs before the folder is removed.
+ * Generates both native projects in a temporary folder and returns the files that matter for the app's start. `envFile`
+ * is the content of .env. `inspect` runs before the folder is removed.
  */
 async function generateProjects(
   settings = {},
@@ -58,7 +58,7 @@ async function generateProjects(
   }
 }
 
-/** The text beside a key of a property list. */
+/** Matches a key in a property list with a text of at least 20 characters. */
 const entry = (key: string) => new RegExp(`<key>${key}</key>\\s*<string>[^<]{20,}</string>`);
 
 const usageTexts = [
@@ -71,22 +71,22 @@ const usageTexts = [
 test('the generated native projects hold what the app relies on', async () => {
   const { manifest, info, podfile, podSettings, modules, ...others } = await generateProjects();
 
-  // iOS ends an app that asks for one of these without saying why.
+  // iOS kills apps that request one of these permissions without an explanation.
   for (const key of usageTexts) expect(info).toMatch(entry(key));
   expect(info).toContain('<string>tavix</string>');
-  // Files that other apps share or open.
+  // File types that other apps can share with this one.
   expect(info).toContain('com.adobe.pdf');
   expect(manifest).toContain('android.intent.action.SEND');
   expect(others.activity).toContain('class MainActivity : IncomingActivity()');
   expect(others.intents).toContain('abstract class IncomingActivity : ReactActivity()');
-  // What an open document outlives.
+  // The activity, and with it the open document, must survive these changes.
   expect(manifest).toMatch(/configChanges="[^"]*orientation[^"]*\|fontScale\|density\|locale\|layoutDirection"/);
   expect(manifest).toContain('android:allowBackup="false"');
   expect(others.texts).toMatch(/"share_into_scheme"[^>]*>tavix</);
   expect(others.shareExtension).toMatch(/MainTargetUrlScheme<\/key>\s*<string>tavix</);
   expect(others.shareExtension).toMatch(/CFBundleDisplayName<\/key>\s*<string>Tavix</);
 
-  // Without it a dark device draws light letters on the app's light screens.
+  // Without this setting, text would be white on white in dark mode.
   expect(others.texts).toMatch(/"expo_system_ui_user_interface_style"[^>]*>light</);
 
   expect(podfile).toMatch(/setup_permissions\(\[\s*'Notifications'/);
@@ -97,10 +97,10 @@ test('the generated native projects hold what the app relies on', async () => {
     expect(manifest).toMatch(new RegExp(`${name}" tools:node="remove"`));
   }
 
-  // A native half that no setting names would end the app at its start.
+  // The app would crash at the start if a native package were linked without its settings.
   for (const file of [podfile, modules]) expect(file).toMatch(/exclude.*react-native-fbsdk-next/);
   expect(info + manifest).not.toMatch(/facebook|firebase/i);
-  // Both would keep a developer from signing the app for a phone without a paid account.
+  // With either of them, developers couldn't sign the app without a paid Apple account.
   expect(others.entitlements).not.toMatch(/aps-environment|associated-domains/);
 });
 
@@ -116,7 +116,7 @@ test('a build that names its outside services gets their native halves', async (
   expect(entitlements).toContain('aps-environment');
   expect(entitlements).toContain('applinks:tavix.links.example');
   expect(manifest).toContain('android:host="tavix.links.example"');
-  // The way back from Google's sign-in.
+  // URL scheme of the redirect after signing in with Google.
   expect(info).toContain('<string>com.googleusercontent.apps.1-a</string>');
 });
 
@@ -141,7 +141,7 @@ const leftToBrowser = ['identity/authorize?state=1', 'pages/help', 'reset-passwo
 test('a release opens its own links only, and is built with the settings that its projects were written with', async () => {
   const lines = Object.entries(release).map((entry) => entry.join('='));
   const { manifest } = await generateProjects({}, lines.join('\n'), async (folder) => {
-    // How Gradle and Xcode read the settings again. Only Xcode sets PODS_ROOT.
+    // Gradle and Xcode run this script to read the settings again. Only Xcode sets PODS_ROOT.
     const target = join(folder, 'android');
     const script = ['node_modules/expo-constants/scripts/getAppConfig.js', target, target];
     const gradle = () => runIn(folder, process.execPath, script);

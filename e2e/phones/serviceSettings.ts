@@ -1,6 +1,6 @@
 import { resolve } from 'node:path';
 
-/** A build that names every outside service. */
+/** Settings of a build with all third-party services. */
 export const serviceSettings = {
   GOOGLE_SERVICES_JSON: resolve('e2e/phones/googleServices/google-services.json'),
   GOOGLE_SERVICES_PLIST: resolve('e2e/phones/googleServices/GoogleService-Info.plist'),

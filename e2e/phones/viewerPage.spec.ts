@@ -5,7 +5,7 @@ import { expect, test } from '@playwright/test';
 import { createTextChannel } from '../../src/platform/pageTextChannel';
 import type { FromPage } from '../../src/viewer-bridge/document-view/messages';
 
-/** Space before a file makes it larger, and nothing else. */
+/** Adds 8 MB of spaces, which PDF viewers ignore. */
 function largeFile() {
   const document = readFileSync('e2e/documents/commented-cropped-turned.pdf');
   return new Uint8Array(Buffer.concat([Buffer.from('%PDF-1.7\n'), Buffer.alloc(8_000_000, ' '), document])).buffer;

@@ -1,4 +1,4 @@
-/** What the phone's web views show: pages in a Chromium, each with a way for texts to the app and back. */
+/** Simulates the phone's web views with pages in Chromium, which exchange messages with the app. */
 
 import { setTimeout as wait } from 'node:timers/promises';
 import { pathToFileURL } from 'node:url';
@@ -9,21 +9,21 @@ import type { NativeView } from './views';
 const TIMEOUT_MS = 1_000;
 const TAP_MS = 10_000;
 
-/** A page that is busy, or has just been closed, has no answer. */
+/** Resolves to undefined if the page is busy or has been closed. */
 const soon = <Answer>(answer: Promise<Answer>) =>
   Promise.race([answer.catch(() => undefined), wait(TIMEOUT_MS, undefined, { ref: false })]);
 
 interface App {
-  /** What a page says to it. */
+  /** The page has sent a message. */
   hear(view: NativeView, text: string, address: string): void;
-  /** The page is loaded: only then can the app speak to it. */
+  /** The page has loaded. The app can't send messages earlier. */
   notice(view: NativeView, address: string): void;
-  /** The system has ended the page. */
+  /** The system has killed the page's process. */
   lose(view: NativeView): void;
 }
 
 export function createWebPages({ width, height }: Device, pathOf: (address: string) => string, app: App) {
-  /** By the view's tag; nothing for one that went before it was open. */
+  /** Pages by the tag of their view. Resolves to undefined if the page couldn't be loaded or was killed. */
   const pages = new Map<number, Promise<Page | undefined>>();
   let browser: Promise<Browser> | undefined;
   let chosen = '';
@@ -46,7 +46,7 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
     return page;
   }
 
-  /** `kind`: of the elements that count, or that hold those with the text. */
+  /** Finds a visible element by its label or text. `kind` is a selector for the element or its ancestor. */
   async function find(text: string, kind = '') {
     const exact = JSON.stringify(text);
     for (const opening of pages.values()) {
@@ -63,7 +63,7 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
   }
 
   return {
-    /** Those on the screen, after every change of it. */
+    /** Called with all visible web views after each change of the screen. */
     show(views: NativeView[]) {
       shown = views;
       for (const view of views) {
@@ -79,7 +79,7 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
         void opening.then((page) => page?.close());
       }
     },
-    /** Their views stay empty: only new ones show anything again. */
+    /** Kills all pages. Their views stay empty, so the app must create new ones. */
     async endAll() {
       for (const view of shown) {
         const page = await pages.get(view.tag);
@@ -113,7 +113,7 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
       return converted;
     },
 
-    /** The answer to the next page that asks for a file, by its path on this machine. */
+    /** Sets the file for the next file input, as a path on this machine. */
     choose(path: string) {
       chosen = path;
     },
@@ -121,13 +121,13 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
     async tap(text: string) {
       const target = await find(text, ':is(button, label)');
       if (!target) return false;
-      // A page may go with the very tap.
+      // The tap may close the page.
       return target.tap({ timeout: TAP_MS }).then(
         () => true,
         (error) => /closed/.test(error.message),
       );
     },
-    /** A finger's way over the topmost page: "x,y x,y". */
+    /** Draws on the last opened page. The path has the form "x,y x,y". */
     async draw(way: string) {
       const page = await [...pages.values()].at(-1);
       const [start, ...others] = way.split(' ').map((point) => point.split(',').map(Number) as [number, number]);
@@ -138,7 +138,7 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
       await page.mouse.up();
       return true;
     },
-    /** By the keyboard, into the field of a page that has the focus. */
+    /** Types into the focused field of a page. */
     async write(text: string) {
       for (const opening of pages.values()) {
         const page = await soon(opening);
@@ -149,7 +149,7 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
       }
       return false;
     },
-    /** What can be pressed or read out on the pages. */
+    /** Returns all visible accessibility labels. */
     async describe() {
       const texts = [...pages.values()].map(async (opening) =>
         (await opening)?.evaluate(() =>

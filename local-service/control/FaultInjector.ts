@@ -23,7 +23,7 @@ export type PlannedFault = {
   httpStatus?: number;
   body?: unknown;
   delayMs?: number;
-  /** Holds back the response until `release` is called. */
+  /** Holds the request, unprocessed, until `release` is called. */
   isHeld?: boolean;
   bytesPerSecond?: number;
   times?: number;
@@ -90,7 +90,7 @@ export class FaultInjector {
     return this.findFault(name)?.bytesPerSecond;
   }
 
-  /** Sends all responses that are held back, and stops holding those of calls in progress. */
+  /** Continues all held calls. Faults that haven't been used up yet no longer hold calls. */
   release() {
     for (const plan of this.plans) plan.isHeld = false;
     for (const answer of this.held) answer();

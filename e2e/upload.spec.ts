@@ -74,7 +74,7 @@ test('eleven files go one after the other; removed ones are left out and later o
 });
 
 test('files wait for their owner when another tab signs out', async ({ page, context, control }) => {
-  // Too large for the cache in the page's memory, so they must be read from storage.
+  // The page caches only one large file, so the other must be read from IndexedDB.
   const names = ['Scan 1', 'Scan 2'];
   const files = await Promise.all(names.map((name) => pdfFile(`${name}.pdf`, { extraBytes: 17_000_000 })));
   await startAs(page, maya, 'Maya Lindqvist');

@@ -373,7 +373,9 @@ class NativeResponse extends SharedObject {
   async text() {
     return this.answer.text;
   }
-  /** Used by `response.clone()`. The response has already been received completely. */
+  /**
+   * Called when the app reads `response.body`. Returns everything at once, because the response is already complete.
+   */
   async startStreaming() {
     return ownBytes(this.answer.bytes);
   }

@@ -1,8 +1,9 @@
 const { withAndroidManifest } = require('expo/config-plugins');
 
 /**
- * Android delivers Firebase messages to only one service. Removes that of the Firebase package, so that Braze receives
- * them. Braze forwards messages that it didn't send itself.
+ * Android delivers Firebase messages to only one service. Removes that of the Firebase package, so that Braze's
+ * receives them. The package still gets all messages through its broadcast receiver, but no events for new tokens,
+ * which the app doesn't use.
  *
  * @type {import('expo/config-plugins').ConfigPlugin}
  */

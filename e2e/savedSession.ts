@@ -32,12 +32,17 @@ async function requestSession({ request }: Page, email: string): Promise<Partial
 /** Stores a session where the app looks for it when it starts. Takes effect when the next page loads. */
 export async function saveSession(page: Page, email: string) {
   const key = 'persist:authentication';
+  // The app keeps its data apart for each platform that it can run as.
+  const stores = ['mmkv-storage', 'mmkv-storage.ios'];
   const session = Object.entries(await requestSession(page, email));
   const saved = JSON.stringify(Object.fromEntries(session.map(([name, value]) => [name, JSON.stringify(value)])));
   return page.addInitScript(
-    ([name, value]) => {
-      if (window === window.top) localStorage.setItem(name, value);
+    ({ names, value }) => {
+      if (window === window.top) for (const name of names) localStorage.setItem(name, value);
     },
-    [`mmkv-storage/${key}`, createSealedValues(DEVELOPMENT_STORAGE_KEY).seal(key, saved)],
+    {
+      names: stores.map((store) => `${store}/${key}`),
+      value: createSealedValues(DEVELOPMENT_STORAGE_KEY).seal(key, saved),
+    },
   );
 }

@@ -24,7 +24,7 @@ abstract class IncomingActivity : ReactActivity() {
     setIntent(if (isShared) Intent(Intent.ACTION_VIEW, Uri.parse("tavix://expo-sharing")) else incoming)
   }
 
-  /** Keeps the app and its open document running. By default, Android may finish the activity. */
+  /** Keeps the open document. By default, Android finishes activities that a link or notification has started. */
   override fun invokeDefaultOnBackPressed() {
     moveTaskToBack(true)
   }

@@ -8,7 +8,7 @@ import { fileURLToPath } from 'node:url';
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const webBuild = join(root, 'build/web');
 
-/** Keeps Expo from checking versions online and from prompting. */
+/** Keeps Expo from checking versions online, from prompting, and from reading .env. */
 export const quietExpo = { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1', EXPO_NO_DOTENV: '1' };
 
 export function stop(message) {

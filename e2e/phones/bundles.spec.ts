@@ -46,7 +46,7 @@ const seeDrive: Record<string, string[]> = {
 const makeFolder = ['tap', 'New Folder', 'type', 'Plans', 'see', '[Plans]', 'tap', 'Create'];
 const seeFolder = ['see', 'More actions for folder Plans'];
 
-/** Contains characters that must be escaped in URLs, but nowhere else. */
+/** Contains characters that must be escaped in URLs. */
 const title = 'Übung 50 % #1 – Plan';
 const upload = (file: string) => ['choose', file, 'tap', 'Upload', 'tap', 'Upload file'];
 const openUploaded = ['see', `More actions for ${title}`, 'tap', title, 'see', 'Page 1 of 2'];

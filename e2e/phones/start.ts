@@ -50,7 +50,7 @@ const pages = createWebPages(device, disk.pathOf, {
   lose: ({ handle }) =>
     screen.notify(handle, platform === 'ios' ? 'topContentProcessDidTerminate' : 'topRenderProcessGone', {}),
 });
-// Not on iOS, where text fields are at the top of the screen and never behind the keyboard.
+// Only Android is checked: there, the whole app must make room for the keyboard. On iOS, single screens and dialogs do.
 const showKeyboard = (endCoordinates: object) => emit('keyboardDidShow', { endCoordinates });
 const screen = createScreen(device, () => pages, platform === 'android' ? showKeyboard : undefined);
 

@@ -63,7 +63,7 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
   }
 
   return {
-    /** Called with all visible web views after each change of the screen. */
+    /** Called with all web views, including hidden ones, after each change of the screen. */
     show(views: NativeView[]) {
       shown = views;
       for (const view of views) {

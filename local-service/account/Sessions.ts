@@ -110,8 +110,8 @@ export class Sessions {
   }
 
   /**
-   * A refresh token can be used again for 10 seconds, in case the page was closed before the response arrived. Socket
-   * connections accept it for a minute.
+   * A refresh token can be renewed again for 10 seconds, in case the page was closed before the response arrived.
+   * Requests and socket connections accept the old token for a minute.
    */
   renew(refreshToken: string): { session: Session; tokens: Omit<Tokens, 'idToken'> } {
     const known = this.refreshTokens.get(refreshToken);

@@ -10,7 +10,7 @@ import { requireDocument } from './documentLookup';
 import { notifyOfUpload } from './documentNotifications';
 import type { Destination } from './transfer';
 
-/** Throws if the content doesn't match the file's type. */
+/** Throws if the file is empty or too large, or if its content doesn't match its type. */
 export async function readFile(file: Blob): Promise<StoredFile> {
   const bytes = new Uint8Array(await file.arrayBuffer());
   if (bytes.length === 0 || !isOfType(bytes, file.type)) {

@@ -167,7 +167,7 @@ export class Sockets {
   disconnect(isMeant: (connection: Connection) => boolean) {
     for (const connection of this.connections()) {
       if (!isMeant(connection)) continue;
-      // Closing only the transport looks like a network failure, after which the client reconnects by itself.
+      // By default, close only the transport: clients take that for a network failure and reconnect by themselves.
       if (this.service.faults.hasLimitation('endsConnections')) connection.disconnect(true);
       else connection.conn.close();
     }

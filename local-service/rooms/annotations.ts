@@ -32,7 +32,7 @@ function isOnlyResolved(xfdf: string, before: string | undefined): boolean {
     const document = readXml(command);
     return JSON.stringify([
       PDFCore.getCommentContent(command),
-      // Other PDF viewers show the plain text.
+      // Compare the plain text, too, because other PDF viewers show it.
       document && firstByName(document, 'contents')?.textContent,
       ...['title', 'rect', 'page', 'color'].map((name) => PDFCore.getAttributeFromXfdf(command, name)),
     ]);

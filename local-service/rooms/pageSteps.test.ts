@@ -191,7 +191,7 @@ test('a file of an app that does not count has the same content if it was announ
   await mine.socket.emitWithAck('statusSyncFileToS3', { ...status, isSyncing: false });
   await waitFor(() => theirs.heard.length === 2);
   expect(theirs.heard.map(({ type }) => type)).toEqual(['REMOVE_PAGE', 'STORE_FILE']);
-  // The client that sent the step doesn't receive it.
+  // A client without page revisions doesn't receive its own step.
   expect(mine.heard.map(({ type }) => type)).toEqual(['STORE_FILE']);
   expect((await read()).data.document.manipulationStep).toBe('');
 });

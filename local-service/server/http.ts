@@ -22,7 +22,7 @@ export const isFromOutside = (request: IncomingMessage) =>
 
 /**
  * Local pages, such as the app's dev server, may call everything, even with cookies. All others, such as the sandboxed
- * viewer with its origin "null", may only download files.
+ * viewer with its origin "null", may only access stored files.
  */
 export function allowOrigins(request: IncomingMessage, response: ServerResponse, isForOwnPagesOnly: boolean) {
   const { headers, url = '' } = request;

@@ -47,7 +47,7 @@ function renderFirstPage(pdfium: WrappedPdfiumModule, bytes: Uint8Array): Uint8A
 
 const thumbnails = new WeakMap<StoredFile, StoredFile>();
 
-/** Renders the first page as a thumbnail. Only for seeded files: uploads include a thumbnail. */
+/** Renders the first page as a thumbnail, for seeded files and cloud drives. The app uploads its own thumbnails. */
 export async function thumbnailOf(storage: Storage, key: string): Promise<StoredFile> {
   engine ??= startEngine();
   const [pdfium, file] = await Promise.all([engine, storage.get(key)]);

@@ -24,7 +24,10 @@ export function isImage(bytes: ArrayBuffer): boolean {
   return isWebp || isHeif || fileSignatures.some((beginning) => beginning.every((byte, index) => head[index] === byte));
 }
 
-/** Removes the MIME type, so that browsers never render a disguised SVG, which may be endlessly complex. */
+/**
+ * Throws if the file isn't an image. Removes the MIME type, so that browsers never render a disguised SVG, which may be
+ * endlessly complex.
+ */
 export async function toImageBlob(file: Blob): Promise<Blob> {
   if (!isImage(await file.slice(0, 16).arrayBuffer())) throw new Error('This is no picture');
   return new Blob([file]);

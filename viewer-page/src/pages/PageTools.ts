@@ -261,7 +261,7 @@ export class PageTools {
     this.isSaving = true;
   }
 
-  /** Uploads the file if it lacks page changes of this user. Resolves when the app has received it. */
+  /** Has the app upload the file if the stored one lacks page changes of this user. Resolves once it is sent. */
   store(): Promise<void> {
     if (this.hasUnsavedSteps) this.storing = this.write();
     return this.storing;

@@ -10,7 +10,7 @@ import type { MountedPage } from './Viewport';
  * Maximum pixels of a canvas: enough for a whole page on a phone at full resolution, and within the memory of phones.
  */
 let maxCanvasPixels = 4_200_000;
-/** Lowers the resolution after PDFium has run out of memory. */
+/** Lowers the resolution after PDFium has crashed, because it may have run out of memory. */
 export function drawWithLessMemory() {
   maxCanvasPixels = Math.max(600_000, maxCanvasPixels / 2);
 }

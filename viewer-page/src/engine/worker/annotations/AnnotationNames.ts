@@ -7,8 +7,8 @@ import { forEachAnnotation, type Pdfium, readEntry, withAnnotationNamed, withPag
 const minNamesForOnePass = 20;
 
 /**
- * The names (`NM`) of the annotations in a file. Annotations without one get it from their position in the file, so that
- * all users know them by the same name.
+ * The names (`NM`) of the annotations in a file. Annotations without one get it from their position in the file, so
+ * that all users know them by the same name.
  */
 export class AnnotationNames {
   private isComplete = false;

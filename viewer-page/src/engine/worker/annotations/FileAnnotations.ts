@@ -23,8 +23,8 @@ const copyOf = <Value>(byPage: Map<number, Map<string, Value>>) =>
   new Map([...byPage].map(([pageKey, byName]) => [pageKey, new Map(byName)]));
 
 /**
- * The annotations of the open file, and what has to be kept from PDFium while the file is open. `readAnnotations` reads
- * them, `withAnnotationsWritten` saves them.
+ * The annotations of the open file, and the original flags and texts that were changed for PDFium and are restored
+ * while saving. `readAnnotations` reads them, `withAnnotationsWritten` saves them.
  */
 export class FileAnnotations {
   readonly names: AnnotationNames;
@@ -43,8 +43,8 @@ export class FileAnnotations {
     originalContents = new Map<number, Map<string, string>>(),
     originalFieldValues = new Map<number, string>(),
     /**
-     * Object numbers of removed annotations. The document's structure tree may still refer to them, which would keep their
-     * text in the file.
+     * Object numbers of removed annotations. The document's structure tree may still refer to them, which would keep
+     * their text in the file.
      */
     readonly removed = new Set<number>(),
   ) {

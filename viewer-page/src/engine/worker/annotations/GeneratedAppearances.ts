@@ -49,8 +49,8 @@ export class GeneratedAppearances {
   }
 
   /**
-   * Annotations written inline in the page have no object number until PDFium loads all annotations of the page. That also
-   * generates appearances, so the frames are read before and recorded after.
+   * Annotations written inline in the page have no object number until PDFium loads all annotations of the page. That
+   * also generates appearances, so the frames are read before and recorded after.
    */
   assignObjectNumbers(pageIndex: number) {
     /** By position in the page's `Annots`. */
@@ -104,7 +104,7 @@ export class GeneratedAppearances {
     const isFixed = (annotation: number) => fields.has(raw.EPDFAnnot_GetObjectNumber(annotation));
     return {
       apply: () => {
-        // In a pass of its own: reading the flags of a field generates the appearances of all annotations on its page.
+        // Find all fields first: reading their flags generates the appearances of all annotations on the page.
         this.forEachFramed((annotation, pageIndex) => {
           if (this.isFixedField(annotation, pageIndex)) fields.add(raw.EPDFAnnot_GetObjectNumber(annotation));
         });

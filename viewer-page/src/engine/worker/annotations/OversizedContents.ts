@@ -9,8 +9,8 @@ import type { ReversibleStep } from './withSteps';
 const maxLaidOutBytes = 20_000;
 
 /**
- * PDFium lays out every annotation's `Contents` for a popup that is never shown. Long ones would block it, so they are kept
- * here and restored only while saving.
+ * PDFium lays out every annotation's `Contents` for a popup that is never shown. Long ones would block it, so they are
+ * kept here and restored only while saving.
  */
 export class OversizedContents {
   constructor(
@@ -53,7 +53,7 @@ export class OversizedContents {
       }
       if (onPage.size === 0) this.names.ensureUniqueNames();
       const name = this.names.of(annotation);
-      // Where the text is known already, the open file may contain only its beginning.
+      // Don't overwrite a known text: the open file may contain only its beginning.
       if (!onPage.has(name)) onPage.set(name, readFullEntry(this.pdfium, annotation, 'Contents'));
       writeEntry(this.pdfium, annotation, 'Contents', '');
     });

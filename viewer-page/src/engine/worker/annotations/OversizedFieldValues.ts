@@ -5,9 +5,9 @@ import { documentPointer, forEachAnnotation, type Pdfium, readFullText, withWide
 import type { ReversibleStep } from './withSteps';
 
 /**
- * PDFium lays out the value of a field when it loads the page with its form, and again when the value changes. Long values
- * would block it, so they are truncated first, inherited ones too. Those that the user hasn't changed are restored while
- * saving.
+ * PDFium lays out the value of a field when it loads the page with its form, and again when the value changes. Long
+ * values would block it, so they are truncated first, inherited ones too. Those that the user hasn't changed are
+ * restored while saving.
  */
 export class OversizedFieldValues {
   private readonly truncatedPages = new Set<number>();
@@ -25,7 +25,7 @@ export class OversizedFieldValues {
     });
   }
 
-  /** The first page with a field has all other pages truncated as well: PDFium always reads the whole form. */
+  /** If the page has fields, truncates those of all other pages, too, because PDFium always reads the whole form. */
   truncatePage(pageKey: number, pageIndex: number) {
     if (this.truncatedPages.has(pageKey)) return;
     let hasFields = false;

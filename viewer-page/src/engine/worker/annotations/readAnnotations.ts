@@ -58,9 +58,9 @@ function datesOnPage({ pdfium, file, names }: FileAnnotations, pageIndex: number
 }
 
 /**
- * Corrects the colours and line widths of `marks`. PDFium reads the width from `BS` only, not from the older `Border`. The
- * default is 1, but few programs draw a border around free text then. Lines without a colour are black, where PDFium says
- * red.
+ * Corrects the colours and line widths of `marks`. PDFium reads the width from `BS` only, not from the older `Border`.
+ * The default is 1, but few programs draw a border around free text then. Lines without a colour are black, where
+ * PDFium says red.
  */
 function correctLines(
   { pdfium, names }: FileAnnotations,

@@ -10,8 +10,8 @@ import type { FileAnnotations } from './FileAnnotations';
 const maxImageSize = 1600;
 
 /**
- * Renders one annotation alone, even if it is hidden. Resolves to undefined if the file has no appearance for it and PDFium
- * can't generate one.
+ * Renders one annotation alone, even if it is hidden. Resolves to undefined if the file has no appearance for it and
+ * PDFium can't generate one.
  */
 export async function renderAnnotation(
   { pdfium, file }: FileAnnotations,

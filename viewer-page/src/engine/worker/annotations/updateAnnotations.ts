@@ -8,8 +8,8 @@ import type { FileAnnotations } from './FileAnnotations';
 import { moveAnnotation } from './moveAnnotation';
 
 /**
- * Changes annotations of the open file that keep their appearance: their position, state and text. These changes stay after
- * saving. Ignores annotations that have to be written as new ones.
+ * Changes annotations of the open file that keep their appearance: their position, state and text. These changes stay
+ * after saving. Ignores annotations that have to be written as new ones.
  */
 export function updateAnnotations(annotations: FileAnnotations, marks: WrittenAnnotation[]) {
   const moved = marks.filter(({ isMoved }) => isMoved);

@@ -151,7 +151,9 @@ function writeDates({ pdfium, file, names }: FileAnnotations, marks: WrittenAnno
   }
 }
 
-/** A reply refers to its parent by object, so replies to a replaced annotation must refer to the new one while saving. */
+/**
+ * A reply refers to its parent by object, so replies to a replaced annotation must refer to the new one while saving.
+ */
 function linkReplies(
   annotations: FileAnnotations,
   marks: WrittenAnnotation[],

@@ -13,10 +13,11 @@ const maxAttempts = 8;
 /**
  * Changes the objects of a page so that PDFium can redact it without doing damage.
  *
- * PDFium writes the whole page again when it redacts something, and damages some objects that it renders well: shadings,
- * patterns, masks, CMYK colours and forms with a matrix. It would also redact an image on all pages that show it, and leave
- * in the file what is seen only through a pattern or mask. So a copy of the page is written first, to find the objects that
- * suffer. These get RGB colours or become images, and forms under the redacted areas are flattened.
+ * PDFium writes the whole page again when it redacts something, and damages some objects that it renders well:
+ * shadings, patterns, masks, CMYK colours and forms with a matrix. It would also redact an image on all pages that show
+ * it, and leave in the file what is seen only through a pattern or mask. So a copy of the page is written first, to
+ * find the objects that suffer. These get RGB colours or become images, and forms under the redacted areas are
+ * flattened.
  */
 export function prepareForRedaction(
   pdfium: Pdfium,
@@ -42,8 +43,9 @@ export function prepareForRedaction(
 }
 
 /**
- * Flattens all forms if the page looks the same afterwards; otherwise tries one form after the other, and flattens those
- * that leave the page as it was. In some forms, objects would shine through each other or lose the mask that they share.
+ * Flattens all forms if the page looks the same afterwards; otherwise tries one form after the other, and flattens
+ * those that leave the page as it was. In some forms, objects would shine through each other or lose the mask that they
+ * share.
  */
 function chooseForms(copies: PageCopies, damaged: number[]): (form: number) => boolean {
   // Damaged objects would make every comparison fail.
@@ -68,7 +70,7 @@ function chooseForms(copies: PageCopies, damaged: number[]): (form: number) => b
   while (choices.length < Math.min(formCount, maxAttempts)) {
     const candidate = choices.length;
     ({ formCount, isSame } = tryFlattening((form) => choices[form] ?? form === candidate));
-    // Fewer forms are found than before if the last one wasn't flattened after all, and contains others.
+    // If the previous form isn't flattened, those within it are no longer found, so there may be no candidate left.
     if (candidate < formCount) choices.push(isSame);
   }
   return (form) => choices[form] ?? false;

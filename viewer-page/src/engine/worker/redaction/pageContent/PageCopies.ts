@@ -24,12 +24,12 @@ export class PageCopies {
   objectsOf = (pagePtr: number, document = this.document) =>
     new PageObjects(this.pdfium, document, pagePtr, this.visibleBox, this.redactedAreas);
 
-  /** Lends the page as the open file has it, loaded once more. */
+  /** Calls `use` with a second copy of the page, loaded from the open file. */
   withCopy<T>(use: (copy: PageObjects) => T): T {
     return this.withPageOf(this.document, this.pageIndex, use);
   }
 
-  /** Changes a copy, has PDFium write it and lends the result. Only that shows what PDFium doesn't keep. */
+  /** Changes a copy of the page, and calls `use` with what PDFium has written of it. Shows what PDFium loses. */
   withRewritten<T>(change: (copy: PageObjects) => void, use: (rewritten: PageObjects) => T): T {
     return this.withSeparateFile((document) => {
       this.withPageOf(document, 0, (copy) => {
@@ -55,7 +55,7 @@ export class PageCopies {
     }
   }
 
-  /** Lends a new file that contains only this page. */
+  /** Calls `use` with a new file that contains only this page. */
   private withSeparateFile<T>(use: (document: number) => T): T {
     const { raw } = this.pdfium;
     const document = raw.FPDF_CreateNewDocument();

@@ -106,7 +106,9 @@ export class PageObjects {
     );
   }
 
-  /** Sets the colours of text and paths to their RGB values. PDFium loses those of other colour spaces, such as CMYK. */
+  /**
+   * Sets the colours of text and paths to their RGB values. PDFium loses those of other colour spaces, such as CMYK.
+   */
   convertColors(objects: number[]) {
     const { raw } = this.pdfium;
     this.withColor((pointers, read) => {

@@ -72,8 +72,8 @@ export class PageRenderer {
   }
 
   /**
-   * Calls `use` for each of the `chosen` objects while the page shows none of the other `objects`. PDFium takes all of them
-   * for changed afterwards, and writes them again with the page.
+   * Calls `use` for each of the `chosen` objects while the page shows none of the other `objects`. Afterwards,
+   * PDFium treats all of them as changed, and writes them again with the page.
    */
   forEachAlone(objects: number[], chosen: number[], use: (object: number) => void) {
     if (chosen.length === 0) return;

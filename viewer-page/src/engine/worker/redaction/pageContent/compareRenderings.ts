@@ -28,7 +28,9 @@ function findDifferences(one: Rendering, other: Rendering): number[] {
 export const isSameRendering = (one: Rendering, other: Rendering) =>
   findDifferences(one, other).length < one.pixels.length / 10_000;
 
-/** Returns small squares of the page, with a margin, that cover all differences. Both renderings show the whole `page`. */
+/**
+ * Returns small squares of the page, with a margin, that cover all differences. Both renderings show the whole `page`.
+ */
 export function findDifferingSquares(one: Rendering, other: Rendering, [left, , right, top]: Box): Box[] {
   const { width } = one;
   const pixelsPerSquare = 8;

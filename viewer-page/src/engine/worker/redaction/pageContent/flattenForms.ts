@@ -7,8 +7,8 @@ import type { PageObjects } from './PageObjects';
 const invisibleTextMode = 3;
 
 /**
- * Replaces form XObjects under redacted areas by the objects in them. `shouldFlatten` gets their numbers in the order in
- * which they are found, forms within flattened ones included. Returns how many were found.
+ * Replaces form XObjects under redacted areas by the objects in them. `shouldFlatten` gets their numbers in the order
+ * in which they are found, forms within flattened ones included. Returns how many were found.
  */
 export function flattenForms(page: PageObjects, shouldFlatten: (form: number) => boolean): number {
   const { raw } = page.pdfium;
@@ -56,8 +56,8 @@ function takeObjectsOut(page: PageObjects, form: number): number[] {
 }
 
 /**
- * Returns the text of an object that is replaced by an image, so that it can still be searched and selected. Destroys the
- * rest of the object, which must not be on the page any more.
+ * Returns the text of an object that is replaced by an image, so that it can still be searched and selected. Destroys
+ * the rest of the object, which must not be on the page any more.
  */
 export function toInvisibleText(page: PageObjects, object: number): number[] {
   const { raw } = page.pdfium;

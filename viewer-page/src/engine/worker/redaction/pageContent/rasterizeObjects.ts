@@ -11,8 +11,8 @@ const shadingScale = 150 / 72;
 const invisibleScale = 1;
 
 /**
- * Replaces objects by images: the `damaged` ones, shadings, and what PDFium can't redact well under the areas. `withCopy`
- * lends a copy of the page to render them on, since PDFium would take all objects of this one for changed.
+ * Replaces objects by images: the `damaged` ones, shadings, and what PDFium can't redact well under the areas.
+ * `withCopy` provides a copy of the page for rendering, after which PDFium treats all objects as changed.
  */
 export function rasterizeObjects(
   page: PageObjects,
@@ -51,8 +51,8 @@ export function rasterizeObjects(
 }
 
 /**
- * Returns an image to replace the object, or 'unshare' if it only needs pixels of its own. Returns undefined if PDFium can
- * redact the object as it is. The page must show nothing else.
+ * Returns an image to replace the object, or 'unshare' if it only needs pixels of its own. Returns undefined if PDFium
+ * can redact the object as it is. The page must show nothing else.
  */
 function imageFor(page: PageObjects, object: number): number | 'unshare' | undefined {
   const box = page.boxOf(object);
@@ -93,8 +93,8 @@ function imageForImage(page: PageObjects, image: number, box: Box): number | 'un
   const isEven = minAlpha === maxAlpha;
   if (isEven && raw.FPDFPageObj_HasTransparency(image) && blendsWithBackdrop(page, box)) return 'unshare';
   if (isEven && maxAlpha === 0) {
-    // An image in a hidden layer of the page stays hidden. If only the image itself names the layer, PDFium loses that, and
-    // the image would become visible.
+    // An image in a hidden layer of the page stays hidden. If only the image itself names the layer, PDFium loses that,
+    // and the image would become visible.
     return raw.FPDFPageObj_CountMarks(image) > 0 ? undefined : page.images.render(box, invisibleScale);
   }
   return minAlpha === 255 ? page.images.copy(image) : page.images.render(box, resolutionOf(page, image));

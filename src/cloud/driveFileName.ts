@@ -23,10 +23,10 @@ export async function canRenameFile({ service, remoteEmail }: StoredFile) {
   return false;
 }
 
-/** Renames the document's file in Google Drive and shows the result. Returns false for files elsewhere. */
+/** Starts to rename the document's file in Google Drive. Returns false for files elsewhere. */
 export function renameCloudFile({ service, remoteId }: StoredFile, name: string, mimeType: string) {
   if (service !== DocService.GOOGLE || !remoteId) return false;
-  // The error has already been shown. The document keeps its new name.
+  // The document keeps its new name. If the permission is missing, a toast has already said so.
   GoogleService.renameFileDrive(remoteId, `${name}.${convertMimeTypeToLowerCase(mimeType)}`).catch(() => {});
   return true;
 }

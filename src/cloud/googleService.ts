@@ -218,7 +218,7 @@ export const GoogleService = {
     });
   },
 
-  /** Shows the result in a toast. Rejects if the file can't be renamed. */
+  /** Shows a toast on success or if the permission is missing. Rejects if the file can't be renamed. */
   async renameFileDrive(id: string, name: string) {
     try {
       const answer = await apiGoogleDrive.patch<GoogleFile>(

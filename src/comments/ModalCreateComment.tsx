@@ -19,7 +19,8 @@ export interface CreateCommentHandle {
 }
 
 /**
- * Dialog for the text of a new comment. Only its buttons close it. Don't wrap it in `memo`: see `Modal` for the reason.
+ * Dialog for the text of a new comment. A tap outside doesn't close it. Don't wrap it in `memo`: see `Modal` for the
+ * reason.
  */
 export function ModalCreateComment({ onEnd, ref }: { onEnd?: () => void; ref?: Ref<CreateCommentHandle> }) {
   const [isVisible, setIsVisible] = useState(false);

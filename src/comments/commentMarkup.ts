@@ -22,9 +22,9 @@ const hasLines = (comment: string) => /<(p|ol|ul)\b/i.test(comment);
 const withTags = (comment: string) => comment.replaceAll('&lt;', '<').replaceAll('&gt;', '>');
 
 /**
- * Sanitizes a comment. Only tags that our editor writes are kept, without attributes; all others become text, so that a
- * comment can't run code or load content for other users. Some clients store comments with all tags escaped. If there
- * are unescaped ones as well, the user has typed the escaped ones.
+ * Sanitizes a comment. Only tags that our editor writes are kept, without attributes except `data-list`; all others
+ * become text, so that a comment can't run code or load content for other users. Some clients store comments with all
+ * tags escaped. If there are unescaped ones as well, the user has typed the escaped ones.
  */
 export const redoMarkupSymbol = (comment = '') =>
   (hasLines(comment) ? comment : withTags(comment))

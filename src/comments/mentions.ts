@@ -29,7 +29,7 @@ function findMentioned(word: string, people: MentionCandidate[]): MentionCandida
 export const getMentionEmail = (comment: string, people: MentionCandidate[]) =>
   splitWords(comment).flatMap((word) => findMentioned(word, people)?.email ?? []);
 
-/** Returns the people who weren't already mentioned before the edit. */
+/** Returns the email addresses that are mentioned now, but weren't before the edit. */
 export function getNewMentionEmail(comment: string, before: string, people: MentionCandidate[]) {
   const known = getMentionEmail(before, people);
   return getMentionEmail(comment, people).filter((email) => !known.includes(email));

@@ -7,8 +7,8 @@ import { getMentionListApi, type MentionCandidate } from './commentsApi';
 const SEARCH_DEBOUNCE_MS = 500;
 
 /**
- * Returns the people found for the typed text, or everyone before the first search. `last` keeps the result until the
- * popup opens again.
+ * Returns the people found for the typed text, or everyone before the first search. `last` keeps the result for the
+ * next time the popup opens.
  */
 export function useMentionSearch(filter: string, last: RefObject<MentionCandidate[] | undefined>) {
   const { suggestions, refreshSuggestions } = useContext(ViewerContext);

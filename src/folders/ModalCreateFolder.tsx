@@ -55,7 +55,7 @@ function Swatches({ chosen, onChoose }: SwatchesProps) {
   );
 }
 
-/** Creates or edits a folder. Only its buttons close it, not a tap outside. */
+/** Creates or edits a folder. A tap outside only closes the keyboard, not the dialog. */
 export function ModalCreateFolder() {
   const form = useCreateFolder();
   const title = form.isEditing ? 'Edit Folder' : 'Create Folder';

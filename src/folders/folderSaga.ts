@@ -233,7 +233,10 @@ function* updateFolderDocsStarSaga({ payload }: ReturnType<typeof slice.updateFo
   yield* changeDocumentStar(payload, [slice.updateFolderDocStarLocal]);
 }
 
-/** Requests with the same key cancel each other. Those that only answer their caller get a key each. */
+/**
+ * A new request cancels an earlier one with the same key. Requests that only their caller uses have a key for each
+ * workspace or team, so that they can run side by side.
+ */
 const loadedPlace = (action: { payload: slice.FolderListRequest }) => {
   const { folderType, orgId, teamId } = action.payload;
   return targetList(action) ?? [folderType, orgId, teamId].join();

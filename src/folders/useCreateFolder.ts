@@ -22,7 +22,7 @@ interface FolderForm {
   fault?: string;
   /** Where the form was opened. The user may have switched to another workspace before saving. */
   place: { orgId?: string; teamId?: string };
-  /** Only set if other users can see the new folder. */
+  /** Label of the checkbox that notifies the Zurava. Undefined for personal and team folders. */
   question?: string;
 }
 
@@ -34,7 +34,7 @@ const fill = ({ selectFolder: folder }: CreateFolderOptions): Partial<FolderForm
   color: folder?.color || Colors.PRIMARY,
 });
 
-/** Derived from the selected workspace and tab. Empty for a personal folder. */
+/** Derived from the selected workspace and tab. `place` is empty in the personal workspace. */
 function readPlace(state: RootState): Pick<FolderForm, 'place' | 'question'> {
   const tab = getTab(state);
   const organization = getOrgSelect(state)?.organization;

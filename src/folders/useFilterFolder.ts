@@ -16,7 +16,7 @@ import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 
 const { ASC, DESC } = SortStrategy;
 
-/** Sort keys by number, each with its two directions. */
+/** Sort keys, each with its two directions. `FilterFolder.sortBy` is an index of this list. */
 export const sortKeys = [
   {
     title: FilterType.DateCreated,

@@ -36,7 +36,7 @@ export function useShareActions({ documentId, view, tab, setSelected }: ShareScr
       dispatch(deleteUserPermission(removal));
     },
 
-    /** With the user's own id as `clientId`, the server only removes the user's invitation. */
+    /** With the user's id as `clientId`, the server only ends their access, even if they could delete the document. */
     leave() {
       dispatch(deleteDocumentList({ listDocIds: [documentId], clientId: userId, isNotify: true, docType }));
       // On tablets, the live event for the removal closes the card.

@@ -40,7 +40,7 @@ export const TypeItem = {
 export type TypeItem = (typeof TypeItem)[keyof typeof TypeItem];
 
 export type Level =
-  /** After returning from a team's list, `record` is still its workspace, for the title. */
+  /** `record` is only set after going back on a team's tab. Its name is the title. */
   | { mode: typeof ROOT_LEVEL; record?: OrganizationData }
   | { mode: typeof PERSONAL_LEVEL; record: CurrentUser }
   | { mode: typeof ZURAVA_LEVEL; record: OrganizationData }

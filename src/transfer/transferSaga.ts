@@ -22,7 +22,7 @@ import { isLocatedIn } from './destinations';
 import * as api from './transferApi';
 import { COPY_UNCERTAIN_MESSAGE } from './transferTexts';
 
-/** Uploads the file if it is in a cloud drive. The server has all others. */
+/** Uploads `file` with the request, if set. Needed for a document whose file is only in a cloud drive. */
 const sendWithFile =
   <Request extends object>(
     plain: (request: Request) => Promise<{ data?: object | null }>,
@@ -58,8 +58,8 @@ const copySaga = (send: (request: { params: object }, file?: UploadFile) => Prom
   };
 
 /**
- * Checks only the first document: either all are moved or none. Used instead of a retry, because the user may have lost
- * the permission to move them again.
+ * Checked before a move is sent again, because the first attempt may have cost the user the permission to move the
+ * documents. Checks only the first one: either all are moved or none.
  */
 function* areMoved({ documentIds, ...destination }: Move['payload']['input']): SagaGenerator<boolean> {
   const { data } = yield* typedCall(queryGetDocumentDetail, documentIds[0]);

@@ -96,7 +96,7 @@ export function useControlMoveAndMakeACopy({ documents, isMove }: { documents: D
   const handlePressBack = () => {
     const isHome = !!level.record && level.record._id === home?._id;
     if (!level.record || (isHome && isMove)) NavigationService.goBack();
-    // From a team's tab, the way back passes the team's Zurava.
+    // On a team's tab, the first level then has the team's Zurava as its title.
     else openLevel({ mode: ROOT, record: !isHome && isTeamTab ? home : undefined });
   };
 

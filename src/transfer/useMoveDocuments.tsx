@@ -55,7 +55,7 @@ export function useMoveDocuments(documents: DocumentData[]) {
 
   const move = async (item: DestinationItem) => {
     const [first] = documents;
-    // In a personal workspace, the file can stay in its cloud drive.
+    // Among the user's own documents, the file can stay in its cloud drive.
     const needsFile = isInCloudDrive(first) && item.section !== INSIDE_PERSONAL && item.section !== PERSONAL_ZURAVA;
     setIsFetching(needsFile);
     const file = needsFile ? await fetchFileForTransfer(first) : undefined;

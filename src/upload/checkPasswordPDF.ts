@@ -7,13 +7,13 @@ import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 export interface PasswordCheckResult {
   isUnlockSuccess: boolean;
   password: string;
-  /** URL of the decrypted file. */
+  /** Path of the local file. A protected file stays encrypted, and opens with `password`. */
   localUrl: string;
   errorMessage?: string;
   isPDFCorrupted?: boolean;
 }
 
-/** PDFium's errors for files that no password can open. */
+/** Error messages for files that no password can open. */
 const DAMAGED_FILE_ERRORS = [
   'PDF CORRUPTED',
   'Encrypted files are not supported at this time',
@@ -35,7 +35,7 @@ export async function checkPasswordPDF(file: {
   uri: string;
   mimeType: string;
   passwordInit?: string;
-  /** Shown in the prompt if the user doesn't expect it. */
+  /** Shown in the prompt. Set it if the user may not know which file the prompt is about. */
   fileName?: string;
   /** The prompt waits for this promise. */
   beforePasswordPrompt?: () => Promise<void>;

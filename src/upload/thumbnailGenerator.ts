@@ -8,7 +8,10 @@ import type { LocalFileRecord } from './uploadStackItem';
 
 const THUMBNAIL = { maxWidth: 200, maxHeight: 200, quality: 100, format: 'jpeg' } as const;
 
-/** The app can't render office files, so a blank page replaces their first page. */
+/**
+ * The app can't render office files, so a blank page replaces their first page. Resolves to undefined if the packaged
+ * image isn't available as a file. The server then creates the thumbnail.
+ */
 async function drawPlaceholder() {
   const picture = await copyPackagedImage(ImageAssets.DOCUMENT_THUMBNAIL as number).catch(() => undefined);
   if (!picture) return undefined;

@@ -118,7 +118,7 @@ function describeFailure(failure: unknown): [string, FailureKind] {
   return [text, isPermanent ? 'forGood' : undefined];
 }
 
-/** Uploads one file. Calls exactly one of the last two callbacks at the end. */
+/** Uploads one file. Ends with exactly one call of `uploadSuccess` or `uploadFailure`. */
 export async function uploadFile(
   given: UploadStackItem,
   callbacks: UploadCallbacks,

@@ -31,8 +31,8 @@ export interface UploadCallbacks {
 }
 
 /**
- * Prepares a file at once, but shows prompts, uploads and reports only after `turn` resolves. `turn` rejects if the file
- * is removed first.
+ * Prepares a file at once, but shows prompts, uploads and reports only after `turn` resolves. `turn` rejects if the
+ * upload is cancelled first.
  */
 type StartUpload = (file: UploadStackItem, callbacks: UploadCallbacks, turn: Promise<void>) => void;
 
@@ -43,7 +43,7 @@ interface UploadSlot {
 
 const PREPARED_FILES = 5;
 const PREPARED_BYTES = 20_000_000;
-/** Small files upload faster than the UI could show each progress event. */
+/** Limits re-renders: showing each progress event of a small file would take longer than its upload. */
 const PROGRESS_INTERVAL_MS = 200;
 
 /** Not retried automatically: that could create a second copy. */
@@ -55,9 +55,9 @@ const isFinished = ({ state }: UploadEntry) => state === 'succeeded' || state ==
 const isSent = ({ state, progress }: UploadEntry) => state === 'uploading' && progress.loaded >= progress.total;
 
 /**
- * Uploads files one at a time, in the order in which they were added. Files of a user who has signed out wait, and are not
- * shown to other users. Results are matched by entry ID, not by index: the response to a removed upload can arrive when
- * another entry has taken its index.
+ * Uploads files one at a time, in the order in which they were added. Files of a user who has signed out wait, and
+ * aren't shown to other users. Results are matched by entry ID, not by index: the response to a removed upload can
+ * arrive when another entry has taken its index.
  */
 export class UploadQueue {
   /** Entries of all users. */
@@ -109,7 +109,7 @@ export class UploadQueue {
     this.startNext();
   };
 
-  /** Removes finished entries. */
+  /** Removes the current user's finished entries. */
   readonly clearFinished = () => {
     const left = this.shown.filter(isFinished);
     this.replace(this.entries.filter((entry) => !left.includes(entry)));

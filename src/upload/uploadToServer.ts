@@ -14,7 +14,7 @@ import {
 } from './uploadOperations';
 import type { LocalFileRecord, UploadStackItem } from './uploadStackItem';
 
-/** Larger thumbnails aren't sent, to keep the request small. The server then creates one itself. */
+/** Mutations omit larger thumbnails to keep the request small. The server then creates one itself. */
 const MAX_THUMBNAIL_SIZE = 500000;
 
 interface UploadOptions {
@@ -36,7 +36,7 @@ interface UploadOptions {
 
 export type UploadRootField = 'uploadDocumentToPersonal' | 'uploadDocumentToOrgTeam' | 'uploadDocumentToOrganization';
 
-/** The REST endpoint of the personal workspace responds in the same form as the GraphQL mutations. */
+/** Form of the GraphQL responses. The personal workspace's REST response is converted to it. */
 export interface UploadResponse {
   status: number;
   data: {

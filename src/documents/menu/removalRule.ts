@@ -17,8 +17,9 @@ export interface RemovalView {
 export interface Removal {
   question: { title: string; content: string; labelButtonYes: 'Delete' | 'Remove' };
   /**
-   * `leave` only ends the user's own access. Otherwise, the documents are deleted on behalf of `clientId`. If
-   * `isNotify` is undefined, the user decides whether other members are notified.
+   * `leave` only ends the user's own access. Otherwise, the documents are removed on behalf of `clientId`: with the
+   * user's id, only their own personal documents are deleted, and their access to others ends. If `isNotify` is
+   * undefined, the user decides whether other members are notified.
    */
   request: 'leave' | { clientId: string | undefined; isNotify?: boolean; orgName?: string };
 }

@@ -55,9 +55,9 @@ export interface ViewerContextValue {
   annotation?: CreatedComment;
   /** An empty ID clears the selection. */
   selectAnnotation(id: string, pageIndex: number): Promise<unknown>;
-  /** Only a deleted reply needs the ID, because its command doesn't contain one. */
+  /** Only needed for a deleted reply, because its command has no `name` attribute with the ID. */
   saveUndoRedoValue(command: XfdfCommand, action: string, id?: string): Promise<unknown>;
-  /** Resolves to false if the server rejects the change. */
+  /** Resolves to false if the comment no longer exists or the server rejects the change. */
   toggleResolveComment(root: AnnotationItem, isResolved: boolean): Promise<boolean>;
   /** If the user can't comment, this offers to request the permission. */
   checkCanComment(): boolean;

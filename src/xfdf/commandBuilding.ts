@@ -170,7 +170,7 @@ export function buildExportXfdfCommandProps(elementText: string, action: string)
 /** Prepares a command for the import into the viewer. */
 export function formatDataAfterAddToViewer(xfdf: XfdfCommand) {
   if (!readXml(xfdf)) return xfdf;
-  // Parse only the few commands that need a change. Serializing thousands would take long.
+  // Serialize only the few commands that need a change, because serializing thousands takes long.
   return (/widget|Draft/.test(xfdf) ? completed(xfdf) : xfdf).replace(/\s?__trnAuthorID="[^"]*"/g, '');
 }
 

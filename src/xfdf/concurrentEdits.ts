@@ -10,15 +10,18 @@ export const isRecentChange = (changedAt = -Infinity, now = Date.now()) => now -
 const timeOf = (xfdf: XfdfCommand) => getDateFromXfdf(xfdf)?.getTime() || 0;
 
 /**
- * Returns true if the known change of an annotation wins over one that arrives later. The server, the app and the viewer
- * all decide by this rule, so that every user ends up with the same annotation: the last writer wins, and deletions win.
+ * Returns true if the known change of an annotation wins over one that arrives later. The server, the app and the
+ * viewer all decide by this rule, so that every user ends up with the same annotation: the later change wins, and a
+ * deletion wins over modifications.
  */
 export function isSuperseded(incoming: XfdfCommand, known: XfdfCommand, isSameSender = false): boolean {
   if (isDeleteXfdfCommand(incoming)) return false;
-  // Only Undo brings a deleted annotation back, and adds it again. A modification was made before the deletion was known.
+  // Only Undo brings a deleted annotation back, by adding it again. A modification was made without knowing of the
+  // deletion.
   if (isDeleteXfdfCommand(known)) return getActionFromXfdf(incoming) === AnnotationEvent.MODIFY;
   const difference = timeOf(incoming) - timeOf(known);
   if (difference !== 0) return difference < 0;
-  // Dates have no fractions of a second. Any order will do then, but one sender's messages arrive in the right one.
+  // Dates have no fractions of a second, so they can be equal. Then the text decides, which gives every client the same
+  // result. Messages of one sender arrive in order, so the later one wins.
   return !isSameSender && incoming < known;
 }

@@ -7,7 +7,10 @@ const penMode = new ObservableValue<PenMode>(true);
 
 export const onPenModeChange = penMode.watch;
 
-/** "Stylus only" applies only while the stylus is used as a pen. Otherwise, nothing could draw. */
+/**
+ * On Android, "Stylus only" (`false`) applies only while "Stylus as Pen" is on. Otherwise, users without a stylus
+ * couldn't draw at all.
+ */
 export const drawsWithFinger = (useStylusAsPen = false) =>
   penMode.get() !== 'pencilOnly' && (penMode.get() !== false || !useStylusAsPen);
 

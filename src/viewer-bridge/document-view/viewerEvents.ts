@@ -1,6 +1,7 @@
 /**
  * Fields that are passed to the callback of each event. The order matters: the first name found in a message counts.
- * Null means no argument. All others also get `pageRevision`, because page numbers mean nothing without it.
+ * Null means no argument, and 'value' the value of the event's own key. Callbacks with fields also get `pageRevision`,
+ * because page numbers mean nothing without it.
  */
 const eventFields = {
   onLeadingNavButtonPressed: null,

@@ -64,8 +64,8 @@ class EventBuffer {
   /** Cleanup functions for the subscriptions made in `start`. */
   private stops: (() => void)[] = [];
   /**
-   * True if events were missed, because the document opens without a connection or before the room was joined. A change by
-   * this user that was still being sent counts too, since the server doesn't send it back.
+   * True if events were missed, because the document opens without a connection or before the room was joined. A change
+   * by this user that was still being sent counts too, since the server doesn't send it back.
    */
   private hasGaps = false;
 

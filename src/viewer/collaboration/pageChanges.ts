@@ -174,7 +174,7 @@ export async function awaitNewerPages(session: ViewerSession, documentId: string
   for (let attempt = 0; attempt < CATCH_UP_ATTEMPTS; attempt += 1) {
     await applyMissedPageChanges(session, documentId);
     if (!session.viewer.current || session.pages.isOutdated || openedDocument().pageRevision !== pageRevision) return;
-    // By then, a lost connection is usually back.
+    // After this delay, a lost connection is usually back.
     await delay(CATCH_UP_DELAY_MS);
   }
 }

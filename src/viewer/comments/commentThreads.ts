@@ -16,7 +16,10 @@ import { restoreStoredAnnotations } from '../collaboration/syncAfterReconnect';
 import { openedDocument, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 
-/** Resolves or reopens a thread, and adds a reply that says so. Resolves to false if the server rejects the change. */
+/**
+ * Resolves or reopens a thread, and adds a reply that says so. Resolves to false if the comment no longer exists or the
+ * server rejects the change.
+ */
 async function toggleResolveComment(session: ViewerSession, seen: AnnotationItem, isResolved: boolean) {
   // Another user may have edited or deleted the comment since it was displayed.
   const root = getState().viewer.commentsObject[seen.annotationId];

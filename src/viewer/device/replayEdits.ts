@@ -34,8 +34,8 @@ async function replay(change: BufferedChange, document: DocumentDetail) {
 const CONFIRMATION_TIMEOUT_MS = 2000;
 
 /**
- * Sends the edits of an uploaded file through the outbox, as if they were made now. Offline, the outbox keeps them, so
- * we don't wait for the confirmation.
+ * Sends the edits of an uploaded file through the outbox, as if they were made now. Waits only briefly for the server's
+ * confirmation, because the outbox keeps unconfirmed edits and sends them again.
  */
 export async function replayEdits(edits: BufferedEdits | undefined, document: DocumentDetail, ownerId: string) {
   for (const change of edits?.changes ?? []) {

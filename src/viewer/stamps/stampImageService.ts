@@ -48,7 +48,7 @@ interface StampConversion {
   documentId: string;
   xfdfCommand: XfdfCommand;
   action: string;
-  /** Undefined while edits made before signing in are replayed. */
+  /** Undefined when the edits of an uploaded file are replayed. */
   viewer?: DocumentViewOperations | null;
 }
 

@@ -36,7 +36,7 @@ export class AnnotationEditor {
   private readonly guestMarks = new Set<string>();
   /** Called when the user first changes an annotation that was still as in the file. */
   onFirstChange?: (mark: Annotation) => void;
-  /** Returns false if no field could be changed back. */
+  /** Undoes or redoes changes of form fields. Returns false if none of them applies any more. */
   undoFields?: (changes: FieldHistoryChange[], isRedo: boolean) => boolean;
   /** Called if another user has deleted the page on which the user was drawing or writing. */
   onPageGone?: () => void;

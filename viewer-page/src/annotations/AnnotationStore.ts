@@ -137,7 +137,7 @@ export class AnnotationStore {
     if (mark && mark.inFile === mark.element) this.replace(name, mark, { ...mark, element: { ...mark.element } });
   }
 
-  /** Call this if the original annotation was in a redacted area. PDFium may no longer have it. */
+  /** Call this if the original annotation may have been in a redacted area. PDFium may no longer have it. */
   markReplaced(name: string) {
     this.replacedInFile.add(name);
     const [mark, removed] = [this.marks.get(name), this.removedFromFile.get(name)];

@@ -21,7 +21,10 @@ const appearanceAttributes = [
   'icon',
 ];
 
-/** Ignores the text and state of notes, which don't change their appearance. */
+/**
+ * Contains what must stay the same for an annotation to keep its appearance. Leaves out the text unless the page shows
+ * it. Leaves out the state of notes only, because PDF files have no standard entry for that of other kinds.
+ */
 const appearanceStyle = (element: XfdfElement) =>
   JSON.stringify([
     element.name,

@@ -187,7 +187,7 @@ export interface EngineMethods {
   readAnnotations(): FileAnnotation[];
   /** PDFium stops rendering the `hidden` annotations, and renders the `shown` ones again. */
   hideAnnotations(pageKey: number, hidden: string[], shown: string[]): void;
-  /** Renders the annotation as it is in the file. Returns undefined if it has no appearance there. */
+  /** Returns undefined if the file has no appearance for the annotation and PDFium can't generate one. */
   renderAnnotation(pageKey: number, name: string, box: Box): RenderedImage | undefined;
 
   saveFile(marks: WrittenAnnotation[], replaced: ReplacedAnnotation[]): ArrayBuffer;

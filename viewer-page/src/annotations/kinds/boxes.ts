@@ -68,6 +68,6 @@ export const boxes: Record<string, AnnotationKind> = {
     toPdf: (element) => ({ type: Subtype.SQUARE, ...penToPdf(element), ...cloudToPdf(element) }),
   },
   circle: ellipse,
-  // Another name of the ellipse that the app uses. PDF files only have circles.
+  // The app's own name for an ellipse, beside the standard `circle`. PDF files only have circles.
   zurava: { ...ellipse, subtype: undefined },
 };

@@ -33,7 +33,7 @@ export const pointsOf = (shapes: Shape[]): Point[][] =>
     .map((part) => part.replace('Z', '').split('L'))
     .map((points) => points.map((point) => point.split(' ').map(Number)).map(([x, y]) => ({ x, y })));
 
-/** Writes the shapes as an ink annotation if no other PDF subtype fits. */
+/** Returns an ink annotation, for shapes that no other PDF subtype fits. */
 export const strokesToPdf = (element: XfdfElement, shapes: Shape[], page: PageInfo) => ({
   type: Subtype.INK,
   ...penToPdf(element),

@@ -45,7 +45,7 @@ const starShapes = (element: XfdfElement): Shape[] => [
   { path: linePath(inFrame(element, starCorners), true), fill: styleOf(element).color, width: 0 },
 ];
 
-/** PDF has no subtypes for these symbols, so files contain them as lines or polygons. */
+/** PDF has no subtypes for these symbols, so files contain them as ink annotations or polygons. */
 export const symbols: Record<string, AnnotationKind> = {
   tick: symbol(Label.TICK, [
     [0.1, 0.48],

@@ -119,7 +119,7 @@ export class PdfForm {
 
   /**
    * Returns the maximum length of a text field. If the field and its widget are separate objects, PDFium doesn't return
-   * the limit, so this types a long text and counts what is left. That is too slow for all fields of a page.
+   * the limit, so this types a long text and counts what the field accepts. That is too slow for all fields of a page.
    */
   async readMaxLength(pageIndex: number, fieldName: string): Promise<number | undefined> {
     const widget = (await this.onPage(pageIndex)).find(({ field }) => field.name === fieldName);
@@ -188,7 +188,8 @@ export class PdfForm {
   }
 
   /**
-   * Cleared radio buttons: the object number of each field, by name. If they have labels, PDFium keeps the old value.
+   * Cleared radio buttons: the object number of each field, by name. If the field has labels (`Opt`), PDFium keeps the
+   * old value, so it is only cleared in the saved file.
    */
   readonly clearedFields = new Map<string, number>();
 
@@ -203,10 +204,7 @@ export class PdfForm {
     return moved;
   }
 
-  /**
-   * Clears the fields under the boxes and returns them with their old values. Skips radio buttons, which contain no
-   * text.
-   */
+  /** Clears the fields under the boxes, except radio buttons. Returns them with their old values. */
   async clearUnder(pageIndex: number, boxes: Box[]): Promise<FormWidget[]> {
     const covered = (await this.readWhere(pageIndex, () => true)).filter(
       ({ kind, box, value }) =>
@@ -243,7 +241,10 @@ export class PdfForm {
     else this.clearCache();
   }
 
-  /** Sets a value that isn't among the options: an empty one, or other text in a combo box. */
+  /**
+   * Sets a value that PDFium can't choose or type into the field: none in a group of radio buttons, text in a combo box
+   * that isn't among the options, or text that exceeds the limit.
+   */
   private write(widget: PdfWidgetAnnoObject, value: string) {
     const { raw } = this.pdfium;
     withPage(this.pdfium, this.file, widget.pageIndex, (page) =>

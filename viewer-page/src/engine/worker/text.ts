@@ -22,8 +22,9 @@ const isGap = (character: number) => character === 13 || character === 10 || cha
 const isBeside = (a: Box, b: Box) => overlaps(inflate(a, a[3] - a[1]), b);
 
 /**
- * If a file defines replacement text, for example for a ligature, PDFium ignores the matrix of the surrounding form
- * XObject and returns boxes in the form's coordinates. Returns the missing matrix, or undefined if the box is correct.
+ * If a file defines replacement text (`ActualText`), for example for a ligature, PDFium ignores the matrix of the
+ * surrounding form XObject: the box is in the form's coordinates, with the top and bottom of the whole text object.
+ * Returns the missing matrix, or undefined if the box is correct.
  */
 function findFormMatrix(pdfium: Pdfium, text: number, index: number, [, bottom, , top]: Box) {
   const { raw } = pdfium;
@@ -35,7 +36,7 @@ function findFormMatrix(pdfium: Pdfium, text: number, index: number, [, bottom, 
   if (!isWithin) return undefined;
   const onPage = readFilled(pdfium, 6, (pointer) => raw.FPDFText_GetMatrix(text, index, pointer)) as Matrix;
   const way = multiplyMatrices(onPage, inverse(matrixOf(pdfium, object)));
-  // There is no inverse for text that is scaled to zero height, as some programs do to hide it.
+  // There is no inverse for text that is scaled to zero width, as some programs do to hide it.
   return way.every(Number.isFinite) ? way : undefined;
 }
 

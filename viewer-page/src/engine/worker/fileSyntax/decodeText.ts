@@ -24,7 +24,7 @@ export function decodeText(value: PDFString | PDFHexString): string {
   return text;
 }
 
-/** Replaces named entities by spaces, because most of them are punctuation. */
+/** Decodes numeric entities. Replaces named ones by spaces, because most of them are punctuation. */
 export const decodeEntities = (text: string) =>
   text.replace(/&(?:#(x[\da-f]{1,5}|\d{1,5})|\w+);/gi, (_, code) =>
     code ? String.fromCodePoint(Number(`0${code}`)) : ' ',

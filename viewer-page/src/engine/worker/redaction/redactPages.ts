@@ -91,7 +91,7 @@ function redactAnnotationFor(file: PdfDocumentObject, pageIndex: number, boxes: 
   } as PdfAnnotationObject;
 }
 
-/** Removes the whole alternative text, even if it also describes content that stays. */
+/** Removes alternative text that repeats redacted text, even if it also describes content that stays. */
 function removeAlternativeText(pdfium: Pdfium, pagePtr: number, words: PhraseMatcher) {
   const { raw } = pdfium;
   for (let index = 0; index < raw.FPDFPage_CountObjects(pagePtr); index++) {
@@ -132,7 +132,7 @@ function removeAnnotations(
     const frame = annotations.frameOf(annotation);
     return boxes.some((area) => overlaps(area, frame));
   };
-  /** Fields that the user can fill in again. Their values are already cleared. */
+  /** Fields that the user can fill in again. All but radio buttons are already cleared. */
   const stays = new Set<number>();
   withPage(pdfium, file, pageIndex, (page) =>
     page.withFormHandle((form) =>

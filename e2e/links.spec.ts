@@ -46,7 +46,7 @@ test('a copied link opens its document, once: before a sign-in, after an onboard
   await expect(page.getByText('Confirm navigation')).toBeHidden();
   await mine.expectOpen();
   await follow(page, new URL(other).pathname.slice(1));
-  // This document is already open, so the link must not cancel the previous one.
+  // This link leads to the open document, so it must not cancel the previous link.
   await follow(page, new URL(link).pathname.slice(1));
   await button(page, 'Confirm').click();
   // The previous document stays visible until this request has been sent.

@@ -32,7 +32,7 @@ async function requestSession({ request }: Page, email: string): Promise<Partial
 /** Stores a session where the app looks for it when it starts. Takes effect when the next page loads. */
 export async function saveSession(page: Page, email: string) {
   const key = 'persist:authentication';
-  // The app keeps its data apart for each platform that it can run as.
+  // In the browser, the app stores its data separately for Android and iOS.
   const stores = ['mmkv-storage', 'mmkv-storage.ios'];
   const session = Object.entries(await requestSession(page, email));
   const saved = JSON.stringify(Object.fromEntries(session.map(([name, value]) => [name, JSON.stringify(value)])));

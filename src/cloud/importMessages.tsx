@@ -4,7 +4,7 @@ import type { StoredCloudFile } from '@/state/document/documentSlice';
 import { Text } from '@/ui/components/Text';
 import { type UploadDestination, zuravaName } from '@/upload/uploadDestination';
 
-/** "Contracts folder of Harbor & Pine Zurava" */
+/** Shows, for example, "Contracts folder of Harbor & Pine Zurava". */
 function Location({ folder, zurava }: { folder?: string; zurava?: string }) {
   const isNamedZurava = !folder && zurava;
   return (

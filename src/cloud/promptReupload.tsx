@@ -26,7 +26,7 @@ interface DocumentWithoutFile {
 export const showFileMissing = (document: DocumentWithoutFile) =>
   AlertService.show({ contentCustom: () => <AlertModalSyncFail {...document} />, labelButtonNo: 'Ok' });
 
-/** The picker only exists in the document lists of Home, so navigate there first. */
+/** Opens the picker. If no screen has mounted one, navigates to the user's documents first, where there is one. */
 async function openPicker(service: CloudProvider) {
   for (let round = 0; !ModalPickerRef.current && round < 20; round += 1) {
     if (round === 0) {

@@ -10,7 +10,7 @@ import { ModalMode, type ModalPickerOption, ModalPickerService } from './modalPi
 
 const [driveScope] = apiEndpoint.google.driveScopes;
 
-/** The user may have signed in without granting access to the drive. */
+/** Returns false without access to the drive, which the user can refuse when signing in. */
 function acceptGoogleSignIn(connection?: GoogleConnection) {
   if (!connection?.hasGoogleDriveScope) return false;
   const isSharedAccount = connection.email === getState().authentication.currentUser.email;

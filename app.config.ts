@@ -154,8 +154,8 @@ const config: ExpoConfig = {
       ...linkFilters(webApp, linkServiceHosts),
     ],
     permissions: ['android.permission.POST_NOTIFICATIONS'],
-    // Requested by packages, but not needed: the app uses the system's file pickers and camera. Android doesn't let an
-    // app open the system's camera if it declares the camera permission without having it.
+    // Requested by packages, but not needed: the app uses the system's file pickers and camera app. If the manifest
+    // declared the camera permission, Android would only open the camera app once the user has granted it.
     blockedPermissions: [
       'android.permission.CAMERA',
       'android.permission.SYSTEM_ALERT_WINDOW',

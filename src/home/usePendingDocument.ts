@@ -6,7 +6,7 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 
-/** Opens a document once the user has signed in. Returns the function that sets its ID. */
+/** Opens a document after the user has switched accounts. Returns the function that sets its ID. */
 export function usePendingDocument() {
   const accessToken = useAppSelector(getAccessToken);
   const currentScreen = useAppSelector(getCurrentScreenState);

@@ -38,7 +38,7 @@ async function handleInvitationLink(url: string): Promise<Partial<DeepLinkResult
   let invitationEmail: string;
   try {
     const token = getStringRegex(url, INVITATION_REGISTRATION_TAVIX_USER_REGEX).slice('?token='.length);
-    // Mail apps and browsers may escape the equals sign at its end.
+    // Mail apps and browsers may escape the equals sign at the end of the token.
     invitationToken = decodeURIComponent(token);
     const { exp, email } = readInvitation(invitationToken);
     if (exp < Math.floor(Date.now() / 1000)) return landOn(RouteName.EXPIRED_LINK);

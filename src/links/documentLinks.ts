@@ -64,7 +64,6 @@ export async function deeplinkToNotificationScreen(documentId: string): Promise<
   return navigateTo(RouteName.NOTIFICATION, { selectedTabValue: NotificationTabFilterTypes.Request });
 }
 
-/** Gives the app time to settle after a link from Google Drive has opened it. */
 const OPEN_FROM_DRIVE_DELAY_MS = 500;
 
 function fetchDriveCredentials(credentialId: string) {

@@ -29,7 +29,7 @@ export function showNextFile() {
   dispatch(setShareExtensionFileWaitingLogin(next?.file));
 }
 
-/** Opens the file after the user has chosen a workspace for it. Until then, it is kept on the device. */
+/** Selects the workspace for the file, then offers to open it. Until it is opened, it is kept on the device. */
 export function openIncomingFile({ uri: urlLocal, name: nameDocument, size: sizeFile }: CopiedFile) {
   if (sizeFile <= 0) return;
   const file = { fromShareExtension: true, urlLocal, nameDocument, sizeFile } as const;
@@ -52,7 +52,7 @@ export function createDocumentByTemplateDeepLink(url: string) {
   );
 }
 
-/** Creates a document from a template. Signed-out and new users finish signing up first. */
+/** Creates a document from a template. Until the user has signed in and has a Zurava, the link is kept. */
 export function handleTemplateLink(url: string) {
   if (isSignedIn() && !getIsNewcomer(getState())) {
     dispatch(

@@ -26,7 +26,7 @@ export function useHomeLinks() {
   const { orgId, teamId, selectedTabValue } = params;
   const navigation = useNavigation();
   const isVerified = useAppSelector(getFetchTokenSuccessState);
-  // Wait until a Zurava has been selected after sign-in. That would otherwise override the link's.
+  // Wait until the workspace has been selected after sign-in. Otherwise, that would replace the link's Zurava.
   const hasWorkspace = useAppSelector(getFinishedSetZurava);
   const { fetchOrg } = useControlBrazePushNotification();
   useDeepLinks(acceptedTypes);

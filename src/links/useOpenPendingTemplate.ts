@@ -5,7 +5,7 @@ import { setTemplateDeepLink } from '@/state/documentUpload/documentUploadSlice'
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { createDocumentByTemplateDeepLink } from './incomingDocuments';
 
-/** Creates a document from the template chosen before sign-in, once this screen is ready and focused. */
+/** Creates a document from the pending template link, once this screen is ready and focused. */
 export function useOpenPendingTemplate(isReady: boolean) {
   const dispatch = useAppDispatch();
   const link = useAppSelector(getTemplateDeepLink);

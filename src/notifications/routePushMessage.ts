@@ -59,7 +59,10 @@ function openNotificationCenter(selectedTabValue: NotificationTabFilterTypes) {
 const isSelected = (orgUrl?: string) =>
   Boolean(orgUrl) && getState().authentication.organizationSelect?.organization?.url === orgUrl;
 
-/** Opens what a push message is about. `leaveZurava` is called if the user was removed from the Zurava. */
+/**
+ * Opens what a push message is about. `leaveZurava` is called if the selected Zurava was deleted, or if the user was
+ * removed from it.
+ */
 export async function routePushMessage(message: PushMessageData, leaveZurava: (url?: string) => void) {
   await delay(ROUTING_DELAY_MS);
   const { documentId, annotationId, orgUrl, teamId } = message;

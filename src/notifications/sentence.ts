@@ -5,7 +5,7 @@ interface Name {
 
 export type Sentence = (string | Name)[];
 
-/** As long as the app lets names be. One that came by another way must not push all other notifications out of sight. */
+/** The longest name that the app accepts. Longer ones from elsewhere would push other notifications off the screen. */
 const MAX_NAME_LENGTH = 255;
 
 export const named = (name?: string | null): Name => ({ name: (name ?? '').slice(0, MAX_NAME_LENGTH) });

@@ -24,7 +24,10 @@ export const GET_ORG_LISTS = gql`
   ${ZuravaWithTeams}
 `;
 
-/** A separate query, because a server that doesn't return plans rejects it as a whole. */
+/**
+ * Not part of `GET_ORG_LISTS`: a server that doesn't reveal the plans rejects the whole query, and the list of Zuravas
+ * must load anyway.
+ */
 export const GET_ORG_PLANS = gql`
   query plansOfOrgs {
     orgsOfUser {

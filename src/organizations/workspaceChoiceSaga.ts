@@ -49,8 +49,8 @@ function* findSelection(url: string) {
 }
 
 /**
- * Selects the workspace after sign-in or for a link. Free accounts switch to the Zurava that was used last, paid ones
- * keep the current selection.
+ * Selects the workspace after sign-in, or for a file or template from outside the app. Free accounts switch to the
+ * given Zurava, paid ones keep the current selection.
  */
 export function* setSelectedOrganizationByUrlSaga({ payload }: ReturnType<typeof setSelectedOrganizationByUrl>) {
   const url = payload.lastAccessedOrgUrl ?? '';

@@ -5,7 +5,7 @@ import { fromBase64, toBase64 } from './base64';
 
 const NONCE_LENGTH = 24;
 
-/** Encrypts values for a storage that anybody can read. Each is bound to its key, so that none can pass for another. */
+/** Encrypts values for storage that others can read. A value can't be decrypted under another value's key name. */
 export function createSealedValues(secret: string) {
   const encryptionKey = sha256(utf8ToBytes(secret));
   const cipher = (nonce: Uint8Array, key: string) => xchacha20poly1305(encryptionKey, nonce, utf8ToBytes(key));
@@ -20,7 +20,7 @@ export function createSealedValues(secret: string) {
       return toBase64(record);
     },
 
-    /** Throws when the record was sealed with another secret or for another key, or is damaged. */
+    /** Throws if the value is damaged, or was encrypted with another secret or for another key name. */
     open(key: string, sealed: string): unknown {
       const record = fromBase64(sealed);
       const opened = cipher(record.subarray(0, NONCE_LENGTH), key).decrypt(record.subarray(NONCE_LENGTH));

@@ -56,7 +56,7 @@ const extensionsLink = new ApolloLink((operation, forward) => {
 
 const isSubscription = ({ operationType }: ApolloLink.Operation) => operationType === 'subscription';
 
-/** Turns off the cache for subscriptions, which `defaultOptions` can't do. It would return their records empty. */
+/** Turns off the cache for subscriptions, which would return empty records. `defaultOptions` can't do that. */
 class StorelessClient extends ApolloClient {
   subscribe = ((options) => super.subscribe({ ...options, fetchPolicy: 'no-cache' })) as ApolloClient['subscribe'];
 }

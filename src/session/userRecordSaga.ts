@@ -19,7 +19,7 @@ import {
   updateDefaultWorkspaceApi,
 } from './authenticationApi';
 
-/** The lists belong to the previous workspace. */
+/** Clears the document and folder lists, which belong to the previous workspace. */
 export function* setOrgSelectSaga() {
   yield put(resetDocumentState());
   yield put(resetFolderState());

@@ -5,7 +5,7 @@ type Watcher = () => Generator;
 
 function report(error: unknown) {
   console.log('root saga error => ❌', error);
-  // Nobody sees the console of a released app.
+  // Also report it, because the console of a released app can't be read.
   reportError(error);
 }
 

@@ -29,7 +29,7 @@ export interface StaticValue {
   setToolTipMigrationData: (
     data: ToolTipMigrationData | ((earlier: ToolTipMigrationData) => ToolTipMigrationData),
   ) => void;
-  /** Opens the document once the user has signed in with an account that has access. */
+  /** Opens the document after the next sign-in, for users who switch to an account that has access. */
   setDocumentIdWaitingCorrectAccess: (documentId: string) => void;
 }
 

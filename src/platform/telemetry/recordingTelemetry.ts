@@ -2,7 +2,7 @@ import { record } from '../recorder';
 import type { Telemetry } from './telemetry.types';
 
 const MAX_LIST_LENGTH = 5;
-/** Records have fewer fields; what has more is a list by id. */
+/** An object with more fields is a map by ID, of which only the size is logged. */
 const MAX_FIELD_COUNT = 60;
 const MAX_DEPTH = 3;
 

@@ -100,7 +100,7 @@ export interface DocumentListRequest {
 }
 
 export interface DocumentStarChange {
-  /** The user's id, like clientId. */
+  /** The user's ID, the same as `clientId`. */
   id: string;
   documentId: string;
   clientId: string;
@@ -108,7 +108,7 @@ export interface DocumentStarChange {
   isStarred: boolean;
 }
 
-/** Where the service already has a copy of a cloud file. */
+/** The copy that the service already has of a file in a cloud drive, and where it is. */
 export interface StoredCloudFile {
   remoteId: string;
   organization?: { name: string; url: string } | null;

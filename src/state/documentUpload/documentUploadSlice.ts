@@ -16,7 +16,7 @@ export interface DocumentUploadState {
   uploading: boolean;
   shareExtensionFileWaitingLogin?: ShareExtensionFile;
   uploadingBackground: boolean;
-  /** A link to a form template that was opened while signed out. */
+  /** A link to a form template, kept until the user has signed in and has a Zurava. */
   templateDeepLink?: string;
 }
 
@@ -41,7 +41,7 @@ const documentUploadSlice = createAppSlice({
     setUploadingBackground(state, { payload }: PayloadAction<boolean>) {
       state.uploadingBackground = payload;
     },
-    // Only the last file or link is kept until sign-in.
+    // A file and a template link replace each other. A replaced file is still on the device and is offered again later.
     setShareExtensionFileWaitingLogin(state, { payload }: PayloadAction<ShareExtensionFile | undefined>) {
       if (payload) state.templateDeepLink = undefined;
       state.shareExtensionFileWaitingLogin = payload;

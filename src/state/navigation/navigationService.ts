@@ -40,7 +40,7 @@ const isHomeOpen = () => !!navigationRef.getRootState()?.routes.some(({ name }) 
 export const NavigationService = {
   navigate(name: RouteName, params?: RouteParams) {
     if (!navigationRef.isReady()) return;
-    // A document that was open when somebody signed in may be all there is.
+    // After sign-in, a document that was already open can be the only screen in the stack.
     if (name === RouteName.HOME && !isHomeOpen()) {
       NavigationService.reset(name, params);
       return;

@@ -32,7 +32,7 @@ interface CardProps {
 interface ModalProps extends CardProps {
   isVisible: boolean;
   animation?: { animationIn: ModalAnimationIn; animationOut: ModalAnimationOut };
-  /** Both override `animation`. */
+  /** `animationIn` and `animationOut` override `animation`. */
   animationIn?: ModalAnimationIn;
   animationOut?: ModalAnimationOut;
   animationInTiming?: number;

@@ -24,7 +24,7 @@ interface PopoverProps {
   onClose: () => void;
   /** The control that opened the popover, or its position in the window. */
   anchor: Anchor;
-  /** Preferred side. The other one is used if there is more room. */
+  /** Preferred side. If the popover doesn't fit there, the side with more room is used. */
   placement?: 'below' | 'above';
   align?: PopoverAlign;
   /** Distance between anchor and popover, including the arrow. */

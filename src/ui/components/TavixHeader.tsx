@@ -39,9 +39,9 @@ interface TavixHeaderProps extends TitleBarProps {
   enableSafeArea?: boolean;
   /** Slides the header away while the list scrolls. */
   useAnimation?: boolean;
-  /** Slide and fade with the title. */
+  /** Content that slides and fades with the title. */
   animatedChildren?: () => ReactNode;
-  /** Slide with the header, but stay visible. */
+  /** Content that slides with the header, but stays visible. */
   children?: ReactNode;
 }
 

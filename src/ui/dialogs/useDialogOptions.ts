@@ -5,8 +5,8 @@ const definedFields = <Options extends object>(options: Options) =>
   Object.fromEntries(Object.entries(options).filter(([, value]) => value !== undefined)) as Partial<Options>;
 
 /**
- * State of a dialog that the whole app shares. Calling `show` while it is open merges the options. Otherwise they start
- * from the defaults, even if the previous dialog is still closing.
+ * State of a dialog that the whole app shares. Calling `show` while it is open merges the options. They start from the
+ * defaults if the previous dialog is closing, or if one of its buttons calls `show`.
  */
 export function useDialogOptions<Options extends object>(defaults: Options) {
   const [state, setState] = useState({ isVisible: false, options: defaults });

@@ -269,6 +269,7 @@ export function createViewerOperations(
   };
 }
 
+/** For operations that callers of this interface don't wait for. */
 function ignoreFailure(running: Promise<unknown>) {
   running.catch(() => {});
 }

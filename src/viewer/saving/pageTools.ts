@@ -45,7 +45,7 @@ const track = (event: string, facts: Record<string, string>) =>
 
 const mergeSources = ['camera', 'photoLibrary'];
 
-/** The added pages exist only in this file, so it is stored before other clients are notified. */
+/** The added pages exist only in this file, so it is stored before other clients are told about them. */
 async function storeMergedFile(session: ViewerSession, file: AddedFile & WrittenFile) {
   const { pageNumber, pageRevision, path, totalPages, totalPagesBeforeMerge, typeMergePage } = file;
   const document = documentToStore(session);

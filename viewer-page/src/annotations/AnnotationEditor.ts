@@ -31,7 +31,7 @@ export class AnnotationEditor {
   private readonly pendingNotes = new Set<string>();
   /** Stamps whose image is still being uploaded. */
   readonly pendingStamps = new Set<string>();
-  /** Annotations that can't be selected, whatever their flags say. */
+  /** Annotations that the app or the viewer has made unselectable, whatever their flags say. */
   private readonly unselectable = new Set<string>();
   private readonly guestMarks = new Set<string>();
   /** Called when the user first changes an annotation that was still as in the file. */

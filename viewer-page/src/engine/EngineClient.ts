@@ -102,8 +102,8 @@ export class EngineClient {
     this.startedAt = performance.now();
     worker.onmessage = ({ data }: MessageEvent<WorkerResponse>) => this.receive(data);
     worker.onerror = () => this.restart(worker);
-    // Large parts are decompressed in the worker, because that would block scrolling here.
     const module = await window.compiledEngine?.catch(() => window.compileEngine?.());
+    // The worker decompresses PDFium and pdf-lib, because that would block scrolling here.
     const engine = module ? { module } : { compressed: readEmbeddedAsset('engine-wasm') };
     await this.send('start', [engine, readEmbeddedAsset('pdf-library')]);
   }

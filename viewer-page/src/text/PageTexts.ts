@@ -5,7 +5,7 @@ const maxCached = 30;
 
 export const unreadableText = 'The text of this page could not be read';
 
-/** Caches the text of pages. Loads it when the user first touches a page. */
+/** Loads the text of pages when it is first needed, and caches it for the last ones. */
 export class PageTexts {
   private readonly texts = new Map<number, Promise<ReadingText>>();
   private readonly ready = new Map<number, ReadingText>();

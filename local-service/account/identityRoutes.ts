@@ -9,7 +9,7 @@ const carried = ['client_id', 'redirect_uri', 'state'];
 const readCookie = (request: Request) =>
   request.headers.get('cookie')?.match(new RegExp(`(?:^|; )${cookieName}=([^;]+)`))?.[1];
 
-/** Keeps sign-in codes from being sent to other websites: allows only the app's own scheme and localhost. */
+/** Keeps sign-in codes from being sent to other websites: allows only localhost and URL schemes of apps. */
 export function checkReturnAddress(address: string) {
   if (!URL.canParse(address)) fail('invalid_input', 'The return address is missing.');
   const { protocol, hostname } = new URL(address);

@@ -13,7 +13,7 @@ type Handler = (drive: Drive, argument: Argument, given: RestCall<'cloudDrives'>
 
 const fileType = /^(application\/octet-stream|text\/plain; *charset=utf-8)$/i;
 
-/** Like Dropbox, requires the right Content-Type, and none if there is no body. */
+/** Like Dropbox, accepts only certain Content-Types: JSON or, for file contents, binary data or none. */
 function hasRightType({ headers }: Request, isFileCall: boolean) {
   const type = headers.get('content-type');
   return isFileCall ? !type || fileType.test(type) : /^application\/json/i.test(type ?? '');

@@ -39,7 +39,7 @@ export function documentsOfTab(database: Database, person: Person, tab: Tab, org
   }
 }
 
-/** Documents in folders are hidden from the lists, except for starred documents and search results. */
+/** Lists hide documents in folders, except for starred and shared documents and search results. */
 export const isOutsideFolders: Test = (document) => document.folderId === null;
 
 const owned = (person: Person, condition: ListFilter['ownedFilterCondition']): Test => {

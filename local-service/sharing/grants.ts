@@ -50,7 +50,7 @@ export function checkHasRole(service: Services<'database'>, document: StoredDocu
 
 /**
  * Gives a user a role. Members of the document's Zurava or team get a different member role. Other users are invited,
- * even without an account.
+ * even without an account. If a member was invited before the document was moved there, that role changes, too.
  */
 export function grant(
   service: Services<'database' | 'live' | 'push' | 'mail'>,
@@ -83,7 +83,7 @@ export function grant(
   sendMail();
 }
 
-/** Invites a user, but never lowers a role that they already have. */
+/** Invites a user, but never lowers a role that they already have, because the inviter may not know about it. */
 export function invite(...[service, document, email, role, ...rest]: Parameters<typeof grant>) {
   const person = service.database.personByEmail(email);
   const before = person

@@ -111,7 +111,7 @@ export class TestApp {
     return data;
   }
 
-  /** Returns the user's own documents, newest first. */
+  /** Returns the user's own documents, most recently opened first. */
   async ownDocuments(count = 1): Promise<OwnDocument[]> {
     const { getDocuments } = await this.get<{ getDocuments: { documents: OwnDocument[] } }>(
       `query ($count: Int!) {

@@ -36,7 +36,7 @@ function useSharees() {
   const hasMembers = view.isOrg && (view.isMyOrg || view.isMyTeam);
   const load = (isQuiet = false) =>
     dispatch((hasMembers ? getShareesDocumentOrg : getShareesDocument)({ documentId, isQuiet }));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: reloads for another document, and once it turns out to have members
+  // biome-ignore lint/correctness/useExhaustiveDependencies: for another document, and once known to have members
   useEffect(() => {
     load();
   }, [documentId, hasMembers]);

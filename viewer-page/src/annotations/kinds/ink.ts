@@ -42,7 +42,7 @@ function smoothPoints(points: Point[]): Point[] {
   return [points[0], ...bends];
 }
 
-/** In points. Those of a freehand line are always closer together. */
+/** Distance in points. The points of a freehand line are always closer together. */
 const farApart = 6;
 
 /** Other programs connect points by straight lines. A repeated point keeps its corner when the line is smoothed. */

@@ -1,4 +1,7 @@
-/** In scripts without spaces between words, each character counts as a word. Redacted characters separate words. */
+/**
+ * Letters without upper and lower case count as words of their own, because many of their scripts have no spaces.
+ * Redacted characters separate words.
+ */
 const anyWord = /█|[\p{Lo}\p{Lm}]\p{M}*|[\p{Lu}\p{Ll}\p{Lt}\p{M}\p{Nd}]+/gu;
 
 /** Shorter lines occur everywhere by chance. A character that stands for a syllable counts as two. */

@@ -47,7 +47,7 @@ export interface FileAnnotation {
   name: string;
   pageKey: number;
   annotation: PdfAnnotationObject;
-  /** False if the file contains no appearance stream. PDFium generates one then. */
+  /** False if the file contains no appearance stream, or if the annotation is too complex. */
   hasAppearance: boolean;
   /** PDFium would block while rendering it, so the viewer has to do that. */
   isTooComplex: boolean;

@@ -37,7 +37,7 @@ function Buttons({ onSignOut }: { onSignOut: () => void }) {
   );
 }
 
-/** Shown after the session has ended, until the user signs in again. */
+/** Shown after the session has ended, until the user signs in again or signs out. */
 export function ModalSessionExpired() {
   const { t } = useTranslation();
   const isShown = useAppSelector(getIsSessionExpired);

@@ -12,7 +12,7 @@ import { Colors } from '@/ui/theme/colors';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { createPushPrompt, YES } from './pushPrompt';
 
-/** Asks for the notification permission above the list, unless the user has recently postponed that. */
+/** Asks for the notification permission above the list, unless the user was asked recently. */
 export function NotificationBanner() {
   const appState = useAppStateChange();
   const [isShown, setIsShown] = useState(false);

@@ -2,7 +2,7 @@ import { memo, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ActivityIndicator, Animated, StyleSheet, View } from 'react-native';
 import type { RefreshControlProps } from './RefreshControl.types';
 
-/** Pull distance that triggers a refresh. The indicator moves half as far as the finger. */
+/** How far the indicator must be pulled to trigger a refresh. It moves half as far as the finger. */
 const TRIGGER = 56;
 const MAX_PULL_DISTANCE = 88;
 const SIZE = 40;

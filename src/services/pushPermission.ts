@@ -10,7 +10,10 @@ const WAIT = isProduction ? ({ unit: 'day', length: 14 } as const) : ({ unit: 's
 export const checkNotificationsPermission = () => notificationPermission.check();
 export const requestNotificationsPermission = () => notificationPermission.request();
 
-/** Checks whether the app can ask for notifications now. After "Maybe later", it waits for some time. */
+/**
+ * Checks whether the app can ask for notifications now. It waits for some time after "Maybe later", and after each
+ * prompt that opened by itself.
+ */
 export async function checkRequestPermissionNotification() {
   const { latestNotificationPermission, maybeLaterRequestPermissionNoti, lastTimeRequestNoti } = getState().app;
   const isWaitOver = dayjs().diff(lastTimeRequestNoti, WAIT.unit) >= WAIT.length;

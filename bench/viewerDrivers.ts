@@ -40,7 +40,7 @@ function readProcess(path: string, line: RegExp): number {
   try {
     return Number(line.exec(readFileSync(`/proc/${path}`, 'utf8'))?.[1] ?? 0);
   } catch {
-    // The process has ended, or the system has no /proc.
+    // The process has ended, or its memory can't be read.
     return 0;
   }
 }
@@ -112,7 +112,7 @@ interface OtherWindow extends Window {
   zoomIn(): void;
 }
 
-/** Starts the default viewer of `pdfjs-dist`, for comparison. */
+/** Starts a page with the viewer component of `pdfjs-dist`, for comparison. */
 export async function startOther(service: string): Promise<ViewerDriver> {
   const { page, ...browser } = await startBrowser();
   const base = `${service}/other/`;

@@ -16,7 +16,7 @@ export function offerPermissionRequest(permission: DocumentLinkPermission) {
 
 const hasPermission = (permission: ViewerPermission) => {
   const { roleOfDocument, shareSetting } = openedDocument();
-  // The server sends no role for the user's own documents.
+  // A document without a role is the user's own.
   return hasViewerPermission(roleOfDocument || RoleOfDocument.OWNER, permission, shareSetting?.permission);
 };
 

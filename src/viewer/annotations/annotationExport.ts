@@ -166,7 +166,7 @@ function formFieldCommand({ fieldName, annotationId, page, fieldValue }: FormFie
 
 export function onFormFieldValueChanged({ fields, pageRevision }: { fields: FormFieldChange[] } & AtPageRevision) {
   const { _id: roomId, roleOfDocument, service, shareSetting } = openedDocument();
-  // The server sends no role for the user's own documents.
+  // A document without a role is the user's own.
   const role = roleOfDocument || RoleOfDocument.OWNER;
   if (!hasViewerPermission(role, 'fillForms', shareSetting?.permission)) return;
   for (const field of fields) {

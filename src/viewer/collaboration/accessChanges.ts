@@ -30,7 +30,7 @@ function onAccessLost(session: ViewerSession) {
 /** True if the document was deleted or the user has lost access. */
 const isAccessDenied = (error: unknown) => [403, 404].includes(extractError(error).statusCode);
 
-/** The server sends no role for the user's own documents. */
+/** A document without a role is the user's own. */
 const readRole = (role?: string) => role?.toUpperCase() || RoleOfDocument.OWNER;
 
 /** Checks the user's access after a reconnect: changes made while offline were not received. */

@@ -46,8 +46,8 @@ interface Call {
   progress(value: unknown): void;
 }
 
-const loadCleaning = () =>
-  withPdfLibrary<typeof import('./redaction/cleanFile')>(() => require('./redaction/cleanFile'));
+const loadSanitizer = () =>
+  withPdfLibrary<typeof import('./redaction/sanitizeFile')>(() => require('./redaction/sanitizeFile'));
 
 /**
  * The methods that the viewer can call. They run one after the other, because some restore an earlier state of the file
@@ -149,7 +149,7 @@ export class Engine {
       return pageIndex >= 0 && hasTextUnder(pdfium, open, pageIndex, boxes);
     });
     if (hasTextLeft) throw new EngineError('other', 'The redacted words are still on the page');
-    const { hasLeakedText } = await loadCleaning();
+    const { hasLeakedText } = await loadSanitizer();
     if (await hasLeakedText(pdfium, open, await this.decrypted(new Uint8Array(bytes)), words)) {
       throw new EngineError('repeated', 'The redacted words are still in the file');
     }
@@ -162,9 +162,9 @@ export class Engine {
     const removals = { removed, clearedFields: clearedFields.values(), isFormChanged };
     const bytes = writeCleanFile(pdfium, documentPointer(pdfium, open), removals);
     if (!redacted) return bytes;
-    const { cleanFile } = await loadCleaning();
+    const { sanitizeFile } = await loadSanitizer();
     const written = new Uint8Array(bytes);
-    return cleanFile(pdfium, open, written, await this.decrypted(written), redacted);
+    return sanitizeFile(pdfium, open, written, await this.decrypted(written), redacted);
   }
 
   private decrypted = async (bytes: Uint8Array<ArrayBuffer>) =>

@@ -16,7 +16,7 @@ function* readPages(pdfium: Pdfium, open: PdfDocumentObject) {
  * Removes redacted content that no page shows, such as copies and unused resources. `decrypted` is the same file
  * without encryption.
  */
-export async function cleanFile(
+export async function sanitizeFile(
   pdfium: Pdfium,
   open: PdfDocumentObject,
   written: Uint8Array,

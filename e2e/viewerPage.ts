@@ -25,7 +25,7 @@ const serve = async ({ requestId, arguments: [address] }) => {
   post({ type: 'answer', requestId, value }, [value]);
 };
 const ready = new Promise((resolve) => addEventListener('message', ({ data }) => {
-  if (data.type === 'ready') { post({ type: 'start', road: 'android' }); resolve(); }
+  if (data.type === 'ready') { post({ type: 'start', platform: 'android' }); resolve(); }
   if (data.type === 'event') events.push(data.event);
   if (data.type === 'request' && data.service === 'readFile') serve(data);
   else if (data.type === 'request') { events.push({ request: data.service, given: data.arguments }); post({ type: 'answer', requestId: data.requestId, error: app.refusal }); }

@@ -28,7 +28,7 @@ test('the viewer page of phones takes a large file through its web view, piece b
     (message) => {
       const { type, ...given } = message as FromPage;
       if (type === 'ready') {
-        channel.post({ type: 'start', road: 'android' });
+        channel.post({ type: 'start', platform: 'android' });
         channel.post({ type: 'properties', properties: { document: 'file:///large.pdf', roleOfDocument: 'owner' } });
       } else if (type === 'request') {
         const { requestId } = given as { requestId: number };

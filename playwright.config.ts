@@ -24,7 +24,7 @@ export default defineConfig<{ isPlain: boolean }>({
     hasTouch: true,
     permissions: ['clipboard-read', 'clipboard-write'],
     launchOptions: { executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell' },
-    // The trace includes the pages' DOM. Screenshots of every frame would need more CPU than the app.
-    trace: { mode: 'retain-on-failure', screenshots: false },
+    // Recording every test would need 40 % more CPU. To see what a test did, run it with `--trace on`.
+    trace: { mode: 'on-first-retry', screenshots: false },
   },
 });

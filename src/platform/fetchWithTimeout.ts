@@ -9,7 +9,7 @@ export class ConnectionFailure extends Error {
 }
 
 /** Thrown when a loading state has lasted too long for the user. The server may still process the request. */
-export class PatienceExceeded extends ConnectionFailure {}
+export class WaitTimeoutError extends ConnectionFailure {}
 
 /**
  * Fetches with a timeout that includes reading the response body. `read` must do nothing else, because any error that

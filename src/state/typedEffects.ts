@@ -6,15 +6,15 @@ import type { RootState } from './rootReducer';
 // biome-ignore lint/suspicious/noExplicitAny: every effect of a saga returns another type
 export type SagaGenerator<Result> = Generator<Effect, Result, any>;
 
-/** All later `typedCall`s of this saga and its children reject as soon as `patience` does. */
-export const limitCalls = (patience: Promise<never>) => setContext({ patience });
+/** All later `typedCall`s of this saga and its children reject as soon as `timeout` does. */
+export const limitCalls = (timeout: Promise<never>) => setContext({ timeout });
 
 export function* typedCall<Args extends unknown[], Result>(
   step: (...args: Args) => Promise<Result> | Result,
   ...args: Args
 ): SagaGenerator<Result> {
-  const patience: Promise<never> | undefined = yield getContext('patience');
-  return yield call(() => (patience ? Promise.race([patience, step(...args)]) : step(...args)));
+  const timeout: Promise<never> | undefined = yield getContext('timeout');
+  return yield call(() => (timeout ? Promise.race([timeout, step(...args)]) : step(...args)));
 }
 
 export function* typedSelect<Result>(selector: (state: RootState) => Result): SagaGenerator<Result> {

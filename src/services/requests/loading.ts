@@ -1,4 +1,4 @@
-import { PatienceExceeded } from '@/platform/fetchWithTimeout';
+import { WaitTimeoutError } from '@/platform/fetchWithTimeout';
 import { handleError } from '@/services/handleError';
 import { dispatch } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
@@ -34,24 +34,24 @@ export async function whileLoading<Value>(setFlag: FlagSetter, work: () => Promi
 
 const MAX_WAIT_MS = 30_000;
 
-/** Starts a timeout for work that the user waits for. `patience` rejects when it expires. */
+/** Starts a timeout for work that the user waits for. `timeout` rejects when it expires. */
 export function startWaiting() {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const patience = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new PatienceExceeded()), MAX_WAIT_MS);
+  const timeout = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new WaitTimeoutError()), MAX_WAIT_MS);
   });
-  patience.catch(() => {});
-  return { patience, stopWaiting: () => clearTimeout(timer) };
+  timeout.catch(() => {});
+  return { timeout, stopWaiting: () => clearTimeout(timer) };
 }
 
 /** Shows the loading overlay while `work` is running, but no longer than `MAX_WAIT_MS`. */
 export function whileAppLoading<Value>(work: () => Promise<Value>) {
-  const { patience, stopWaiting } = startWaiting();
+  const { timeout, stopWaiting } = startWaiting();
   return whileLoading(setLoadingApp, async () => {
     try {
-      return await Promise.race([patience, work()]);
+      return await Promise.race([timeout, work()]);
     } catch (error) {
-      if (error instanceof PatienceExceeded) handleError({ error });
+      if (error instanceof WaitTimeoutError) handleError({ error });
       throw error;
     } finally {
       stopWaiting();

@@ -1,5 +1,5 @@
 import { delay } from 'redux-saga/effects';
-import { PatienceExceeded } from '@/platform/fetchWithTimeout';
+import { WaitTimeoutError } from '@/platform/fetchWithTimeout';
 import type { BasicResponse } from '@/state/records';
 import { type SagaGenerator, typedCall } from '@/state/typedEffects';
 import { extractError } from '../extractError';
@@ -34,14 +34,14 @@ export const isResponseLost = (error: unknown) =>
 /** Retries if no response arrived. Other errors are thrown at once. */
 export function* retryWhenUnanswered<Answer>(
   question: () => SagaGenerator<Answer>,
-  patience = Number.POSITIVE_INFINITY,
+  timeoutMs = Number.POSITIVE_INFINITY,
 ): SagaGenerator<Answer> {
   const begun = Date.now();
   for (let attempt = 1; ; attempt += 1) {
     try {
       return yield* question();
     } catch (error) {
-      const isOver = error instanceof PatienceExceeded || Date.now() - begun > patience;
+      const isOver = error instanceof WaitTimeoutError || Date.now() - begun > timeoutMs;
       if (attempt === MAX_ATTEMPTS || isOver || !isResponseLost(error)) throw error;
     }
     yield delay(RETRY_DELAY_MS);

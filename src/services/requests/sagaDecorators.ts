@@ -24,8 +24,8 @@ export const withLoading = <Args extends unknown[]>(setFlag: FlagSetter, worker:
 /** Shows the loading overlay while the saga is running. Calls that take too long fail as if their response was lost. */
 export const withAppLoading = <Args extends unknown[]>(worker: Saga<Args>) =>
   withLoading(setLoadingApp, function* awaitedSaga(...args: Args) {
-    const { patience, stopWaiting } = startWaiting();
-    yield limitCalls(patience);
+    const { timeout, stopWaiting } = startWaiting();
+    yield limitCalls(timeout);
     try {
       return yield call(worker, ...args);
     } finally {

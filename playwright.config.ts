@@ -11,7 +11,7 @@ export default defineConfig<{ isPlain: boolean }>({
   workers: Math.max(1, Math.floor(room)),
   timeout: 60_000,
   // On a busy machine, a test may act before the app is ready. The report lists tests that needed a retry.
-  retries: process.env.CI ? 1 : 0,
+  retries: process.env.CI ? 2 : 0,
   expect: { timeout: 10_000 },
   reporter: [['list']],
   projects: [

@@ -1,5 +1,17 @@
-import { type Browser, type BrowserContextOptions, test as base, type Page } from '@playwright/test';
+import {
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  test as base,
+  type Page,
+} from '@playwright/test';
 import { Control, startService } from './localService';
+
+/**
+ * Browser contexts of second users. The runner would keep them open for all further tests of the worker, whose log and
+ * planned faults they would disturb.
+ */
+const contexts: BrowserContext[] = [];
 
 export const test = base.extend<{ control: Control; isPlain: boolean }, { service: string }>({
   /** Runs the test with all limitations of real backends. */
@@ -21,6 +33,7 @@ export const test = base.extend<{ control: Control; isPlain: boolean }, { servic
       await control.post('reset');
       if (isPlain) await control.post('plain');
       await use(control);
+      await Promise.all(contexts.splice(0).map((context) => context.close()));
     },
     { auto: true },
   ],
@@ -38,6 +51,7 @@ export async function secondUser(
     hasTouch: true,
     ...options,
   });
+  contexts.push(context);
   return context.newPage();
 }
 

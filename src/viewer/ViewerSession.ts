@@ -5,7 +5,7 @@ import { ObservableValue } from '@/platform/observableValue';
 import { randomId } from '@/platform/randomId';
 import { SerialQueue } from '@/platform/serialQueue';
 import { startLoading } from '@/services/requests/loading';
-import { dispatch, getState } from '@/services/storeAccess';
+import { dispatch } from '@/services/storeAccess';
 import type { ModalAuthenHandle } from '@/session/ModalAuthen';
 import type { ModalSignInForEnhancedFeatureHandle } from '@/session/ModalSignInForEnhancedFeature';
 import { setLoadingApp } from '@/state/app/appSlice';
@@ -121,6 +121,3 @@ export class ViewerSession {
     this.setBusy(false);
   }
 }
-
-export const openedDocument = () => getState().document.documentDetail;
-export const signedInUser = () => getState().authentication.currentUser;

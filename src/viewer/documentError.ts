@@ -6,7 +6,8 @@ import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
-import { openedDocument, type ViewerSession } from './ViewerSession';
+import { openedDocument } from './openedDocument';
+import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
 function leaveWithError() {

@@ -10,7 +10,8 @@ import { reopenDocument } from './collaboration/reopen';
 import { importMissedAnnotations, reimportAnnotations } from './collaboration/syncAfterReconnect';
 import { openCommentInCommentList, selectAnnotation } from './comments/commentThreads';
 import { resumeDrafts } from './comments/newComment';
-import { openedDocument, type ViewerSession } from './ViewerSession';
+import { openedDocument } from './openedDocument';
+import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 import { trackingEventLoaded } from './viewerTracking';
 

@@ -13,9 +13,10 @@ import { LocalStorageService } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { openedDocument } from './openedDocument';
 import { currentEdits } from './outbox/deviceEdits';
 import { QueueService, QueueTaskTag } from './stamps/queueService';
-import { openedDocument, type ViewerSession } from './ViewerSession';
+import type { ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
 /** Closes the viewer. The user's own images are still uploaded. */

@@ -3,7 +3,7 @@ import { DocumentHelperService } from '@/services/dialogs/documentHelperService'
 import { isSignedIn } from '@/services/storeAccess';
 import { DocumentLinkPermission, RoleOfDocument } from '@/state/document/documentEnums';
 import { hasViewerPermission, type ViewerPermission } from '@/xfdf/viewerPermissions';
-import { openedDocument, signedInUser } from './ViewerSession';
+import { openedDocument, signedInUser } from './openedDocument';
 import type { CreateViewerFeature } from './viewerFeature';
 
 /** Lets the user request a permission, unless their role doesn't allow that. */

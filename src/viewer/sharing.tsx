@@ -3,8 +3,9 @@ import { isSignedIn } from '@/services/storeAccess';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
 import { ModalShareController } from '@/sharing/ModalShareController';
+import { openedDocument } from './openedDocument';
 import { handleSendACopy } from './saving/exportDocument';
-import { openedDocument, type ViewerDialog, type ViewerSession } from './ViewerSession';
+import type { ViewerDialog, ViewerSession } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 import type { ViewerMenuEntry } from './viewerMenuEntry';
 

@@ -11,8 +11,8 @@ import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
+import { openedDocument } from './openedDocument';
 import type { ViewerParams } from './openingParams';
-import { openedDocument } from './ViewerSession';
 import type { CreateViewerFeature } from './viewerFeature';
 
 function flowSourceOf(params: ViewerParams) {

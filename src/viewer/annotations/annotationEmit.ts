@@ -11,9 +11,9 @@ import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { createAnnotationMap } from '@/xfdf/annotationMap';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentEventNames } from '@/xfdf/xfdfVocabulary';
+import { openedDocument, signedInUser } from '../openedDocument';
 import { changeOutbox } from '../outbox/changeOutbox';
 import { currentEdits } from '../outbox/deviceEdits';
-import { openedDocument, signedInUser } from '../ViewerSession';
 
 /** Finds an annotation, comment or reply in the data of the comment panels. */
 export function findAnnotation(annotationId: string) {

@@ -7,7 +7,8 @@ import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
 import { commandFor } from '@/xfdf/commandFor';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
-import { openedDocument, type ViewerSession } from '../ViewerSession';
+import { openedDocument } from '../openedDocument';
+import type { ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { getXfdfForResolvedComment } from '../viewerRules';
 

@@ -5,8 +5,9 @@ import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { parseXml, serializeXml } from '@/xfdf/xmlDocument';
+import { openedDocument } from '../openedDocument';
 import { addImageSignedUrls, confirmRetryUpload, StampImageService } from '../stamps/stampImageService';
-import { openedDocument, type ViewerSession } from '../ViewerSession';
+import type { ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { emitAnnotation } from './annotationEmit';
 

@@ -3,8 +3,8 @@ import { delay } from '@/services/requestHelpers';
 import { dispatch } from '@/services/storeAccess';
 import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
+import { openedDocument } from '../openedDocument';
 import { changeOutbox } from '../outbox/changeOutbox';
-import { openedDocument } from '../ViewerSession';
 import { getNewAnnotationsByDocumentIdApi } from '../viewerApi';
 
 /** Other errors can be temporary: a lost response, an expired session, a restarting server. */

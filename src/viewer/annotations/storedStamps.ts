@@ -3,9 +3,10 @@ import { DocService } from '@/state/document/documentEnums';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import { openedDocument } from '../openedDocument';
 import { QueueTaskTag } from '../stamps/queueService';
 import { hasEmbeddedImage, StampImageService } from '../stamps/stampImageService';
-import { openedDocument, type ViewerSession } from '../ViewerSession';
+import type { ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { onExportXfdfCommand } from './annotationExport';
 

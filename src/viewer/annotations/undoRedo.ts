@@ -10,8 +10,9 @@ import {
   DocumentAnnotationTypeEnum,
   DocumentEventNames,
 } from '@/xfdf/xfdfVocabulary';
+import { openedDocument, signedInUser } from '../openedDocument';
 import { changeOutbox } from '../outbox/changeOutbox';
-import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
+import type { ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 
 type Step = UndoRedoStep & AtPageRevision;

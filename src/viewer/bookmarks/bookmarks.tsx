@@ -20,7 +20,8 @@ import type { PageBookmark } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { readAtPageRevision } from '../collaboration/readAtPageRevision';
 import { ModalTextInput } from '../ModalTextInput';
-import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
+import { openedDocument, signedInUser } from '../openedDocument';
+import type { ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { SUB_UPDATE_BOOKMARK } from '../viewerOperations';
 

@@ -6,7 +6,8 @@ import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { openedDocument, type ViewerSession } from '../ViewerSession';
+import { openedDocument } from '../openedDocument';
+import type { ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 
 async function convert({ viewer }: ViewerSession) {

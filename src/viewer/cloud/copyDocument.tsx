@@ -8,7 +8,8 @@ import { DocService } from '@/state/document/documentEnums';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { MakeACopyOption, ModalSelectMakeACopy } from '@/transfer/ModalSelectMakeACopy';
-import { openedDocument, type ViewerDialog, type ViewerSession } from '../ViewerSession';
+import { openedDocument } from '../openedDocument';
+import type { ViewerDialog, ViewerSession } from '../ViewerSession';
 import { saveFile } from './saveFile';
 
 async function copyTo(session: ViewerSession, service: MakeACopyOption) {

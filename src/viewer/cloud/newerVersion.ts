@@ -5,7 +5,8 @@ import { getState } from '@/services/storeAccess';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { reopenDocument } from '../collaboration/reopen';
-import { openedDocument, type ViewerSession } from '../ViewerSession';
+import { openedDocument } from '../openedDocument';
+import type { ViewerSession } from '../ViewerSession';
 
 /** False if the user has left the document or opened another one. Then don't prompt or navigate. */
 export const isInFront = ({ viewer }: ViewerSession, { _id }: DocumentDetail) =>

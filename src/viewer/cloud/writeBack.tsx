@@ -9,7 +9,8 @@ import type { DocumentDetail } from '@/state/document/documentState';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { Loading } from '@/ui/components/Loading';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { openedDocument, type ViewerDialog, type ViewerSession } from '../ViewerSession';
+import { openedDocument } from '../openedDocument';
+import type { ViewerDialog, ViewerSession } from '../ViewerSession';
 import { isInFront, offerNewerVersion } from './newerVersion';
 import { saveFile } from './saveFile';
 

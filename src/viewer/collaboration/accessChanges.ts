@@ -11,7 +11,8 @@ import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/websocket/websocketSlice';
-import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
+import { openedDocument, signedInUser } from '../openedDocument';
+import type { ViewerSession } from '../ViewerSession';
 
 /** The user's permissions have changed. Only reopening the document shows what they are now. */
 function onAccessLost(session: ViewerSession) {

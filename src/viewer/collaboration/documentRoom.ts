@@ -3,8 +3,8 @@ import { SocketEvent } from '@/services/socketEvent';
 import { dispatch } from '@/services/storeAccess';
 import { addSocketsOn, removeSockets } from '@/state/websocket/websocketSlice';
 import type { PageChange } from '@/xfdf/pageSteps';
+import { signedInUser } from '../openedDocument';
 import { changeOutbox } from '../outbox/changeOutbox';
-import { signedInUser } from '../ViewerSession';
 
 interface JoinResponse {
   /** Number of page changes since the document was created. */

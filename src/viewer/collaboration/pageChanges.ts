@@ -19,8 +19,9 @@ import {
   StoredFile,
 } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
+import { openedDocument, signedInUser } from '../openedDocument';
 import { changeOutbox } from '../outbox/changeOutbox';
-import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
+import type { ViewerSession } from '../ViewerSession';
 import { joinRoom } from './documentRoom';
 import { fetchMissedSteps } from './recordedSteps';
 import { promptToReload, reopenDocument } from './reopen';

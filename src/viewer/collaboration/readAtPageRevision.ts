@@ -1,6 +1,7 @@
 import { delay } from '@/services/requestHelpers';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
-import { openedDocument, type ViewerSession } from '../ViewerSession';
+import { openedDocument } from '../openedDocument';
+import type { ViewerSession } from '../ViewerSession';
 import { promptToReload } from './reopen';
 
 /** First delay; doubles with each attempt. */

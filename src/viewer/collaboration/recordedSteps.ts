@@ -1,7 +1,8 @@
 import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { DocService } from '@/state/document/documentEnums';
 import { type PageChange, readPageSteps, StoredFile } from '@/xfdf/pageSteps';
-import { openedDocument, type ViewerSession } from '../ViewerSession';
+import { openedDocument } from '../openedDocument';
+import type { ViewerSession } from '../ViewerSession';
 
 const readList = (text?: string | null): PageChange[] => {
   try {

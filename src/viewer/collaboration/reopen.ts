@@ -4,8 +4,9 @@ import { delay } from '@/services/requestHelpers';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import { openedDocument } from '../openedDocument';
 import type { DocumentLoadingParams } from '../openingParams';
-import { openedDocument, type ViewerSession } from '../ViewerSession';
+import type { ViewerSession } from '../ViewerSession';
 
 /** Slow phones take seconds if they are also saving the file. */
 const VIEW_STATE_TIMEOUT_MS = 5000;

@@ -10,8 +10,9 @@ import { importAnnotationItems, importFirstAnnotations } from '../annotations/an
 import { readViewerAnnotations } from '../annotations/fileAnnotations';
 import type { LastChange } from '../annotations/LastChanges';
 import { fetchStoredAnnotations } from '../annotations/storedAnnotations';
+import { openedDocument, signedInUser } from '../openedDocument';
 import { type AnnotationChange, changeOutbox } from '../outbox/changeOutbox';
-import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
+import type { ViewerSession } from '../ViewerSession';
 import { applyMissedPageChanges } from './pageChanges';
 import { readAtPageRevision } from './readAtPageRevision';
 

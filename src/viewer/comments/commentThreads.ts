@@ -13,7 +13,8 @@ import { emitAnnotation } from '../annotations/annotationEmit';
 import { importAnnotationCommand, saveUndoRedoValue } from '../annotations/annotationImport';
 import { getDefaultXfdfInFileIfNecessary } from '../annotations/fileAnnotations';
 import { restoreStoredAnnotations } from '../collaboration/syncAfterReconnect';
-import { openedDocument, type ViewerSession } from '../ViewerSession';
+import { openedDocument } from '../openedDocument';
+import type { ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 
 /**

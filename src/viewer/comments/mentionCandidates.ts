@@ -1,5 +1,6 @@
 import { getMentionListApi } from '@/comments/commentsApi';
-import { openedDocument, type ViewerSession } from '../ViewerSession';
+import { openedDocument } from '../openedDocument';
+import type { ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 
 /** If loading fails, the previous candidates stay. */

@@ -7,8 +7,9 @@ import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 import { firstByName, readXml } from '@/xfdf/xmlDocument';
 import { restoreStoredAnnotations } from '../collaboration/syncAfterReconnect';
+import { openedDocument } from '../openedDocument';
 import { type AnnotationChange, changeOutbox } from '../outbox/changeOutbox';
-import { openedDocument, type ViewerSession } from '../ViewerSession';
+import type { ViewerSession } from '../ViewerSession';
 import { resumeDrafts } from './newComment';
 
 /** Returns the text of a text annotation or form field. Checkbox values are ignored. */

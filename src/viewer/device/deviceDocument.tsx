@@ -24,9 +24,10 @@ import { readUploadDestination } from '@/upload/uploadDestination';
 import { UnacceptableFile } from '@/upload/uploadPipeline';
 import { findViewState } from '../collaboration/reopen';
 import { flowSourceOf } from '../leaveViewer';
+import { openedDocument } from '../openedDocument';
 import { currentEdits, type DeviceEdits, startEdits } from '../outbox/deviceEdits';
 import { type BackgroundUploadRecord, uploadFolder } from '../outbox/pendingUploads';
-import { openedDocument, type ViewerSession } from '../ViewerSession';
+import type { ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { startUpload, UPLOAD_FAILED_TEXT } from './backgroundUpload';
 

@@ -8,7 +8,8 @@ import { ContainerModal } from '@/ui/components/ContainerModal';
 import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
 import { TextInput } from '@/ui/components/TextInput';
-import { openedDocument, type ViewerDialog } from '../ViewerSession';
+import { openedDocument } from '../openedDocument';
+import type { ViewerDialog } from '../ViewerSession';
 import type { ViewerMenuEntry } from '../viewerMenuEntry';
 
 const ModalRenameDocument: ViewerDialog = ({ onClosed }) => {

@@ -9,7 +9,8 @@ import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/ser
 import { TrackingEvent } from '@/services/trackingEvent';
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
-import { openedDocument, type ViewerSession } from '../ViewerSession';
+import { openedDocument } from '../openedDocument';
+import type { ViewerSession } from '../ViewerSession';
 import type { ViewerMenuEntry } from '../viewerMenuEntry';
 
 type Mode = 'Download' | 'SendACopy';

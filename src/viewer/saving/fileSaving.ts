@@ -13,7 +13,8 @@ import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { authorOf, notifyAuthor } from '../annotations/annotationEmit';
 import { awaitNewerPages } from '../collaboration/pageChanges';
 import { reopenDocument } from '../collaboration/reopen';
-import { openedDocument, type ViewerSession } from '../ViewerSession';
+import { openedDocument } from '../openedDocument';
+import type { ViewerSession } from '../ViewerSession';
 import { documentToStore, storeFile, type WrittenFile } from './storeFile';
 
 export function showSaveError(error: unknown, content: string) {

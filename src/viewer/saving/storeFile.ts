@@ -12,7 +12,8 @@ import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { applyMissedPageChanges, applyPageChange, PAGES_CHANGED } from '../collaboration/pageChanges';
 import { recordStoredFile } from '../collaboration/recordedSteps';
 import type { PageChangeOutcome } from '../collaboration/SharedPages';
-import { openedDocument, type ViewerSession } from '../ViewerSession';
+import { openedDocument } from '../openedDocument';
+import type { ViewerSession } from '../ViewerSession';
 
 /** Captures the document when the file is written. Another one may be open by the time it is stored. */
 export function documentToStore({ password }: ViewerSession) {

@@ -15,8 +15,9 @@ import {
 } from '@/state/authentication/authenticationSlice';
 import type { SignatureSignedUrl } from '@/state/records';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
+import { openedDocument, signedInUser } from '../openedDocument';
 import { StampImageService } from '../stamps/stampImageService';
-import { openedDocument, signedInUser, type ViewerSession } from '../ViewerSession';
+import type { ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { LoadingSyncSignature } from './LoadingSyncSignature';
 

@@ -10,7 +10,7 @@ import type { AnnotationCustomData, StampInfo, XfdfCommand } from '@/xfdf/annota
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 import { allByName, firstByName, parseXml, serializeXml, type XmlDocument, type XmlElement } from '@/xfdf/xmlDocument';
-import { openedDocument } from '../ViewerSession';
+import { openedDocument } from '../openedDocument';
 import { uploadDataUrlImage, uploadLocalImage } from './imageUpload';
 import { QueueService, QueueTaskTag } from './queueService';
 

@@ -134,7 +134,9 @@ export class Engine {
       const fields = await this.form.clearUnder(pageIndex, boxes);
       clearedFields.push(...fields.map((field) => ({ pageIndex, field })));
     }
-    const values = clearedFields.flatMap(({ field }) => (field.kind === 'check' ? [] : field.value.split(/[\r\n]+/)));
+    const values = clearedFields.flatMap(({ field }) =>
+      field.kind === 'check' || field.kind === 'radio' ? [] : field.value.split(/[\r\n]+/),
+    );
     const words = await redactPages(this.pdfium, this.open, this.annotations, areas, values);
     clearedFields.push(...(await this.form.clearHidden(words)));
     this.redacted = [...(this.redacted ?? []), ...words];

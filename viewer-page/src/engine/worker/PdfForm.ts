@@ -188,8 +188,8 @@ export class PdfForm {
   }
 
   /**
-   * Cleared radio buttons: the object number of each field, by name. If the field has labels (`Opt`), PDFium keeps the
-   * old value, so it is only cleared in the saved file.
+   * Cleared check boxes and radio buttons: the object number of each field, by name. If the field has labels (`Opt`),
+   * PDFium keeps the old value, so it is only cleared in the saved file.
    */
   readonly clearedFields = new Map<string, number>();
 
@@ -204,11 +204,17 @@ export class PdfForm {
     return moved;
   }
 
-  /** Clears the fields under the boxes, except radio buttons. Returns them with their old values. */
+  /** Clears the fields under the boxes. Returns them with their old values. */
   async clearUnder(pageIndex: number, boxes: Box[]): Promise<FormWidget[]> {
-    const covered = (await this.readWhere(pageIndex, () => true)).filter(
-      ({ kind, box, value }) =>
-        kind !== 'radio' && value !== emptyValue(kind) && boxes.some((area) => overlaps(area, box)),
+    const widgets = await this.readWhere(pageIndex, () => true);
+    /** Of a group of buttons, the checked one may be elsewhere. It stays. */
+    const isOtherChecked = ({ fieldName, value, onValue }: FormWidget) =>
+      value !== onValue && widgets.some((other) => other.fieldName === fieldName && other.onValue === value);
+    const covered = widgets.filter(
+      (widget) =>
+        widget.value !== emptyValue(widget.kind) &&
+        boxes.some((area) => overlaps(area, widget.box)) &&
+        !isOtherChecked(widget),
     );
     await this.empty(covered);
     return [...new Map(covered.map((field) => [field.fieldName, field])).values()];
@@ -251,8 +257,8 @@ export class PdfForm {
       page.withFormHandle((formHandle) =>
         withAnnotationNamed(this.pdfium, page.pagePtr, widget.id, (annotation) => {
           withWideText(this.pdfium, value, (text) => raw.EPDFAnnot_SetFormFieldValue(formHandle, annotation, text));
-          raw.EPDFAnnot_GenerateFormFieldAP(annotation);
-          if (widget.field.type !== Type.RADIOBUTTON) return;
+          // Buttons already have an appearance for each state.
+          if (!isButton(widget)) return void raw.EPDFAnnot_GenerateFormFieldAP(annotation);
           this.clearedFields.set(widget.field.name, raw.EPDFAnnot_GetFormFieldObjectNumber(formHandle, annotation));
         }),
       ),
@@ -273,7 +279,7 @@ export class PdfForm {
         const field = value === undefined ? undefined : withValue(widget, value, onValuesOfField);
         if (!field) continue;
         this.isChanged = true;
-        const isEmptied = field.type === Type.RADIOBUTTON && field.value === 'Off';
+        const isEmptied = isButton(widget) && field.value === 'Off';
         if (isEmptied || (field.type === Type.COMBOBOX && !field.options.some(({ isSelected }) => isSelected))) {
           this.write(widget, field.value);
         } else {
@@ -290,6 +296,8 @@ export class PdfForm {
     return [...changed];
   }
 }
+
+const isButton = ({ field: { type } }: PdfWidgetAnnoObject) => type === Type.CHECKBOX || type === Type.RADIOBUTTON;
 
 function onValuesByField(widgets: PdfWidgetAnnoObject[]): Map<string, Set<string>> {
   const found = new Map<string, Set<string>>();
@@ -314,9 +322,7 @@ function withValue(
     }
     case Type.RADIOBUTTON:
       // PDFium switches off the other radio buttons of the group.
-      return value === exportValue || (value === 'Off' && field.value === exportValue)
-        ? { ...field, value }
-        : undefined;
+      return value === exportValue || value === 'Off' ? { ...field, value } : undefined;
     case Type.COMBOBOX:
     case Type.LISTBOX: {
       const chosen = new Set(value.split('\n'));

@@ -24,13 +24,21 @@ const visibleOrRequiredKeys = new Set([
   ...['Opt', 'CA', 'AC', 'Fields', 'Registry', 'Ordering', 'CharSet', 'Lang'],
 ]);
 
+/** Other values aren't visible: those of groups of fields, of a field's separate widgets, and of structure elements. */
+function hasWidget(field: PDFDict) {
+  const kids = field.lookup(PDFName.of('Kids'));
+  const widget = kids instanceof PDFArray ? kids.lookup(0) : field;
+  const isNamed = (part: PDFDict) => part.has(PDFName.of('T'));
+  if (!(widget instanceof PDFDict) || !widget.has(PDFName.of('Rect'))) return false;
+  return isNamed(field) && (widget === field || !isNamed(widget));
+}
+
 function isShown(place: Place) {
   const { name } = place;
   if (name === 'Title') return has(place, 'Parent');
   // The description of a link isn't visible.
   if (name === 'Contents') return !has(place, 'A', 'Dest');
-  // Some fields have no widget on any page, and structure elements can have a value, too.
-  if (name === 'V') return has(place, 'Rect', 'Kids');
+  if (name === 'V') return hasWidget(place.holder);
   return visibleOrRequiredKeys.has(name);
 }
 

@@ -5,6 +5,7 @@ import {
   PDFDocument,
   PDFHexString,
   PDFName,
+  type PDFPage,
   PDFRawStream,
   PDFString,
 } from '@cantoo/pdf-lib';
@@ -264,6 +265,48 @@ it('blacked out signatures and lists go with all that they say, and a field stay
   expect(unpacked(await PDFDocument.load(redacted))).not.toMatch(/Ann Hall|416E6E2048616C6C/i);
   await call<OpenedFile>('openFile', redacted, '');
   expect((await call<FormWidget[]>('readWidgets', 0)).map(({ fieldName }) => fieldName)).toEqual(['name']);
+});
+
+it.each<[string, (file: PDFDocument, page: PDFPage) => unknown, RegExp]>([
+  [
+    'radio buttons',
+    (file, page) => {
+      const group = file.getForm().createRadioGroup('way');
+      group.addOptionToPage('Mail', page, { x: 20, y: 300 });
+      group.addOptionToPage('Phone', page, { x: 20, y: 100 });
+      group.select('Mail');
+    },
+    /\/(V|AS) \/0/,
+  ],
+  [
+    'a locked check box with a label',
+    (file, page) => {
+      const field = file.getForm().createCheckBox('ill');
+      field.addToPage(page, { x: 20, y: 300 });
+      field.check();
+      field.enableReadOnly();
+      field.acroField.dict.set(PDFName.of('Opt'), file.context.obj([PDFString.of('ill')]));
+    },
+    /\/(V|AS) \/Yes/,
+  ],
+  [
+    'a text that a group of fields repeats',
+    (file, page) => {
+      const field = file.getForm().createTextField('patient.name');
+      field.setText('Ann Hall');
+      field.addToPage(page, { x: 20, y: 300 });
+      field.acroField.getParent()?.dict.set(PDFName.of('V'), PDFString.of('Ann Hall'));
+    },
+    /Ann Hall|416E6E|0041006E006E/i,
+  ],
+])('a redacted field forgets its value: %s', async (_, draw, value) => {
+  const call = await startEngine();
+  const bytes = await makeFile(draw);
+  expect(unpacked(await PDFDocument.load(bytes))).toMatch(value);
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const areas = [{ pageKey: pages[0].key, boxes: [[25, 305, 30, 310]] }];
+  const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
+  expect(unpacked(await PDFDocument.load(redacted))).not.toMatch(value);
 });
 
 it('a refused redaction of a field leaves the second copy of its form', async () => {

@@ -132,7 +132,7 @@ function removeAnnotations(
     const frame = annotations.frameOf(annotation);
     return boxes.some((area) => overlaps(area, frame));
   };
-  /** Fields that the user can fill in again. All but radio buttons are already cleared. */
+  /** Fields that the user can fill in again. They are already cleared. */
   const stays = new Set<number>();
   withPage(pdfium, file, pageIndex, (page) =>
     page.withFormHandle((form) =>

@@ -33,6 +33,28 @@ export async function toImageBlob(file: Blob): Promise<Blob> {
   return new Blob([file]);
 }
 
+/** More than most cameras record. */
+const maxPixels = 50_000_000;
+
+/**
+ * Throws if the browser would need seconds to render the image. Even a file of a few kilobytes can contain such an image.
+ * Reads only the size and doesn't decode the rest.
+ */
+export async function checkImageSize(file: Blob) {
+  const address = URL.createObjectURL(file);
+  try {
+    const image = new Image();
+    await new Promise((resolve, reject) => {
+      image.onload = resolve;
+      image.onerror = reject;
+      image.src = address;
+    });
+    if (image.naturalWidth * image.naturalHeight > maxPixels) throw new Error('This picture is too large');
+  } finally {
+    URL.revokeObjectURL(address);
+  }
+}
+
 async function decodeImage(file: Blob): Promise<{ image: CanvasImageSource; width: number; height: number }> {
   const address = URL.createObjectURL(await toImageBlob(file));
   try {

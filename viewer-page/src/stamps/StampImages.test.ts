@@ -31,24 +31,33 @@ it.each(['https://other.example/x.png', 'https:other.example/x.png', 'http:\\\\o
 );
 
 it.each([
-  ['a picture under a wrong type', png, 'image/svg+xml', true],
-  ['a drawing', drawing, 'image/svg+xml', false],
-  ['a drawing that claims to be a picture', drawing, 'image/png', false],
-])('%s is shown only by what it is, in the mark and in storage', async (_what, bytes, type, isShown) => {
-  const { store, stampImages } = start(undefined, bytes);
-  const inside = stampImages.source(stamp(`data:${type};base64,${bytes.toString('base64')}`));
-  expect(inside.address?.startsWith('data:image/png;base64,') ?? false).toBe(isShown);
+  ['a picture under a wrong type', png, 'image/svg+xml', 40, true],
+  ['a drawing', drawing, 'image/svg+xml', 40, false],
+  ['a drawing that claims to be a picture', drawing, 'image/png', 40, false],
+  ['a picture that takes seconds to render', png, 'image/png', 16_000, false],
+])(
+  '%s is shown only if its content allows it, in the mark and in storage',
+  async (_what, bytes, type, side, isShown) => {
+    const load = function (this: { onload(): void }) {
+      queueMicrotask(() => this.onload());
+    };
+    const image = Object.defineProperty({ naturalWidth: side, naturalHeight: side }, 'src', { set: load });
+    Object.assign(globalThis, { Image: jest.fn(() => image) });
 
-  stampImages.setAddresses({ id: 'https://storage.example/id' });
-  const stored = withCustomData(makeElement('stamp', { name: 's' }), { remoteId: 'id' });
-  store.put(stored);
-  const isSettled = new Promise<void>((resolve) => {
-    store.watch(() => resolve());
-  });
-  expect(stampImages.source(stored)).toEqual({ address: undefined, isLoading: true });
-  await isSettled;
-  expect(stampImages.source(stored)).toEqual({
-    address: isShown ? expect.stringMatching(/^blob:/) : undefined,
-    isLoading: false,
-  });
-});
+    const { store, stampImages } = start(undefined, bytes);
+    stampImages.setAddresses({ id: 'https://storage.example/id' });
+    const embedded = stamp(`data:${type};base64,${bytes.toString('base64')}`);
+    const stored = withCustomData(makeElement('stamp', { name: 's' }), { remoteId: 'id' });
+    for (const element of [embedded, stored]) {
+      store.put(element);
+      const isSettled = new Promise<void>((resolve) => {
+        store.watch(() => resolve());
+      });
+      if (stampImages.source(element).isLoading) await isSettled;
+      expect(stampImages.source(element)).toEqual({
+        address: isShown ? expect.stringMatching(/^blob:/) : undefined,
+        isLoading: false,
+      });
+    }
+  },
+);

@@ -4,7 +4,7 @@ import { boxOf } from '../annotations/geometry';
 import { canKeepAppearance } from '../annotations/pdfAppearance';
 import { childNamed, customData, textOf, type XfdfElement } from '../annotations/XfdfElement';
 import type { AppBridge } from '../bridge/AppBridge';
-import { isImage, normalizeImage, toImageBlob } from '../document/imageFile';
+import { checkImageSize, isImage, normalizeImage, toImageBlob } from '../document/imageFile';
 import type { EngineClient } from '../engine/EngineClient';
 import type { WrittenAnnotation } from '../engine/protocol';
 import { canvasOf } from '../images';
@@ -33,8 +33,8 @@ function webAddress(text: string): URL | undefined {
 /**
  * Returns the embedded image as a data URL. Its type is derived from the content, because the given one may be wrong.
  */
-function embeddedImage(text: string): string | undefined {
-  const data = text
+export function embeddedImage(element: XfdfElement): string | undefined {
+  const data = textOf(childNamed(element, 'imagedata'))
     .trim()
     .replace(/^data:[^,]*;\s*base64\s*,/i, '')
     .replace(/\s+/g, '');
@@ -47,11 +47,21 @@ function embeddedImage(text: string): string | undefined {
   return `data:image/${data.startsWith('/9j/') ? 'jpeg' : 'png'};base64,${data}`;
 }
 
-interface FetchedImage {
+const readUrl = async (address: string) => (await fetch(address)).blob();
+
+/** An image that is embedded in its annotation has a data URL, which is its id, too. */
+interface ImageAddress {
+  id: string;
+  address: string;
+}
+
+interface LoadedImage {
   from: string;
   file: Promise<Blob>;
   shown?: string;
   hasFailed?: boolean;
+  /** Names of the annotations that show the image. */
+  users: Set<string>;
 }
 
 /**
@@ -63,8 +73,8 @@ export class StampImages {
   /** Local images by annotation name. They stay in use when a URL arrives, so that stamps don't flicker. */
   private readonly kept = new Map<string, string>();
   private readonly loading = new Set<string>();
-  /** Downloaded images by id, or by URL if they have no id. */
-  private readonly fetched = new Map<string, FetchedImage>();
+  /** By id, or by URL if they have no id. */
+  private readonly loaded = new Map<string, LoadedImage>();
   /** Renderings of stamps from other programs, whose image exists only in the PDF file. */
   private readonly fileRenderings = new Map<string, Promise<string | undefined>>();
 
@@ -105,18 +115,18 @@ export class StampImages {
     this.fileRenderings.clear();
     this.kept.clear();
     this.loading.clear();
-    for (const { shown } of this.fetched.values()) if (shown) URL.revokeObjectURL(shown);
-    this.fetched.clear();
+    for (const { shown } of this.loaded.values()) if (shown) URL.revokeObjectURL(shown);
+    this.loaded.clear();
   }
 
   source(element: XfdfElement) {
     const { name } = element.attributes;
     const isLoading = this.loading.has(name);
-    const remote = this.remoteOf(element);
     const kept = isImageOnly(element) ? this.kept.get(name) : undefined;
-    const inside = kept ?? (remote ? undefined : embeddedImage(textOf(childNamed(element, 'imagedata'))));
-    if (inside || !remote) return { address: inside, isLoading };
-    const { shown, hasFailed } = this.fetch(remote);
+    const image = kept ? undefined : this.imageOf(element);
+    if (!image) return { address: kept, isLoading };
+    const { shown, hasFailed, users } = this.load(image);
+    users.add(name);
     return { address: shown, isLoading: isLoading || (!shown && !hasFailed) };
   }
 
@@ -131,18 +141,18 @@ export class StampImages {
   }
 
   private hasOwnImage(element: XfdfElement) {
-    return Boolean(this.remoteOf(element) ?? this.source(element).address);
+    return Boolean(this.imageOf(element) ?? this.source(element).address);
   }
 
-  /** Returns the image's URL, or undefined if the image is embedded. */
-  private remoteOf(element: XfdfElement): { id: string; address: string } | undefined {
+  private imageOf(element: XfdfElement): ImageAddress | undefined {
     const { remoteId } = customData(element);
     const signed = typeof remoteId === 'string' ? ownValue(this.addresses, remoteId) : undefined;
     const own = this.ownAddress(textOf(childNamed(element, 'imagedata')));
     // Prefer an image that is already loaded, to avoid flickering.
-    const isAtHand = own && this.fetched.get(own)?.shown;
+    const isAtHand = own && this.loaded.get(own)?.shown;
     if (signed && !isAtHand) return { id: String(remoteId), address: signed };
-    return own ? { id: own, address: own } : undefined;
+    const address = own ?? embeddedImage(element);
+    return address ? { id: address, address } : undefined;
   }
 
   /** Accepts only URLs of the service. With any other URL, the author of a stamp could track who opens the document. */
@@ -155,32 +165,38 @@ export class StampImages {
     return isOurs(document) || Object.values(this.addresses).some(isOurs) ? address.href : undefined;
   }
 
-  /** Downloads an image. `toImageBlob` checks it, because everyone who can annotate may have uploaded any file. */
-  private fetch({ id, address }: { id: string; address: string }, isAgain = false): FetchedImage {
-    const known = this.fetched.get(id);
+  /** Checks the image, because everyone who can annotate may have sent or uploaded any file. */
+  private load({ id, address }: ImageAddress, isAgain = false): LoadedImage {
+    const known = this.loaded.get(id);
     if (known && (!known.hasFailed || (known.from === address && !isAgain))) return known;
     const load = async () => {
-      const tooLate = new Promise<never>((_resolve, reject) => setTimeout(reject, fetchTimeoutMilliseconds));
-      // The app downloads the file, because CORS may block requests from the viewer, which has no origin.
-      return toImageBlob(new Blob([await Promise.race([this.bridge.request('readFile', address), tooLate])]));
+      const file = await toImageBlob(
+        address.startsWith('data:') ? await readUrl(address) : await this.download(address),
+      );
+      await checkImageSize(file);
+      return file;
     };
-    const picture: FetchedImage = { from: address, file: load() };
-    this.fetched.set(id, picture);
+    const picture: LoadedImage = { from: address, file: load(), users: known?.users ?? new Set() };
+    this.loaded.set(id, picture);
     picture.file
       .then(
         (file) => {
-          if (this.fetched.get(id) === picture) picture.shown = URL.createObjectURL(file);
+          if (this.loaded.get(id) === picture) picture.shown = URL.createObjectURL(file);
         },
         () => {
           picture.hasFailed = true;
         },
       )
       .then(() => {
-        for (const { name, element } of this.store.all()) {
-          if (isImageOnly(element) && this.remoteOf(element)?.id === id) this.store.refresh(name);
-        }
+        for (const name of picture.users) this.store.refresh(name);
       });
     return picture;
+  }
+
+  /** The app downloads the file, because CORS may block requests from the viewer, which has no origin. */
+  private async download(address: string): Promise<Blob> {
+    const tooLate = new Promise<never>((_resolve, reject) => setTimeout(reject, fetchTimeoutMilliseconds));
+    return new Blob([await Promise.race([this.bridge.request('readFile', address), tooLate])]);
   }
 
   /** The app sends the URLs again at every refresh, with new signatures. */
@@ -212,11 +228,11 @@ export class StampImages {
         return element.name === 'freetext' && needsTextImage(element) ? await renderTextImage(element) : undefined;
       }
       await this.renderFromFile(mark);
-      const remote = this.kept.has(mark.name) ? undefined : this.remoteOf(element);
-      const { address } = remote ? {} : this.source(element);
-      if (!remote && !address) return undefined;
-      const file = remote ? await this.fetch(remote, true).file : await (await fetch(address ?? '')).blob();
-      return await normalizeImage(file, maxSidePixelsInFile);
+      const kept = this.kept.get(mark.name);
+      const image = this.imageOf(element);
+      if (!kept && !image) return undefined;
+      const file = kept ? await readUrl(kept) : image && (await this.load(image, true).file);
+      return file && (await normalizeImage(file, maxSidePixelsInFile));
     } catch {
       // The annotation is still saved with all its data, so the viewer can show the image later.
       this.toasts.show('A picture could not be added to the saved file');

@@ -18,7 +18,7 @@ import type { AppBridge } from '../bridge/AppBridge';
 import type { EncodedImage } from '../document/imageFile';
 import type { PageInfo } from '../engine/protocol';
 import type { Point } from '../view/pageSpace';
-import type { StampImages } from './StampImages';
+import { embeddedImage, type StampImages } from './StampImages';
 
 interface Placed {
   page: PageInfo;
@@ -122,6 +122,9 @@ export class StampPlacer {
   finishUpload(name: string, address: string, remoteId: string, isMigrated: boolean) {
     const mark = this.store.get(name);
     if (!mark) return;
+    // Otherwise, the stamp would disappear until the uploaded image is loaded.
+    const { address: shown } = this.stampImages.source(mark.element);
+    if (shown) this.stampImages.keep(name, shown);
     const element = withCustomData(withImage(mark.element, address), { remoteId });
     this.store.put(withAttributes(element, {}), mark.pageKey);
     this.editor.pendingStamps.delete(name);
@@ -153,10 +156,8 @@ export class StampPlacer {
       .all()
       .filter((mark) => hasEmbeddedImage(mark) && !customData(mark.element).remoteId && this.editor.canChange(mark));
     for (const mark of waiting) {
-      const { address } = this.stampImages.source(mark.element);
-      if (!address) continue;
-      this.stampImages.keep(mark.name, address);
-      this.requestUpload(mark, address, waiting.length);
+      const address = embeddedImage(mark.element);
+      if (address) this.requestUpload(mark, address, waiting.length);
     }
   }
 }

@@ -117,5 +117,13 @@ test('the keyboard reaches nothing that an open panel covers', async ({ viewer }
     await expect(covered).toHaveCount(0);
   }
   await viewer.press('Close');
-  await expect(viewer.frame.getByRole('button', { name: 'Outline' })).toBeFocused();
+  const outline = viewer.frame.getByRole('button', { name: 'Outline' });
+  await expect(outline).toBeFocused();
+  // Like a dialog of the app, which takes the focus and returns it to the viewer.
+  await viewer.page.evaluate(() => {
+    const dialog = document.body.appendChild(document.createElement('button'));
+    dialog.focus();
+    document.querySelector('iframe')?.focus();
+  });
+  await expect(outline).toBeFocused();
 });

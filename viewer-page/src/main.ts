@@ -8,6 +8,7 @@ import { mountChrome } from './chrome/Chrome';
 import { connectEvents } from './connectEvents';
 import { createViewer } from './createViewer';
 import { listenToKeys } from './keys';
+import { restoreFocus } from './restoreFocus';
 import { addStyles } from './theme';
 import { enableZoomGestures } from './view/zoomGestures';
 
@@ -18,6 +19,7 @@ const { bridge } = viewer;
 connectEvents(viewer);
 enableZoomGestures(viewer.viewport);
 listenToKeys(viewer);
+restoreFocus();
 // The app preloads a viewer in the background. Rendering its UI before it is used would slow down the screen.
 const stopWaiting = bridge.properties.watch(() => {
   stopWaiting();

@@ -252,6 +252,7 @@ test('comments are rewritten with the lines, blanks and signs that they had', as
   const notes = {
     ours: `<contents/><trn-custom-data bytes="${escaped(JSON.stringify({ styledComment }))}"/>`,
     others: '<contents>f  g\n\nh</contents>',
+    endless: `<contents>${'Endless\n'.repeat(6000)}</contents>`,
   };
   const document = await startAtShared(page, tomas);
   await document.open(shared);
@@ -262,11 +263,14 @@ test('comments are rewritten with the lines, blanks and signs that they had', as
     await control.post('emit', { email: tomas, event: 'annotationChanged', payload });
   }
   await document.button('Comments').click();
-  const rewrite = async (text: string) => {
+  const edit = async (text: string) => {
     await page.getByText('View all').click();
-    await page.getByText(text).click();
+    await page.getByText(text).first().click();
     await page.getByRole('button', { name: 'More', exact: true }).click();
     await page.getByRole('menuitem', { name: 'Edit' }).click();
+  };
+  const rewrite = async (text: string) => {
+    await edit(text);
     await expect(field(page)).toBeFocused();
     await page.keyboard.press('Control+Z');
     return field(page).innerHTML();
@@ -274,6 +278,9 @@ test('comments are rewritten with the lines, blanks and signs that they had', as
   expect((await rewrite('a  b & c < d <b>')).replace(/<span.*?<\/span>/, '')).toBe(styledComment);
   await page.getByRole('button', { name: 'Cancel' }).click();
   expect(await rewrite('f  g')).toBe('<p>f  g</p><p><br></p><p>h</p>');
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await edit('Endless');
+  await expect(page.getByText('This comment is too long to be edited')).toBeVisible();
 });
 
 test('a half-written comment goes on in the document made of its file, and in no other', async ({ page, control }) => {

@@ -36,5 +36,13 @@ export const redoMarkupSymbol = (comment = '') =>
 export const truncateMarkup = (comment: string, maxCharacters: number) =>
   comment.length > maxCharacters ? comment.slice(0, maxCharacters).replace(/(?:<[^<>]*|&\w*)$/, '') : comment;
 
+const MAX_EDITED_CHARACTERS = 100_000;
+const MAX_EDITED_PARAGRAPHS = 5000;
+
+/** Returns true if the editor would block the app while it loads the comment. */
+export const isTooLongToEdit = (comment = '') =>
+  comment.length > MAX_EDITED_CHARACTERS ||
+  (comment.match(/(?:<|&lt;)(?:p|li|br)\b|\n/g)?.length ?? 0) > MAX_EDITED_PARAGRAPHS;
+
 /** Converts a comment to plain text with line breaks. */
 export const plainComment = (comment = '') => removeHTMLTag(comment.replace(/<\/(p|li)>|<br>/g, '\n')).trim();

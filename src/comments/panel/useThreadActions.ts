@@ -13,6 +13,7 @@ import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { AnnotationDetail } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
+import { isTooLongToEdit } from '../commentMarkup';
 import { ModalCommentMode } from './panelModes';
 import type { ThreadsPanel } from './useThreadsPanel';
 
@@ -51,6 +52,10 @@ export function useThreadActions({ changeMode }: Pick<ThreadsPanel, 'changeMode'
 
   const edit = (entry: AnnotationDetail) => {
     if (!viewer.checkCanComment()) return;
+    if (isTooLongToEdit(entry.commentContent)) {
+      ToastService.error({ msg: 'This comment is too long to be edited' });
+      return;
+    }
     const isOwn = !isEmailAddress(entry.email) || entry.email === userEmail || service.startsWith('device');
     if (isOwn) {
       void startEditing(entry);

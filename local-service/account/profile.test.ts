@@ -24,7 +24,7 @@ test.each([
   expect((await send(path, method, name, type, content)).status).toBe(status);
 });
 
-test('the contact record keeps what it knows and refuses the rest', async () => {
+test('the contact record keeps what it knows, refuses the rest, and never sees a lost request', async () => {
   const save = async (key: string, value: string) => {
     const query = 'mutation ($input: HubspotPropertiesInput!) { saveHubspotProperties(input: $input) { statusCode } }';
     return (await maya.request(query, { input: { key, value } })).errors?.[0].extensions.code;
@@ -35,6 +35,9 @@ test('the contact record keeps what it knows and refuses the rest', async () => 
     'invalid_input',
     'invalid_input',
   ]);
+  const lost = JSON.stringify({ name: 'saveHubspotProperties', drop: true });
+  await fetch(`${running.address}/control/next`, { method: 'POST', body: lost });
+  await expect(save(rating, '4')).rejects.toThrow('terminated');
   const held = await fetch(`${running.address}/control/contact?email=maya.lindqvist@fernhill.example`);
   expect(await held.json()).toEqual({ [rating]: '5' });
 });

@@ -27,7 +27,7 @@ export type PlannedFault = {
   isHeld?: boolean;
   bytesPerSecond?: number;
   times?: number;
-  /** The request gets lost before it is processed. Only GraphQL operations still run, as with `losesAnswer`. */
+  /** The request gets lost before it is processed. */
   drop?: boolean;
   /** The request is processed, but its response gets lost. */
   losesAnswer?: boolean;

@@ -67,7 +67,7 @@ async function applyFault(name: string, context: GraphQLContext) {
   context.answered.names.push(name);
   if (plan) context.answered.plan = plan;
   await faults.delay(plan);
-  if (plan?.code || plan?.statusCode)
+  if (plan?.drop || plan?.code || plan?.statusCode)
     throw new ServiceError(plan.code ?? 'internal_error', plan.message, plan.statusCode);
   if (plan?.httpStatus && plan.httpStatus >= 400)
     throw new ServiceError('internal_error', plan.message, plan.httpStatus);

@@ -26,7 +26,7 @@ export async function canRenameFile({ service, remoteEmail }: StoredFile) {
 /** Starts to rename the document's file in Google Drive. Returns false for files elsewhere. */
 export function renameCloudFile({ service, remoteId }: StoredFile, name: string, mimeType: string) {
   if (service !== DocService.GOOGLE || !remoteId) return false;
-  // The document keeps its new name. If the permission is missing, a toast has already said so.
+  // The document keeps its new name. A toast has already shown the error.
   GoogleService.renameFileDrive(remoteId, `${name}.${convertMimeTypeToLowerCase(mimeType)}`).catch(() => {});
   return true;
 }

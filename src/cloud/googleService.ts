@@ -218,7 +218,7 @@ export const GoogleService = {
     });
   },
 
-  /** Shows a toast on success or if the permission is missing. Rejects if the file can't be renamed. */
+  /** Shows the result in a toast. Rejects if the file can't be renamed. */
   async renameFileDrive(id: string, name: string) {
     try {
       const answer = await apiGoogleDrive.patch<GoogleFile>(
@@ -229,11 +229,10 @@ export const GoogleService = {
       ToastService.success({ msg: 'Document name has been changed and synced to Google Drive' });
       return answer;
     } catch (error) {
-      if (extractError(error).code === '403') {
-        ToastService.warning({
-          msg: 'Document name is not synced to Google Drive. Your permission is insufficient.',
-        });
-      }
+      const forbidden = 'Document name is not synced to Google Drive. Your permission is insufficient.';
+      // If only the response was lost, the file has been renamed.
+      const uncertain = 'Document name may not be synced to Google Drive. Please check it there.';
+      ToastService.warning({ msg: extractError(error).code === '403' ? forbidden : uncertain });
       throw undefined;
     }
   },

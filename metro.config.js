@@ -27,8 +27,11 @@ module.exports = async () => {
   config.cacheVersion = hashSettings(process.env);
   // The viewer page is an asset of the app on phones.
   config.resolver.assetExts.push('html');
-  // The app only parses and prints queries. The code to execute them would make the bundle much larger.
-  config.resolver.resolveRequest = (context, name, platform) =>
-    context.resolveRequest(context, name === 'graphql' ? 'graphql/language' : name, platform);
+  config.resolver.resolveRequest = (context, name, platform) => {
+    // Sentry's session replay is never used.
+    if (name.startsWith('@sentry-internal/replay')) return { type: 'empty' };
+    // The app only parses and prints queries. The code to execute them would make the bundle much larger.
+    return context.resolveRequest(context, name === 'graphql' ? 'graphql/language' : name, platform);
+  };
   return config;
 };

@@ -12,7 +12,7 @@ import { version } from './package.json';
 // Push messages and remote configuration need the deployment's own Firebase project files.
 const { GOOGLE_SERVICES_JSON, GOOGLE_SERVICES_PLIST, FACEBOOK_APP_ID, FACEBOOK_CLIENT_TOKEN, BRANCH_KEY } = process.env;
 /** The app stores accept each build number only once. */
-const { BUILD_NUMBER = '1' } = process.env;
+const BUILD_NUMBER = process.env.BUILD_NUMBER || '1';
 const hasFirebase = namedServices.includes('firebase');
 const firebasePods = ['RNFBApp', 'RNFBMessaging', 'RNFBRemoteConfig', 'RNFBAnalytics', 'RNFBCrashlytics'];
 
@@ -105,7 +105,7 @@ const servicePlugins: Record<string, NonNullable<ExpoConfig['plugins']>> = {
 const { EXPO_PUBLIC_APP_BASE_URL, EXPO_PUBLIC_SERVICE, EXPO_PUBLIC_LINK_SERVICE_HOSTS = '' } = process.env;
 const webAppAddress = EXPO_PUBLIC_APP_BASE_URL || EXPO_PUBLIC_SERVICE || '';
 const webApp = webAppAddress.startsWith('https:') ? new URL(webAppAddress) : undefined;
-const linkServiceHosts = EXPO_PUBLIC_LINK_SERVICE_HOSTS.split(',').filter(Boolean);
+const linkServiceHosts = EXPO_PUBLIC_LINK_SERVICE_HOSTS.split(/[\s,]+/).filter(Boolean);
 const linkHosts = [...(webApp ? [webApp.hostname] : []), ...linkServiceHosts];
 
 const config: ExpoConfig = {

@@ -1,3 +1,5 @@
+const { findMissingSetting } = require('./outsideServices');
+
 const refuse = (reason) => {
   throw new Error(`This build for phones ${reason}.`);
 };
@@ -9,21 +11,30 @@ const developmentKey = 'tavix-development-storage';
 /** @param {NodeJS.ProcessEnv} settings */
 exports.isForDevelopers = ({ EXPO_PUBLIC_ENV }) => !EXPO_PUBLIC_ENV || EXPO_PUBLIC_ENV === 'development';
 
+const addressNames = /_(SERVICE|URL|HOST|END_POINT)$/;
+const isEncrypted = (address) => /^(https|wss):\/\//i.test(address);
+const isOpen = (address) => /^(http|ws):/i.test(address);
+
 /**
- * Throws if a release build lacks a setting that protects user data. Development builds have defaults.
+ * Throws if a setting of a release build is missing or wrong. Development builds have defaults.
  *
  * @param {NodeJS.ProcessEnv} settings
  */
 exports.checkBuildSettings = (settings) => {
   if (exports.isForDevelopers(settings)) return;
-  const { EXPO_PUBLIC_ENV: name, EXPO_PUBLIC_SERVICE: service, TAVIX_SECRET_STORAGE_KEY: key } = settings;
+  const { EXPO_PUBLIC_ENV: name, EXPO_PUBLIC_SERVICE: service, BUILD_NUMBER: number } = settings;
+  const { TAVIX_SECRET_STORAGE_KEY: key } = settings;
   if (name !== 'production' && name !== 'staging') refuse(`is for an unknown EXPO_PUBLIC_ENV: ${name}`);
   if (key?.length !== 25 || key === developmentKey) {
     refuse('needs a storage key of its own, of 25 characters: TAVIX_SECRET_STORAGE_KEY');
   }
   if (!service) refuse('needs the address of its service: EXPO_PUBLIC_SERVICE');
-  const open = Object.keys(settings).find(
-    (setting) => setting.startsWith('EXPO_PUBLIC_') && /^(http|ws):/i.test(settings[setting] ?? ''),
+  const wrong = Object.entries(settings).find(
+    ([setting, value]) =>
+      value && setting.startsWith('EXPO_PUBLIC_') && (addressNames.test(setting) ? !isEncrypted(value) : isOpen(value)),
   );
-  if (open) refuse(`takes only encrypted addresses: ${open}`);
+  if (wrong) refuse(`takes only addresses that start with https:// or wss://: ${wrong[0]}`);
+  if (number && !/^[1-9]\d*$/.test(number)) refuse(`needs a whole number, not "${number}": BUILD_NUMBER`);
+  const missing = findMissingSetting(settings);
+  if (missing) refuse(`has only some of the settings of a service, and lacks ${missing}`);
 };

@@ -5,24 +5,34 @@ const isProduction = env.EXPO_PUBLIC_ENV === 'production';
 /** Third-party services. A build contains only those with settings. The native packages of all others aren't linked. */
 const services = {
   firebase: {
-    isNamed: env.GOOGLE_SERVICES_JSON && env.GOOGLE_SERVICES_PLIST,
+    settings: ['GOOGLE_SERVICES_JSON', 'GOOGLE_SERVICES_PLIST'],
     packages: ['app', 'messaging', 'remote-config', 'analytics', 'crashlytics'].map(
       (name) => `@react-native-firebase/${name}`,
     ),
   },
   braze: {
-    isNamed: env.TAVIX_SECRET_BRAZE_ANDROID_KEY && env.TAVIX_SECRET_BRAZE_IOS_KEY && env.TAVIX_SECRET_BRAZE_ENDPOINT,
+    settings: ['TAVIX_SECRET_BRAZE_ANDROID_KEY', 'TAVIX_SECRET_BRAZE_IOS_KEY', 'TAVIX_SECRET_BRAZE_ENDPOINT'],
     packages: ['@braze/react-native-sdk', '@braze/expo-plugin'],
   },
-  facebook: {
-    isNamed: env.FACEBOOK_APP_ID && env.FACEBOOK_CLIENT_TOKEN,
-    packages: ['react-native-fbsdk-next'],
-  },
-  branch: { isNamed: env.BRANCH_KEY, packages: ['react-native-branch', '@config-plugins/react-native-branch'] },
+  facebook: { settings: ['FACEBOOK_APP_ID', 'FACEBOOK_CLIENT_TOKEN'], packages: ['react-native-fbsdk-next'] },
+  branch: { settings: ['BRANCH_KEY'], packages: ['react-native-branch', '@config-plugins/react-native-branch'] },
   // Session replay is for test builds only: customers are never recorded.
-  replay: { isNamed: env.EXPO_PUBLIC_APP_SLUG && !isProduction, packages: ['@logrocket/react-native'] },
+  replay: { settings: ['EXPO_PUBLIC_APP_SLUG'], isForTests: true, packages: ['@logrocket/react-native'] },
 };
 
-exports.namedServices = Object.keys(services).filter((name) => services[name].isNamed);
+const isNamed = ({ settings, isForTests }) => settings.every((name) => env[name]) && !(isForTests && isProduction);
 
-exports.unlinkedPackages = Object.values(services).flatMap(({ isNamed, packages }) => (isNamed ? [] : packages));
+exports.namedServices = Object.keys(services).filter((name) => isNamed(services[name]));
+
+exports.unlinkedPackages = Object.values(services).flatMap((service) => (isNamed(service) ? [] : service.packages));
+
+/**
+ * Returns a setting that is missing although others of the same service are filled in.
+ *
+ * @param {NodeJS.ProcessEnv} given
+ */
+exports.findMissingSetting = (given) =>
+  Object.values(services)
+    .filter(({ settings }) => settings.some((name) => given[name]))
+    .flatMap(({ settings }) => settings)
+    .find((name) => !given[name]);

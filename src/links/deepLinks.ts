@@ -13,7 +13,7 @@ export type DEEPLINK_FLOW = (typeof DEEPLINK_FLOW)[keyof typeof DEEPLINK_FLOW];
 /** Hosts of links that the link service delivers. The operating system reports them as well, which is ignored. */
 export const BRANCH_URLS: string[] = (
   buildSettings.LINK_SERVICE_HOSTS || 'go.tavix.example,go-test.tavix.example,mail.tavix.example'
-).split(',');
+).split(/[\s,]+/);
 
 export const isLinkServiceUrl = (url: string) => BRANCH_URLS.some((host) => url.includes(host));
 

@@ -16,6 +16,9 @@ it.each([
   ['with a short storage key', { TAVIX_SECRET_STORAGE_KEY: 'x' }, 'STORAGE_KEY'],
   ['with everybody’s storage key', { TAVIX_SECRET_STORAGE_KEY: DEVELOPMENT_STORAGE_KEY }, 'STORAGE_KEY'],
   ['for testers, in the clear', { EXPO_PUBLIC_ENV: 'staging', EXPO_PUBLIC_SOCKET_URL: 'ws://a.example' }, 'SOCKET_URL'],
+  ['whose service has no protocol', { EXPO_PUBLIC_SERVICE: 'tavix.example' }, 'EXPO_PUBLIC_SERVICE'],
+  ['with a build number that no store takes', { BUILD_NUMBER: '1.2' }, 'BUILD_NUMBER'],
+  ['with half of a service', { GOOGLE_SERVICES_JSON: 'a.json' }, 'GOOGLE_SERVICES_PLIST'],
 ])('checks a build %s', (_case, changes, refusal) => {
   const check = () => checkBuildSettings({ ...settings, ...changes } as unknown as NodeJS.ProcessEnv);
   if (refusal) expect(check).toThrow(refusal);

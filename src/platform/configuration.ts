@@ -50,7 +50,8 @@ const publicConfig: PublicConfig = {
   API_BASE_URL: buildSettings.API_BASE_URL || serviceAddress,
   TAVIX_AUTH_API_URL: buildSettings.TAVIX_AUTH_API_URL || serviceAddress,
   SOCKET_URL: buildSettings.SOCKET_URL || serviceAddress,
-  APP_BASE_URL: buildSettings.APP_BASE_URL || `${serviceAddress}/`,
+  // Paths are appended directly, as in `${APP_BASE_URL}viewer/…`.
+  APP_BASE_URL: (buildSettings.APP_BASE_URL || serviceAddress).replace(/\/*$/, '/'),
   TAVIX_S3_RESOURCES_URL: buildSettings.TAVIX_S3_RESOURCES_URL || `${serviceAddress}/storage/resources`,
   TAVIX_S3_ATTACHMENTS_URL: buildSettings.TAVIX_S3_ATTACHMENTS_URL || `${serviceAddress}/storage/attachments`,
   GOOGLE_DRIVE_URL: `${cloudHosts.google}/drive/v3`,
@@ -84,6 +85,6 @@ export const ERROR_MIMETYPE_UNAVAILABLE = 'mimeTypeUnavailable';
 
 export const TELEMETRY_URL = buildSettings.TELEMETRY_URL || `${serviceAddress}/telemetry`;
 export const APP_SLUG = buildSettings.APP_SLUG || 'tavix/mobile';
-export const UNRECORDED_MAIL_DOMAINS = (buildSettings.UNRECORDED_MAIL_DOMAINS || '').split(',').filter(Boolean);
+export const UNRECORDED_MAIL_DOMAINS = (buildSettings.UNRECORDED_MAIL_DOMAINS || '').split(/[\s,]+/).filter(Boolean);
 export const CLIENT_WORD = buildSettings.CLIENT_WORD || 'tavix-mobile';
-export const BLOCKED_MAIL_DOMAINS = (buildSettings.BLOCKED_MAIL_DOMAINS || 'brindlemoss.example').split(',');
+export const BLOCKED_MAIL_DOMAINS = (buildSettings.BLOCKED_MAIL_DOMAINS || 'brindlemoss.example').split(/[\s,]+/);

@@ -1,4 +1,12 @@
-import { PDFDict, PDFDocument, PDFName, type PDFPage, PDFString } from '@cantoo/pdf-lib';
+import {
+  decodePDFRawStream,
+  PDFDict,
+  PDFDocument,
+  PDFName,
+  type PDFPage,
+  type PDFRawStream,
+  PDFString,
+} from '@cantoo/pdf-lib';
 import { makeFile, startEngine, withXfa } from '../../../../jest/viewerEngine';
 import type { FormWidget, OpenedFile, RenderedImage } from '../protocol';
 
@@ -65,17 +73,22 @@ it('a field that only scripts read is none to be filled in', async () => {
   expect((await call<FormWidget[]>('readWidgets', 0)).map(({ fieldName }) => fieldName)).toEqual(['seen']);
 });
 
-it('a combo box can be emptied again', async () => {
+it('a combo box shows what was chosen or typed, and can be emptied again', async () => {
   const call = await startEngine();
   const bytes = await makeFile((file, page) => {
     const field = file.getForm().createDropdown('city');
     field.addOptions(['Hue', 'Hanoi']);
+    field.enableEditing();
     field.addToPage(page);
   });
   await call('openFile', bytes, '');
-  for (const value of ['Hanoi', '']) {
+  for (const value of ['Hanoi', 'Ulm', '']) {
     await call('setFieldValues', [{ fieldName: 'city', value }]);
     expect((await call<FormWidget[]>('readWidgets', 0))[0].value).toBe(value);
+    const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []));
+    const [widget] = saved.getForm().getDropdown('city').acroField.getWidgets();
+    const look = decodePDFRawStream(widget.getAppearances()?.normal as PDFRawStream).decode();
+    expect(/\((.*)\) Tj/.exec(Buffer.from(look).toString())?.[1] ?? '').toBe(value);
   }
 });
 

@@ -258,8 +258,13 @@ export class PdfForm {
         withAnnotationNamed(this.pdfium, page.pagePtr, widget.id, (annotation) => {
           withWideText(this.pdfium, value, (text) => raw.EPDFAnnot_SetFormFieldValue(formHandle, annotation, text));
           // Buttons already have an appearance for each state.
-          if (!isButton(widget)) return void raw.EPDFAnnot_GenerateFormFieldAP(annotation);
-          this.clearedFields.set(widget.field.name, raw.EPDFAnnot_GetFormFieldObjectNumber(formHandle, annotation));
+          if (isButton(widget)) {
+            this.clearedFields.set(widget.field.name, raw.EPDFAnnot_GetFormFieldObjectNumber(formHandle, annotation));
+            return;
+          }
+          // Otherwise, PDFium would keep the appearance with the old value.
+          raw.FPDFAnnot_SetAP(annotation, 0, 0);
+          raw.EPDFAnnot_GenerateFormFieldAP(annotation);
         }),
       ),
     );

@@ -4,6 +4,7 @@ import { DeviceFile } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import { importFirstAnnotations } from './annotations/annotationImport';
+import { detectMissedAccessChange } from './collaboration/accessChanges';
 import { applyMissedPageChanges } from './collaboration/pageChanges';
 import { subscribeToRoom } from './collaboration/remoteChanges';
 import { reopenDocument } from './collaboration/reopen';
@@ -57,7 +58,10 @@ export function onDocumentLoaded(session: ViewerSession) {
     session.hasImportedAnnotations = true;
     session.startQueue();
     await applyMissedPageChanges(session, documentId);
-    if (!isComplete) void importMissedAnnotations(session, documentId);
+    if (documentId && !isComplete) {
+      void importMissedAnnotations(session, documentId);
+      void detectMissedAccessChange(session, documentId);
+    }
     await counted;
     await showRequestedAnnotation(session);
     await resumeDrafts(session, documentId);

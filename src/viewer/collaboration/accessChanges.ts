@@ -2,7 +2,6 @@ import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
 import { extractError } from '@/services/extractError';
-import { SocketEvent } from '@/services/socketEvent';
 import { dispatch, getState } from '@/services/storeAccess';
 import { readShareView } from '@/sharing/shareView';
 import { canShareByLink } from '@/sharing/sharingRules';
@@ -13,6 +12,7 @@ import { RouteName } from '@/state/navigation/routeName';
 import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/websocket/websocketSlice';
 import { openedDocument, signedInUser } from '../openedDocument';
 import type { ViewerSession } from '../ViewerSession';
+import { accessEvents } from './documentRoom';
 
 /** The user's permissions have changed. Only reopening the document shows what they are now. */
 function onAccessLost(session: ViewerSession) {
@@ -34,7 +34,7 @@ const isAccessDenied = (error: unknown) => [403, 404].includes(extractError(erro
 /** A document without a role is the user's own. */
 const readRole = (role?: string) => role?.toUpperCase() || RoleOfDocument.OWNER;
 
-/** Checks the user's access after a reconnect: changes made while offline were not received. */
+/** Checks the user's access again, because changes made outside the document's room were not received. */
 export async function detectMissedAccessChange(session: ViewerSession, documentId: string) {
   const isAsBefore = await queryGetDocumentDetail(documentId).then(
     ({ data }) => !data || readRole(data.document?.roleOfDocument) === readRole(session.params.roleOfDocument),
@@ -65,22 +65,23 @@ export function subscribeToAccessChanges(session: ViewerSession, documentId: str
       if (isLost(payload)) onAccessLost(session);
     };
 
+  const events = accessEvents(documentId);
   const listeners = [
-    { key: `${SocketEvent.UPDATE_PERMISSION}-${documentId}`, callBack: when(isMe) },
+    { key: events.role, callBack: when(isMe) },
     {
-      key: `${SocketEvent.REMOVE_FROM_SHARE_LIST}-${documentId}`,
+      key: events.removal,
       callBack: when((payload) => payload.linkType === DocumentLinkType.Invited && isMe(payload)),
     },
-    { key: SocketEvent.REMOVE_ORG_MEMBER, callBack: when(isMe) },
-    { key: SocketEvent.CHANGE_TEAM_ROLE, callBack: when(isMe) },
-    { key: SocketEvent.REMOVE_TEAMMEMBER, callBack: when((payload) => isMe(payload) && isInvitedOnly()) },
+    { key: events.orgRemoval, callBack: when(isMe) },
+    { key: events.teamRole, callBack: when(isMe) },
+    { key: events.teamRemoval, callBack: when((payload) => isMe(payload) && isInvitedOnly()) },
     {
-      key: `${SocketEvent.REMOVE_DOCUMENT}-${documentId}`,
+      key: events.documentDeletion,
       callBack: when((payload) => payload.type === 'DELETE' && isMe(payload)),
     },
-    { key: SocketEvent.DELETE_TEAM, callBack: when(({ members }) => !!members?.includes(userId)) },
+    { key: events.teamDeletion, callBack: when(({ members }) => !!members?.includes(userId)) },
     {
-      key: SocketEvent.CHANGE_SHARE_SETTING,
+      key: events.shareSetting,
       callBack: when(
         ({ userIds }) => !userIds?.includes(userId) && !canShareByLink(readShareView(getState(), documentId)),
       ),

@@ -49,6 +49,18 @@ export const roomEvents = (documentId: string) => ({
   merge: `${SocketEvent.MERGED_DOCUMENT}-${documentId}`,
 });
 
+/** Socket events that can change the user's access to a document. */
+export const accessEvents = (documentId: string) => ({
+  role: `${SocketEvent.UPDATE_PERMISSION}-${documentId}`,
+  removal: `${SocketEvent.REMOVE_FROM_SHARE_LIST}-${documentId}`,
+  orgRemoval: SocketEvent.REMOVE_ORG_MEMBER,
+  teamRole: SocketEvent.CHANGE_TEAM_ROLE,
+  teamRemoval: SocketEvent.REMOVE_TEAMMEMBER,
+  documentDeletion: `${SocketEvent.REMOVE_DOCUMENT}-${documentId}`,
+  teamDeletion: SocketEvent.DELETE_TEAM,
+  shareSetting: SocketEvent.CHANGE_SHARE_SETTING,
+});
+
 interface BufferedEvent {
   key: string;
   payload: unknown;
@@ -65,7 +77,8 @@ class EventBuffer {
   private stops: (() => void)[] = [];
   /**
    * True if events were missed, because the document opens without a connection or before the room was joined. A change
-   * by this user that was still being sent counts too, since the server doesn't send it back.
+   * by this user that was still being sent counts too, since the server doesn't send it back. So does a change of
+   * access, which the viewer wasn't there to receive.
    */
   private hasGaps = false;
 
@@ -78,9 +91,13 @@ class EventBuffer {
     this.hasGaps = changeOutbox.hasPending(documentId);
     const keys = Object.values(roomEvents(documentId));
     const bufferEvent = (key: string) => (payload: unknown) => this.events.push({ key, payload, at: Date.now() });
-    dispatch(addSocketsOn(keys.map((key) => ({ key, owner, callBack: bufferEvent(key) }))));
+    const listeners = [
+      ...keys.map((key) => ({ key, owner, callBack: bufferEvent(key) })),
+      ...Object.values(accessEvents(documentId)).map((key) => ({ key, owner, callBack: this.recordGap })),
+    ];
+    dispatch(addSocketsOn(listeners));
     this.stops = [
-      () => dispatch(removeSockets(keys.map((key) => ({ key, owner })))),
+      () => dispatch(removeSockets(listeners)),
       changeOutbox.onDeliver(this.recordGap),
       socket.onConnect(() => {
         this.recordGap();

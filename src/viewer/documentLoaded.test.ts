@@ -1,0 +1,25 @@
+import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
+import { SocketEvent } from '@/services/socketEvent';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { FakeService, graphqlError, waitFor } from '../../jest/featureStore';
+import { openSession } from '../../jest/viewerSession';
+import { eventBuffer } from './collaboration/documentRoom';
+import { onDocumentLoaded } from './documentLoaded';
+
+it('tells the user that access was lost while the document was opening', async () => {
+  const service = new FakeService();
+  const { session, store } = await openSession();
+  service.respondWith({
+    connection: { statusCode: 403 },
+    document: graphqlError('no_permission', 403),
+    getAnnotations: graphqlError('no_permission', 403),
+  });
+  const open = jest.spyOn(ModalReloadViewerService, 'open').mockImplementation();
+  jest.spyOn(NavigationService, 'getRouteStack').mockReturnValue(undefined);
+  eventBuffer.start('doc');
+  for (const callBack of Object.values(store.getState().websocket.listSocket[SocketEvent.CHANGE_SHARE_SETTING])) {
+    callBack({ userIds: [] });
+  }
+  onDocumentLoaded(session);
+  await waitFor(() => open.mock.calls.length > 0);
+});

@@ -1,6 +1,6 @@
 import type { Browser, Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
-import { type DocumentSteps, openTogether, shared, sharedId, startAtShared } from './documentSteps';
+import { type DocumentSteps, expectSameMarks, openTogether, shared, sharedId, startAtShared } from './documentSteps';
 import { type Control, expect, secondUser, test } from './fixtures';
 import { setHidden } from './homeSteps';
 import { ingrid, maya, tomas } from './people';
@@ -113,7 +113,7 @@ test('marks go on in both directions after the app was hidden and its connection
   await theirs.expectMarkCount(3);
   await theirs.draw('Ellipse', [200, 420], [300, 500]);
   await setHidden(page, false);
-  await expect.poll(mine.marks).toEqual(await theirs.marks());
+  await expectSameMarks(mine, theirs);
   await mine.draw('Line', [60, 560], [160, 600]);
   await theirs.expectMarkCount(5);
   await expectSameFor(late, mine, theirs);

@@ -103,6 +103,10 @@ export async function startAtShared(page: Page, email: string, workspace = 'Harb
   return new DocumentSteps(page);
 }
 
+/** Waits until two users see the same annotations. */
+export const expectSameMarks = (mine: DocumentSteps, theirs: DocumentSteps) =>
+  expect(async () => expect(await mine.marks()).toEqual(await theirs.marks())).toPass({ timeout: 10_000 });
+
 /** Opens the shared document for Maya and a second user. */
 export async function openTogether(page: Page, colleague: Page, email = ingrid) {
   const documents = await Promise.all([startAtShared(page, maya), startAtShared(colleague, email)]);

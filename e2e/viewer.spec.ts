@@ -1,4 +1,4 @@
-import { DocumentSteps, openTogether, shared } from './documentSteps';
+import { DocumentSteps, expectSameMarks, openTogether, shared } from './documentSteps';
 import { expect, secondUser, test } from './fixtures';
 import { ingrid, maya } from './people';
 import { startAs } from './signIn';
@@ -19,23 +19,25 @@ test('a document opens with its marks and stands first in the list afterwards', 
 test('what one draws, the other sees, changes and keeps', async ({ page, browser, baseURL, control }) => {
   const colleague = await secondUser(browser, String(baseURL));
   const [mine, theirs] = await openTogether(page, colleague);
-  await expect.poll(theirs.marks).toEqual(await mine.marks());
+  await Promise.all([mine.expectMarkCount(3), theirs.expectMarkCount(3)]);
   const [before] = (await control.log()).slice(-1);
 
   await mine.chooseToolbar('Draw');
   await mine.draw('Rectangle', [80, 420], [180, 500]);
-  await expect.poll(async () => Object.keys(await mine.marks()).length).toBeGreaterThan(0);
-  await expect.poll(theirs.marks).toEqual(await mine.marks());
+  await theirs.expectMarkCount(4);
+  await expectSameMarks(mine, theirs);
 
   await theirs.page.mouse.click(80, 450);
   await theirs.drag([80, 450], [130, 480]);
-  await expect.poll(mine.marks).toEqual(await theirs.marks());
-
-  const sent = (await control.log(before.n)).filter(({ name }) => name === 'annotationChanged');
-  expect(sent.map(({ user, input }) => [user, (input as { annotationAction: string }).annotationAction])).toEqual([
+  const sent = async () =>
+    (await control.log(before.n))
+      .filter(({ name }) => name === 'annotationChanged')
+      .map(({ user, input }) => [user, (input as { annotationAction: string }).annotationAction]);
+  await expect.poll(sent).toEqual([
     [maya, 'add'],
     [ingrid, 'modify'],
   ]);
+  await expectSameMarks(mine, theirs);
 
   const seen = await theirs.marks();
   await mine.leave();

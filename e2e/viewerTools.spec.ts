@@ -1,4 +1,4 @@
-import { type DocumentSteps, openTogether, shared } from './documentSteps';
+import { type DocumentSteps, expectSameMarks, openTogether, shared } from './documentSteps';
 import { expect, secondUser, test } from './fixtures';
 
 /** Uses every tool of "Annotate", "Draw" and "Fill and Sign", except images and signatures. */
@@ -49,8 +49,8 @@ test('a mark of every tool looks the same to others and when the document is ope
 
   await useEveryTool(mine);
   await theirs.expectMarkCount(19);
+  await expectSameMarks(mine, theirs);
   const drawn = await mine.marks();
-  expect(await theirs.marks()).toEqual(drawn);
   const sent = (await control.log()).filter(({ name }) => name === 'annotationChanged');
   expect(sent.map(({ input }) => (input as { annotationAction: string }).annotationAction)).toEqual(
     Array(16).fill('add'),

@@ -1,7 +1,7 @@
 import { buildWeb, findChromium, install, keepRunning } from './toolbox.mjs';
 
-install();
-buildWeb();
+await install();
+await buildWeb();
 keepRunning(process.execPath, ['--import', 'tsx', 'bench/run.ts', ...process.argv.slice(2)], {
-  CHROMIUM: findChromium(),
+  CHROMIUM: await findChromium(),
 });

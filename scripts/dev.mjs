@@ -1,8 +1,8 @@
 // Starts the app with hot reload, and on another port the local service, which restarts after changes.
 import { bin, buildPages, install, keepRunning, quietExpo } from './toolbox.mjs';
 
-install();
-buildPages();
+await install();
+await buildPages();
 const servicePort = process.env.PORT ?? '8300';
 const appPort = String(Number(servicePort) + 1);
 keepRunning(bin('tsx'), ['watch', '--clear-screen=false', 'local-service/main.ts'], { PORT: servicePort });

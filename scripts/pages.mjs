@@ -1,3 +1,3 @@
 import { buildPages } from './toolbox.mjs';
 
-buildPages();
+await buildPages();

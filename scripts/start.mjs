@@ -1,5 +1,5 @@
 import { buildWeb, install, keepRunning } from './toolbox.mjs';
 
-install();
-buildWeb();
+await install();
+await buildWeb();
 keepRunning(process.execPath, ['--import', 'tsx', 'local-service/main.ts']);

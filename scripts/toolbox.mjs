@@ -3,6 +3,7 @@ import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { dirname, join, relative } from 'node:path';
+import { text } from 'node:stream/consumers';
 import { fileURLToPath } from 'node:url';
 
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
@@ -16,23 +17,29 @@ export function stop(message) {
   process.exit(1);
 }
 
-/** Runs a command and stops the script if it fails. With `quiet`, returns the output instead of printing it. */
-export function run(title, command, args, { env = {}, quiet = false } = {}) {
+/**
+ * Runs a command and stops the script if it fails. With `quiet`, prints its output only then, so that several commands
+ * can run side by side. Resolves to that output.
+ */
+export async function run(title, command, args, { env = {}, quiet = false } = {}) {
   const started = Date.now();
   console.log(`• ${title}`);
-  const result = spawnSync(command, args, {
+  const child = spawn(command, args, {
     cwd: root,
     env: { ...process.env, ...env },
-    stdio: quiet ? 'pipe' : 'inherit',
-    encoding: 'utf8',
-    maxBuffer: 1 << 28,
+    stdio: quiet ? ['ignore', 'pipe', 'pipe'] : 'inherit',
   });
-  if (result.error || result.status !== 0) {
-    if (quiet) console.error(`${result.stdout ?? ''}${result.stderr ?? ''}`);
-    stop(`${title}: failed${result.error ? ` (${result.error.message})` : ''}.`);
+  const end = () => child.kill();
+  process.on('exit', end);
+  const ended = new Promise((resolve) => child.once('error', resolve).once('close', resolve));
+  const [stdout, stderr, result] = await Promise.all([quiet && text(child.stdout), quiet && text(child.stderr), ended]);
+  process.off('exit', end);
+  if (result !== 0) {
+    if (quiet) console.error(stdout + stderr);
+    stop(`${title}: failed${result instanceof Error ? ` (${result.message})` : ''}.`);
   }
-  console.log(`  done in ${((Date.now() - started) / 1000).toFixed(1)} s`);
-  return result.stdout;
+  console.log(`  ${title}: done in ${((Date.now() - started) / 1000).toFixed(1)} s`);
+  return stdout;
 }
 
 export const bin = (name) => join(root, 'node_modules/.bin', name);
@@ -52,16 +59,16 @@ function hashOf(paths) {
 }
 
 /** Runs `work` only if the input files have changed since the last success. */
-function whenChanged(stamp, inputs, work) {
+async function whenChanged(stamp, inputs, work) {
   const hash = hashOf(inputs);
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === hash) return;
-  work();
+  await work();
   mkdirSync(dirname(stamp), { recursive: true });
   writeFileSync(stamp, hash);
 }
 
 export function install() {
-  whenChanged(join(root, 'node_modules/.installed'), ['package-lock.json'], () =>
+  return whenChanged(join(root, 'node_modules/.installed'), ['package-lock.json'], () =>
     run('Installing packages (a minute or so, once)', 'npm', ['ci', '--ignore-scripts'], { quiet: true }),
   );
 }
@@ -80,11 +87,11 @@ const commentEditorSources = ['src/comments/editor', 'package-lock.json'];
 export const pageSources = [...viewerPageSources, ...commentEditorSources];
 
 /** Builds the web pages that are bundled with the app: the viewer and the comment editor. */
-export function buildPages() {
-  whenChanged(join(root, 'build/.viewer-page'), viewerPageSources, () =>
+export async function buildPages() {
+  await whenChanged(join(root, 'build/.viewer-page'), viewerPageSources, () =>
     run('Building the viewer page', process.execPath, ['viewer-page/build.mjs'], { quiet: true }),
   );
-  whenChanged(join(root, 'build/.comment-editor'), commentEditorSources, () =>
+  await whenChanged(join(root, 'build/.comment-editor'), commentEditorSources, () =>
     run('Building the comment editor', process.execPath, ['src/comments/editor/page/build.mjs'], { quiet: true }),
   );
 }
@@ -107,12 +114,12 @@ const bundleSources = [
   'package-lock.json',
 ];
 
-export function buildWeb() {
-  buildPages();
-  whenChanged(join(webBuild, '.built-from'), ['public', ...bundleSources], () => {
+export async function buildWeb() {
+  await buildPages();
+  await whenChanged(join(webBuild, '.built-from'), ['public', ...bundleSources], async () => {
     // Build into a temporary folder, so that a running service never serves an incomplete build.
     const fresh = `${webBuild}.${process.pid}`;
-    run('Building the app', bin('expo'), ['export', '--platform', 'web', '--output-dir', fresh], {
+    await run('Building the app', bin('expo'), ['export', '--platform', 'web', '--output-dir', fresh], {
       env: { ...quietExpo, ...noSecrets(), TAVIX_BROWSER_BUILD: '1' },
       quiet: true,
     });
@@ -129,32 +136,32 @@ function findHermes() {
 }
 
 /** Bundles the app like the native projects do: not minified, then compiled by Hermes. */
-export function exportPhones() {
-  buildPages();
+export async function exportPhones() {
+  await buildPages();
   const folder = join(root, 'build/phones');
   const platforms = ['android', 'ios'];
-  whenChanged(join(folder, '.built-from'), [...bundleSources, ...pageSources], () => {
+  await whenChanged(join(folder, '.built-from'), [...bundleSources, ...pageSources], async () => {
     rmSync(folder, { recursive: true, force: true });
     const choice = platforms.flatMap((platform) => ['--platform', platform]);
     const form = ['--no-minify', '--no-bytecode', '--output-dir', folder];
     // Release builds need an https service, whose links open the app. The tests redirect its requests to a local
     // service.
     const options = { env: { ...quietExpo, EXPO_PUBLIC_SERVICE: 'https://localhost' }, quiet: true };
-    run('Bundling for Android and iOS', bin('expo'), ['export', ...choice, ...form], options);
-    const native = run(
-      'Reading the native settings',
-      bin('expo'),
-      ['config', '--type', 'introspect', '--json'],
-      options,
-    );
+    const [native] = await Promise.all([
+      run('Reading the native settings', bin('expo'), ['config', '--type', 'introspect', '--json'], options),
+      run('Bundling for Android and iOS', bin('expo'), ['export', ...choice, ...form], options),
+    ]);
     writeFileSync(join(folder, 'config.json'), native);
     const hermes = findHermes();
-    if (!hermes) console.log("• Not compiled: the phones' engine has no compiler for this machine");
-    for (const platform of hermes ? platforms : []) {
+    if (!hermes) return console.log("• Not compiled: the phones' engine has no compiler for this machine");
+    const compile = (platform) => {
       const scripts = join(folder, '_expo/static/js', platform);
       const options = ['-w', '-O0', '-emit-binary', '-out', join(folder, `${platform}.hbc`)];
-      run(`Compiling for ${platform}`, hermes, [...options, join(scripts, readdirSync(scripts)[0])], { quiet: true });
-    }
+      return run(`Compiling for ${platform}`, hermes, [...options, join(scripts, readdirSync(scripts)[0])], {
+        quiet: true,
+      });
+    };
+    await Promise.all(platforms.map(compile));
   });
 }
 
@@ -164,14 +171,14 @@ const onPath = (name) => spawnSync('sh', ['-c', `command -v ${name}`], { encodin
  * Returns the path of a Chromium: from the setting CHROMIUM, from the PATH, or newly installed with apt. Prefers the
  * headless shell, which uses the least memory.
  */
-export function findChromium() {
+export async function findChromium() {
   const look = () =>
     process.env.CHROMIUM ||
     ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome'].map(onPath).find(Boolean);
   const found = look();
   if (found) return found;
   if (process.getuid?.() === 0 && onPath('apt-get')) {
-    run(
+    await run(
       'Installing Chromium',
       'sh',
       ['-c', 'apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y chromium-headless-shell'],

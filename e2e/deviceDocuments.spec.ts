@@ -89,12 +89,15 @@ test('files of the device wait for their owner with every mark, whatever came be
   await expectHome(page, 'Harbor & Pine');
   await open('His own');
   await expect(page.getByText(/Document has been saved to/)).toBeVisible({ timeout: 20_000 });
+  // The app reopens an uploaded file. A click on the old viewer would be lost.
+  await document.expectOpen();
   await document.leave();
   await expect(page.getByText('His own', { exact: true })).toBeVisible();
   await expect(page.getByText('Cut off', { exact: true })).toBeHidden();
+  await control.post('next', { name: 'uploadDocumentToPersonal', isHeld: true });
   await share(page, await pdfFile('Closed at once.pdf'));
   await document.leave();
-  await expect(page.getByText('Closed at once', { exact: true })).toBeVisible();
+  await release(control, page.getByText('Closed at once', { exact: true }));
   await signOut(page);
 
   await signIn(page, clara);
@@ -115,6 +118,7 @@ test('a file on its way goes on after a new sign-in, with what was drawn since',
   await signIn(page, maya);
   await document.draw('Ellipse', [160, 400], [190, 430]);
   await release(control, page.getByText(/Document has been uploaded to/));
+  await document.expectOpen();
   await document.expectMarkCount(2);
   await document.leave();
   await document.open('Handed over');

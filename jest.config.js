@@ -1,10 +1,14 @@
 const { Worker } = require('jest-worker');
 
-// Jest warns if a worker needs more than half a second to exit, which is normal on a busy machine.
+// Jest warns about leaks if a worker hasn't exited after half a second. On a busy machine, the operating system needs longer
+// to free its memory, although nothing is open any more. So this gives workers ten seconds.
 const { end } = Worker.prototype;
-Worker.prototype.end = async function endWithoutWarning() {
-  await end.call(this);
-  return { forceExited: false };
+Worker.prototype.end = function endPatiently() {
+  const { setTimeout } = globalThis;
+  globalThis.setTimeout = (forceExit, delay) => setTimeout(forceExit, 20 * delay);
+  const ended = end.call(this);
+  globalThis.setTimeout = setTimeout;
+  return ended;
 };
 
 const foreignSourcesToCompile = [

@@ -1,6 +1,7 @@
 import { setDocumentDetail } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
+import { AnnotationExporter } from '@/viewer/annotations/annotationExport';
 import type { ViewerParams } from '@/viewer/openingParams';
 import { ViewerSession } from '@/viewer/ViewerSession';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
@@ -36,13 +37,13 @@ export async function openSession(document: DocumentDetail = {}, answers: Answer
     setDocumentDetail({ _id: 'doc', service: 's3', roleOfDocument: 'EDITOR', remoteId: 'r', ...document }),
   );
   const viewer = createFakeViewer(answers);
-  const session = new ViewerSession({ parentId: '' } as ViewerParams, {
-    schedule: (annotations) => store.dispatch(mergeCommentsObject({ annotations })),
-    write() {},
-    stop() {},
-  });
+  const session = new ViewerSession({ parentId: '' } as ViewerParams);
+  const { annotations, comments, pages } = session;
+  jest
+    .spyOn(annotations.merges, 'schedule')
+    .mockImplementation((changes) => void store.dispatch(mergeCommentsObject({ annotations: changes })));
   session.viewer.current = viewer.operations;
-  session.pages.isFileVerified = true;
-  session.startQueue();
-  return { store, session, viewer };
+  pages.isFileVerified = true;
+  pages.startQueue();
+  return { store, session, viewer, exporter: new AnnotationExporter(annotations, comments) };
 }

@@ -7,16 +7,16 @@ import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { ComingSoonService, ComingSoonServiceRef } from './comingSoonService';
-import type { ViewerSession } from './ViewerSession';
+import type { OpenViewer } from './OpenViewer';
 import type { CreateViewerFeature } from './viewerFeature';
 import { CustomPDFCoreToolBar } from './viewerToolbars';
 
 /** Shown when the user selects the Edit PDF toolbar, which only works in the web app. */
-function ComingSoonModal({ session }: { session: ViewerSession }) {
+function ComingSoonModal({ viewer }: { viewer: OpenViewer }) {
   const [isVisible, setIsVisible] = useState(false);
   const hide = () => {
     setIsVisible(false);
-    void session.viewer.current?.setCurrentToolbar(CustomPDFCoreToolBar.CustomPDFCore_Annotate);
+    void viewer.current?.setCurrentToolbar(CustomPDFCoreToolBar.CustomPDFCore_Annotate);
   };
   useImperativeHandle(ComingSoonServiceRef, () => ({ show: () => setIsVisible(true), hide }));
 
@@ -46,13 +46,13 @@ function ComingSoonModal({ session }: { session: ViewerSession }) {
   );
 }
 
-export const editPdfNotice: CreateViewerFeature = () => ({
+export const editPdfNotice: CreateViewerFeature = ({ viewer }) => ({
   eventHandlers: {
     onCurrentToolbarChanged({ toolbar }) {
       if (toolbar === CustomPDFCoreToolBar.CustomPDFCore_EditPDF) ComingSoonService.show();
     },
   },
-  Overlay: ComingSoonModal,
+  overlay: <ComingSoonModal viewer={viewer} />,
 });
 
 const WIDTH_ON_TABLETS = 520;

@@ -9,13 +9,13 @@ import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 import { reopenDocument } from './collaboration/reopen';
-import type { ViewerSession } from './ViewerSession';
+import type { OpenViewer } from './OpenViewer';
 import type { CreateViewerFeature } from './viewerFeature';
 
 const defaultMessage = 'Access has been updated';
 
 /** Shown when the document's content or the user's access has changed. The user can only reload. */
-function ModalReloadViewer({ session }: { session: ViewerSession }) {
+function ModalReloadViewer({ viewer }: { viewer: OpenViewer }) {
   const { onRefresh } = useDocumentList(false);
   const [isVisible, setIsVisible] = useState(false);
   const [message, setMessage] = useState('');
@@ -35,7 +35,7 @@ function ModalReloadViewer({ session }: { session: ViewerSession }) {
   const reload = () => {
     setIsVisible(false);
     setMessage('');
-    void reopenDocument(session);
+    void reopenDocument(viewer);
     onRefresh();
   };
 
@@ -60,7 +60,9 @@ function ModalReloadViewer({ session }: { session: ViewerSession }) {
   );
 }
 
-export const reloadNotice: CreateViewerFeature = () => ({ Overlay: ModalReloadViewer });
+export const reloadNotice: CreateViewerFeature = ({ viewer }) => ({
+  overlay: <ModalReloadViewer viewer={viewer} />,
+});
 
 const styles = StyleSheet.create({
   modal: { justifyContent: 'flex-end' },

@@ -9,11 +9,12 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 import { reopenDocument } from './collaboration/reopen';
-import type { ViewerSession } from './ViewerSession';
+import type { OpenViewer } from './OpenViewer';
+import type { SignInDialogs } from './SignInDialogs';
 import type { CreateViewerFeature } from './viewerFeature';
 
 /** Reopens the document after signing in, because the user's permissions may be different. */
-function useReopenAfterSignIn(session: ViewerSession) {
+function useReopenAfterSignIn(viewer: OpenViewer) {
   const isSignedIn = Boolean(useAppSelector(getAccessToken));
   const openedId = useAppSelector(getDocumentDetailState)._id;
   const wasSignedIn = useRef(isSignedIn);
@@ -28,27 +29,27 @@ function useReopenAfterSignIn(session: ViewerSession) {
     const hasSignedIn = isSignedIn && !wasSignedIn.current;
     wasSignedIn.current = isSignedIn;
     if (!hasSignedIn || !documentId.current || !NavigationService.checkMatchScreen(RouteName.VIEWER)) return;
-    void reopenDocument(session, documentId.current);
-  }, [isSignedIn, session]);
+    void reopenDocument(viewer, documentId.current);
+  }, [isSignedIn, viewer]);
 }
 
-function SignInOffer({ session }: { session: ViewerSession }) {
-  useReopenAfterSignIn(session);
+function SignInOffer({ signIn, viewer }: { signIn: SignInDialogs; viewer: OpenViewer }) {
+  useReopenAfterSignIn(viewer);
   return (
     <>
-      <ModalAuthen ref={session.signInSheet} />
-      <ModalSignInForEnhancedFeature ref={session.signInPrompt} modalAuthen={session.signInSheet} />
+      <ModalAuthen ref={signIn.sheet} />
+      <ModalSignInForEnhancedFeature ref={signIn.prompt} modalAuthen={signIn.sheet} />
     </>
   );
 }
 
 /** Sign-in dialogs for users without an account. */
-export const signInOffer: CreateViewerFeature = ({ params, signInSheet }) => ({
-  Overlay: SignInOffer,
+export const signInOffer: CreateViewerFeature = ({ params, signIn, viewer }) => ({
+  overlay: <SignInOffer signIn={signIn} viewer={viewer} />,
   eventHandlers: {
     /** Sent when the user taps the viewer's banner, or a tool that needs an account. */
     onHandleDocumentOnMyDevice() {
-      signInSheet.current?.open(params.fromShareExtension);
+      signIn.open();
       void TrackingEvent.logEventClick({
         elementName: ELEMENT_NAME_CLICK.SIGN_IN,
         elementPurpose: ELEMENT_PURPOSE_CLICK.CLICK_SIGN_IN,

@@ -1,4 +1,5 @@
 import type { RouteProp } from '@react-navigation/native';
+import { Fragment } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getStylusAsPen } from '@/state/app/appSelectors';
@@ -27,7 +28,7 @@ const withAllTools: typeof withoutFilling = [];
 
 export function Viewer({ route }: { route: RouteProp<{ viewer: ViewerParams }> }) {
   const { roleOfDocument, initialToolbar, initialViewState } = route.params;
-  const { session, password, context, eventHandlers, overlays } = useViewer(route.params);
+  const { viewer, password, context, eventHandlers, overlays } = useViewer(route.params);
   const toolbar = useMyToolbar(roleOfDocument);
   const document = useAppSelector(getDocumentDetailState);
   const { email } = useAppSelector(getCurrentUser);
@@ -41,7 +42,7 @@ export function Viewer({ route }: { route: RouteProp<{ viewer: ViewerParams }> }
         <DocumentView
           {...fixedProperties}
           {...eventHandlers}
-          ref={session.viewer}
+          ref={viewer}
           document={document.signedUrl ?? ''}
           documentExtension={documentExtension(document)}
           password={password}
@@ -61,8 +62,8 @@ export function Viewer({ route }: { route: RouteProp<{ viewer: ViewerParams }> }
           pageRevision={document.pageRevision}
           manipulationSteps={document.manipulationStep?.trim() ?? ''}
         />
-        {overlays.map(([name, Overlay]) => (
-          <Overlay key={name} session={session} />
+        {overlays.map(([name, overlay]) => (
+          <Fragment key={name}>{overlay}</Fragment>
         ))}
       </View>
     </ViewerContext.Provider>

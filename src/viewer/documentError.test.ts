@@ -3,7 +3,7 @@ import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
 import { DecryptPDF } from '@/services/nativeModules';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { openSession } from '../../jest/viewerSession';
-import { onDocumentError } from './documentError';
+import { createErrorHandler } from './documentError';
 
 const goBack = jest.spyOn(NavigationService, 'goBack').mockImplementation();
 const isInFront = jest.spyOn(NavigationService, 'checkMatchScreen');
@@ -31,9 +31,9 @@ it.each([
     else test.mockResolvedValue({ requiredPassword: needs, url: 'file:///a' });
     ask.mockResolvedValue(typed);
     const { session } = await openSession(document);
-    session.password.set(given);
-    await onDocumentError(session, 'Unknown error');
-    expect(session.password.get()).toBe(password ?? given);
+    session.viewer.password.set(given);
+    await createErrorHandler(session)('Unknown error');
+    expect(session.viewer.password.get()).toBe(password ?? given);
     expect([goBack.mock.calls.length, alert.mock.calls.length]).toEqual([left, alerts]);
   },
 );
@@ -41,13 +41,14 @@ it.each([
 it('tells of a file that fails once more after its password was settled, and of nothing once it has loaded or been left', async () => {
   test.mockResolvedValue({ requiredPassword: false, url: 'file:///a' });
   const { session } = await openSession(pdf);
-  await onDocumentError(session, 'Unknown error');
-  await onDocumentError(session, 'Unknown error');
+  const onDocumentError = createErrorHandler(session);
+  await onDocumentError('Unknown error');
+  await onDocumentError('Unknown error');
   expect([goBack.mock.calls.length, alert.mock.calls.length]).toEqual([1, 1]);
-  session.pageCount = 3;
-  await onDocumentError(session, 'Unknown error');
-  session.pageCount = 0;
+  session.viewer.pageCount = 3;
+  await onDocumentError('Unknown error');
+  session.viewer.pageCount = 0;
   isInFront.mockReturnValue(false);
-  await onDocumentError(session, 'Unknown error');
+  await onDocumentError('Unknown error');
   expect(goBack).toHaveBeenCalledTimes(1);
 });

@@ -26,46 +26,56 @@ async function promptForPassword(signedUrl: string): Promise<string | undefined>
 }
 
 /**
- * Called if the viewer can't open the file. Prompts for a password if the file is protected, otherwise shows an error.
+ * Returns the handler for files that the viewer can't open. Prompts for a password if the file is protected, otherwise
+ * shows an error.
  */
-export async function onDocumentError(session: ViewerSession, message: string) {
-  if (session.hasAccessChanged || session.pageCount > 0) return;
-  // The user is on another screen by now, so don't show an error or navigate.
-  if (!NavigationService.checkMatchScreen(RouteName.VIEWER)) return;
-  const { mimeType, signedUrl } = openedDocument();
-  if (message === viewerPlatform.cancelledMessage) {
-    NavigationService.goBack();
-  } else if (message === viewerPlatform.unreadableFileMessage || convertMimeTypeToLowerCase(mimeType) !== 'pdf') {
-    leaveWithError();
-  } else if (session.password.get()) {
-    // The viewer may report a wrong password more than once. Go back only the first time.
-    if (viewerPlatform.repeatsPasswordFailure && session.isPasswordApplied) return;
-    session.isPasswordApplied = true;
-    NavigationService.goBack();
-  } else if (session.passwordPrompt === 'answered' || !signedUrl) {
-    leaveWithError();
-  } else if (session.passwordPrompt === 'none') {
-    await retryWithPassword(session, signedUrl);
-  }
-}
+export function createErrorHandler({ hasAccessChanged, viewer }: ViewerSession) {
+  let passwordPrompt: 'none' | 'open' | 'answered' = 'none';
+  let isPasswordApplied = false;
+  hasAccessChanged.watch(() => {
+    if (passwordPrompt === 'open') ModalDecryptService.close();
+  });
 
-async function retryWithPassword(session: ViewerSession, signedUrl: string) {
-  session.passwordPrompt = 'open';
-  try {
-    const password = await promptForPassword(signedUrl);
-    session.passwordPrompt = 'answered';
-    if (password === undefined) {
-      NavigationService.goBack();
-      return;
+  async function retryWithPassword(signedUrl: string) {
+    passwordPrompt = 'open';
+    try {
+      const password = await promptForPassword(signedUrl);
+      passwordPrompt = 'answered';
+      if (password === undefined) {
+        NavigationService.goBack();
+        return;
+      }
+      await delay(viewerPlatform.passwordDelayMs);
+      viewer.password.set(password);
+    } catch {
+      // The file is neither readable nor protected, so it is damaged.
+      leaveWithError();
     }
-    await delay(viewerPlatform.passwordDelayMs);
-    session.password.set(password);
-  } catch {
-    // The file is neither readable nor protected, so it is damaged.
-    leaveWithError();
   }
+
+  return async (message: string) => {
+    if (hasAccessChanged.get() || viewer.pageCount > 0) return;
+    // The user is on another screen by now, so don't show an error or navigate.
+    if (!NavigationService.checkMatchScreen(RouteName.VIEWER)) return;
+    const { mimeType, signedUrl } = openedDocument();
+    if (message === viewerPlatform.cancelledMessage) {
+      NavigationService.goBack();
+    } else if (message === viewerPlatform.unreadableFileMessage || convertMimeTypeToLowerCase(mimeType) !== 'pdf') {
+      leaveWithError();
+    } else if (viewer.password.get()) {
+      // The viewer may report a wrong password more than once. Go back only the first time.
+      if (viewerPlatform.repeatsPasswordFailure && isPasswordApplied) return;
+      isPasswordApplied = true;
+      NavigationService.goBack();
+    } else if (passwordPrompt === 'answered' || !signedUrl) {
+      leaveWithError();
+    } else if (passwordPrompt === 'none') {
+      await retryWithPassword(signedUrl);
+    }
+  };
 }
 
-export const documentError: CreateViewerFeature = (session) => ({
-  eventHandlers: { onDocumentError: (message) => void onDocumentError(session, message) },
-});
+export const documentError: CreateViewerFeature = (session) => {
+  const handleError = createErrorHandler(session);
+  return { eventHandlers: { onDocumentError: (message) => void handleError(message) } };
+};

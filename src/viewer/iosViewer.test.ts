@@ -5,7 +5,7 @@ import { setDocumentDetail } from '@/state/document/documentSlice';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { FakeService, flushPromises } from '../../jest/featureStore';
 import { openSession, xfdf } from '../../jest/viewerSession';
-import { onExportXfdfCommand } from './annotations/annotationExport';
+import type { AnnotationExporter } from './annotations/annotationExport';
 import { importFirstAnnotations } from './annotations/annotationImport';
 import { StampConversion } from './annotations/storedStamps';
 import { revertRejectedChanges, startOutbox } from './comments/rejectedChanges';
@@ -45,8 +45,8 @@ const inline = 'data:image/png;base64,AAAA';
 
 const changing = (annotations: string) => xfdf(`<add/><modify>${annotations}</modify><delete/>`);
 
-const exportStamp = (session: Parameters<typeof onExportXfdfCommand>[0], xfdfCommand = adding(stamp('a', inline))) =>
-  new Promise((onDone) => onExportXfdfCommand(session, { xfdfCommand }, onDone));
+const exportStamp = (exporter: AnnotationExporter, xfdfCommand = adding(stamp('a', inline))) =>
+  new Promise((onDone) => exporter.export({ xfdfCommand }, onDone));
 
 it.each([
   [1, [[1, true, true, false]]],
@@ -66,7 +66,7 @@ it.each([
     xfdf: adding(`<ink name="a${index}" page="0"/>`),
   }));
   store.dispatch(setDocumentDetail({ _id: 'doc', newAnnotations }));
-  await importFirstAnnotations(session);
+  await importFirstAnnotations(session.annotations);
   const told = viewer
     .told('importAnnotationCommand')
     .map(([commands, ...flags]) => [(commands as string[]).length, ...flags]);
@@ -89,8 +89,8 @@ it('takes the notice away when the viewer fails to take the saved signatures', a
 });
 
 it('sends a stamp with the address of its picture', async () => {
-  const { session, store } = await openSession();
-  expect(await exportStamp(session)).toBeUndefined();
+  const { exporter, store } = await openSession();
+  expect(await exportStamp(exporter)).toBeUndefined();
   const payload = service.emitted[0][1] as { xfdf: string };
   expect(payload).toMatchObject({ imageRemoteId: 'new', annotationType: 'Stamp', annotationAction: 'add' });
   expect(PDFCore.getBase64FromXfdf(payload.xfdf)).toBe(address);
@@ -101,40 +101,40 @@ it.each([
   ['tries again', [403, 200], 1, 0],
   ['takes the stamp away', [403], 0, 1],
 ])('when the storage refuses the picture, asks and %s', async (_name, statuses, sent, deleted) => {
-  const { session, viewer } = await openSession();
+  const { exporter, viewer } = await openSession();
   for (const status of statuses) putFile.mockResolvedValueOnce({ status, body: '' });
   const ask = jest.spyOn(ConfirmModalService, 'show').mockReset();
   if (statuses.length > 1) ask.mockResolvedValue('PressedYes');
   else ask.mockRejectedValue(undefined);
-  await exportStamp(session);
+  await exportStamp(exporter);
   expect(service.emitted).toHaveLength(sent);
   expect(viewer.told('deleteAnnotations')).toHaveLength(deleted);
   expect(viewer.told('setAnnotationSelectable').at(-1)).toEqual(['a', true]);
 });
 
 it('keeps a stamp that was there before when its picture cannot be stored', async () => {
-  const { session, viewer } = await openSession();
+  const { exporter, viewer } = await openSession();
   putFile.mockResolvedValueOnce({ status: 403, body: '' });
   jest.spyOn(ConfirmModalService, 'show').mockReset().mockRejectedValue(undefined);
-  await exportStamp(session, changing(stamp('a', inline)));
+  await exportStamp(exporter, changing(stamp('a', inline)));
   expect(viewer.told('deleteAnnotations')).toEqual([]);
   expect(viewer.told('setStampImageData')).toEqual([['a', 1, inline]]);
 });
 
 it('sends the change of a stamp whose picture only the file has', async () => {
-  const { session } = await openSession();
-  expect(await exportStamp(session, changing('<stamp name="a" page="0"/>'))).toBeUndefined();
+  const { exporter } = await openSession();
+  expect(await exportStamp(exporter, changing('<stamp name="a" page="0"/>'))).toBeUndefined();
   expect(service.emitted).toHaveLength(1);
   expect(putFile).not.toHaveBeenCalled();
 });
 
 it('refreshes the addresses of stored pictures, and stores those that came inside', async () => {
-  const { session, store, viewer } = await openSession({ imageSignedUrls: { known: 'https://fresh' } });
+  const { exporter, session, store, viewer } = await openSession({ imageSignedUrls: { known: 'https://fresh' } });
   const commands = [
     adding(stamp('a', 'https://expired', 'known') + stamp('b', 'https://own', 'unknown')),
     adding(stamp('c', inline)),
   ];
-  const conversion = new StampConversion(session);
+  const conversion = new StampConversion(session.viewer, exporter);
   const transformed = await conversion.beforeImport(commands);
   expect(transformed[0]).toContain('https://fresh');
   expect(store.getState().document.documentDetail.imageSignedUrls).toMatchObject({ unknown: 'https://own' });
@@ -146,7 +146,7 @@ it('refreshes the addresses of stored pictures, and stores those that came insid
 });
 
 it('takes a refused move of a stamp back only when the change with its picture has gone out', async () => {
-  const { session, viewer } = await openSession({ _id: 'stamped' });
+  const { exporter, session, viewer } = await openSession({ _id: 'stamped' });
   const stops = [startOutbox(), revertRejectedChanges(session)];
   service.respondWith({ getAnnotations: { getAnnotations: [] } });
   let finishUpload = (_answer: { status: number; body: string }) => {};
@@ -155,8 +155,8 @@ it('takes a refused move of a stamp back only when the change with its picture h
       finishUpload = resolve;
     }),
   );
-  onExportXfdfCommand(session, { xfdfCommand: changing('<stamp name="a" page="0"/>') });
-  const stored = exportStamp(session, changing(stamp('a', inline)));
+  exporter.export({ xfdfCommand: changing('<stamp name="a" page="0"/>') });
+  const stored = exportStamp(exporter, changing(stamp('a', inline)));
   const answer = (index: number, statusCode: number) =>
     (service.emitted[index][2] as (answer: object) => void)({ message: '', statusCode });
   answer(0, 500);

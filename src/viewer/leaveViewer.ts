@@ -14,6 +14,7 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { openedDocument } from './openedDocument';
+import type { ViewerParams } from './openingParams';
 import { currentEdits } from './outbox/deviceEdits';
 import { QueueService, QueueTaskTag } from './stamps/queueService';
 import type { ViewerSession } from './ViewerSession';
@@ -29,21 +30,21 @@ function leaveViewer() {
   stopAllLoading(setLoadingApp);
 }
 
-export const flowSourceOf = ({ params }: ViewerSession) =>
+export const flowSourceOf = (params: ViewerParams) =>
   params.fromShareExtension ? FlowSource.OPEN_WITH_TAVIX : FlowSource.DIRECT;
 
-function trackChoice(session: ViewerSession, elementName: string, elementValue: string) {
+function trackChoice(params: ViewerParams, elementName: string, elementValue: string) {
   void TrackingEvent.logEventClick({
     elementName,
     elementPurpose: ELEMENT_PURPOSE_CLICK.CHANGE_NOT_SAVED,
     tagName: TAG_NAME_CLICK.BUTTON,
     elementValue,
-    flow: flowSourceOf(session),
+    flow: flowSourceOf(params),
   });
 }
 
 /** Without an account, a local file and the changes in it would be lost. */
-function promptToSignIn(session: ViewerSession) {
+function promptToSignIn({ params, signIn }: ViewerSession) {
   const { signedUrl } = openedDocument();
   ConfirmModalService.show({
     image: ImageAssets.TOAST_WARNING,
@@ -51,12 +52,12 @@ function promptToSignIn(session: ViewerSession) {
     content: 'Please sign in to save your document changes.',
     labelButtonYes: 'Sign in',
     onPressYes() {
-      session.signInSheet.current?.open(session.params.fromShareExtension);
-      trackChoice(session, ELEMENT_NAME_CLICK.SIGN_IN, 'Sign in');
+      signIn.open();
+      trackChoice(params, ELEMENT_NAME_CLICK.SIGN_IN, 'Sign in');
     },
     labelButtonNo: 'Discard changes',
     onPressNo() {
-      trackChoice(session, ELEMENT_NAME_CLICK.DISCARD_CHANGES, 'Discard changes');
+      trackChoice(params, ELEMENT_NAME_CLICK.DISCARD_CHANGES, 'Discard changes');
       dispatch(setEventId(''));
       leaveViewer();
       if (signedUrl?.startsWith(fileStore.documentDirectory)) discardFile(signedUrl);
@@ -69,12 +70,10 @@ export async function confirmLeaving(session: ViewerSession) {
   const isKept = !!currentEdits().record;
   if (!isSignedIn() && openedDocument().service === DeviceFile.OPEN && !isKept) return promptToSignIn(session);
   const isFileRefused = isOnDevice(openedDocument()) && currentEdits().wouldBeLost;
-  if (session.isLeaving) return;
+  if (session.driveCopy.isFinishing) return;
   if (!isFileRefused) {
-    if (!session.driveCopy.isBehind()) return leaveViewer();
-    session.isLeaving = true;
-    const isDone = await session.driveCopy.finishSync();
-    session.isLeaving = false;
+    if (!session.driveCopy.isBehind) return leaveViewer();
+    const isDone = await session.driveCopy.finish();
     if (!session.viewer.current) return;
     if (isDone) return leaveViewer();
   }

@@ -20,7 +20,7 @@ const hasPermission = (permission: ViewerPermission) => {
   return hasViewerPermission(roleOfDocument || RoleOfDocument.OWNER, permission, shareSetting?.permission);
 };
 
-export const permissionRequest: CreateViewerFeature = ({ params, signInSheet }) => ({
+export const permissionRequest: CreateViewerFeature = ({ signIn }) => ({
   eventHandlers: {
     onShowModalRequestPermissionEdit: () => offerPermissionRequest(DocumentLinkPermission.Edit),
     onShowModalRequestPermissionComment: () => offerPermissionRequest(DocumentLinkPermission.Comment),
@@ -29,7 +29,7 @@ export const permissionRequest: CreateViewerFeature = ({ params, signInSheet }) 
     checkCanComment() {
       // Signed-out users can only comment in local files, where their comments are kept.
       if (!isSignedIn() && !openedDocument().service?.startsWith('device')) {
-        signInSheet.current?.open(params.fromShareExtension);
+        signIn.open();
         return false;
       }
       if (!hasPermission('mark')) offerPermissionRequest(DocumentLinkPermission.Comment);

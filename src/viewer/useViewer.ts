@@ -13,11 +13,12 @@ export function useViewer(params: ViewerParams) {
   useViewerLifecycle(session);
 
   const { roleOfDocument } = params;
-  const suggestions = useObservable(session.mentionCandidates);
-  const annotation = useObservable(session.drawnComment);
+  const suggestions = useObservable(session.comments.mentionCandidates);
+  const annotation = useObservable(session.comments.drawnComment);
   const context = useMemo<ViewerContextValue>(
     () => ({ ...emptyViewerContext, ...contextValues, roleOfDocument, suggestions, annotation }),
     [contextValues, roleOfDocument, suggestions, annotation],
   );
-  return { session, password: useObservable(session.password), context, eventHandlers, overlays };
+  const { viewer } = session;
+  return { viewer, password: useObservable(viewer.password), context, eventHandlers, overlays };
 }

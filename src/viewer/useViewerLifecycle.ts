@@ -22,7 +22,9 @@ import { loadMentionCandidates } from './comments/mentionCandidates';
 import { revertRejectedChanges } from './comments/rejectedChanges';
 import { claimOpenDocument, releaseOpenDocument } from './documentClaim';
 import { confirmLeaving } from './leaveViewer';
+import type { OpenViewer } from './OpenViewer';
 import { openViewerRef } from './openViewerService';
+import type { SharedAnnotations } from './SharedAnnotations';
 import type { ViewerSession } from './ViewerSession';
 
 /** After this time in the background, the annotations are reloaded. */
@@ -35,20 +37,20 @@ function useDocumentRoom(session: ViewerSession, documentId?: string) {
     if (!documentId) return;
     return socket.onConnect(() => {
       dispatch(reconnectAllSockets());
-      void syncAfterReconnect(session, documentId);
+      void syncAfterReconnect(session.annotations, documentId);
       void detectMissedAccessChange(session, documentId);
     });
   }, [session, documentId, dispatch]);
 }
 
 /** Signing out clears the document in the store. Reopens it when the user signs in again. */
-function useReturnAfterSignIn(session: ViewerSession, documentId?: string) {
+function useReturnAfterSignIn(viewer: OpenViewer, documentId?: string) {
   const isSignedIn = useAppSelector(getFetchTokenSuccessState);
   const opened = useRef(documentId);
   useEffect(() => {
     if (documentId) opened.current = documentId;
-    else if (opened.current && isSignedIn) void reopenDocument(session, opened.current);
-  }, [session, documentId, isSignedIn]);
+    else if (opened.current && isSignedIn) void reopenDocument(viewer, opened.current);
+  }, [viewer, documentId, isSignedIn]);
 }
 
 function usePenMode() {
@@ -64,7 +66,7 @@ function usePenMode() {
 }
 
 /** Reloads the annotations after the app was in the background or another screen was open. */
-function useSilentReload(session: ViewerSession) {
+function useSilentReload(annotations: SharedAnnotations) {
   const dispatch = useAppDispatch();
   const isFocused = useIsFocused();
   const appState = useAppStateChange();
@@ -75,15 +77,15 @@ function useSilentReload(session: ViewerSession) {
     dispatch(setIsOpenViewer(isFocused));
     if (!isFocused) return;
     if (hadFocus.current) {
-      if (viewerPlatform.reloadsOnReturn) reloadAnnotationsSilently(session);
+      if (viewerPlatform.reloadsOnReturn) reloadAnnotationsSilently(annotations);
       dispatch(reconnectAllSockets());
     }
     hadFocus.current = true;
     return () => {
-      session.isReloadPending = true;
+      annotations.isReloadPending = true;
       dispatch(setIsOpenViewer(false));
     };
-  }, [isFocused, session, dispatch]);
+  }, [isFocused, annotations, dispatch]);
 
   useEffect(() => {
     if (appState === AppStateStatus.background || appState === AppStateStatus.inactive) {
@@ -93,11 +95,11 @@ function useSilentReload(session: ViewerSession) {
     const wasAwayLong = awaySince.current !== undefined && Date.now() - awaySince.current >= RELOAD_AFTER_MS;
     awaySince.current = undefined;
     if (!wasAwayLong) return;
-    session.isReloadPending = true;
+    annotations.isReloadPending = true;
     void (async () => {
-      if (!(await viewerPlatform.sentUserAway(session.viewer.current))) reloadAnnotationsSilently(session);
+      if (!(await viewerPlatform.sentUserAway(annotations.viewer.current))) reloadAnnotationsSilently(annotations);
     })();
-  }, [appState, session]);
+  }, [appState, annotations]);
 }
 
 /** Cleans up when the viewer closes. */
@@ -123,27 +125,28 @@ function useClosing(session: ViewerSession) {
 
 /** Once loaded, the viewer itself handles the button, and prompts the user about unapplied changes. */
 function pressBackButton(session: ViewerSession) {
-  if (session.pageCount > 0) void session.viewer.current?.handleBackButton();
+  if (session.viewer.pageCount > 0) void session.viewer.current?.handleBackButton();
   else void confirmLeaving(session);
 }
 
 export function useViewerLifecycle(session: ViewerSession) {
+  const { annotations, comments, viewer } = session;
   const { _id: documentId, shareSetting } = useAppSelector(getDocumentDetailState);
   const linkType = shareSetting?.linkType;
 
   useDocumentRoom(session, documentId);
-  useReturnAfterSignIn(session, documentId);
+  useReturnAfterSignIn(viewer, documentId);
   useEffect(() => {
-    if (documentId) void loadMentionCandidates(session, documentId);
-  }, [session, documentId]);
+    if (documentId) void loadMentionCandidates(comments, documentId);
+  }, [comments, documentId]);
   usePenMode();
-  useSilentReload(session);
+  useSilentReload(annotations);
   useEffect(() => revertRejectedChanges(session), [session]);
-  useEffect(() => (documentId ? trackLocalChanges(session, documentId) : undefined), [session, documentId]);
+  useEffect(() => (documentId ? trackLocalChanges(annotations, documentId) : undefined), [annotations, documentId]);
   useClosing(session);
   useImperativeHandle(
     openViewerRef,
-    () => ({ leave: () => pressBackButton(session), reopen: () => void reopenDocument(session) }),
+    () => ({ leave: () => pressBackButton(session), reopen: () => void reopenDocument(session.viewer) }),
     [session],
   );
   // Ignores the back key on phones, because users hit it by accident while drawing.

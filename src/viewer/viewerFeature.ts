@@ -1,4 +1,4 @@
-import type { ComponentType } from 'react';
+import type { ReactNode } from 'react';
 import type { DocumentViewProps } from '@/viewer-bridge/document-view/documentViewProps';
 import type { ViewerEventName } from '@/viewer-bridge/document-view/viewerEvents';
 import type { ImportCallbacks } from '@/viewer-bridge/document-view/viewerOperations';
@@ -13,7 +13,7 @@ export interface ViewerFeature {
   /** Available to components in the viewer through `ViewerContext`. */
   contextValues?: Partial<ViewerContextValue>;
   /** Rendered on top of the document. */
-  Overlay?: ComponentType<{ session: ViewerSession }>;
+  overlay?: ReactNode;
 }
 
 /** Called once for each open document. */

@@ -11,13 +11,13 @@ import { commentThreads } from './comments/commentThreads';
 import { mentionCandidates } from './comments/mentionCandidates';
 import { newComment } from './comments/newComment';
 import { threadsPanel } from './comments/threadsPanel';
+import { dialogLayer } from './DialogLayer';
 import { deviceDocument } from './device/deviceDocument';
 import { documentError } from './documentError';
 import { documentLoaded } from './documentLoaded';
 import { leaving } from './leaveViewer';
 import { reloadNotice } from './ModalReloadViewer';
 import { moreMenu } from './menu/ModalMoreButton';
-import { openDialog } from './OpenDialog';
 import { permissionRequest } from './permissionRequest';
 import { signInOffer } from './SignInOffer';
 import { pageTools } from './saving/pageTools';
@@ -53,7 +53,7 @@ const viewerFeatures: Record<string, CreateViewerFeature> = {
   cloudSync,
   convertFile,
   deviceDocument,
-  openDialog,
+  dialogLayer,
   permissionRequest,
   roleExplanation,
   signInOffer,
@@ -67,12 +67,12 @@ const viewerFeatures: Record<string, CreateViewerFeature> = {
 export function joinFeatures(session: ViewerSession) {
   const eventHandlers: ViewerFeature['eventHandlers'] = {};
   const contextValues: ViewerFeature['contextValues'] = {};
-  const overlays: [name: string, Layer: NonNullable<ViewerFeature['Overlay']>][] = [];
+  const overlays: [name: string, overlay: ViewerFeature['overlay']][] = [];
   for (const [name, create] of Object.entries(viewerFeatures)) {
     const feature = create(session);
     Object.assign(eventHandlers, feature.eventHandlers);
     Object.assign(contextValues, feature.contextValues);
-    if (feature.Overlay) overlays.push([name, feature.Overlay]);
+    if (feature.overlay) overlays.push([name, feature.overlay]);
   }
   return { eventHandlers, contextValues, overlays };
 }

@@ -2,10 +2,8 @@ import type { DocumentPermission } from '@/documents/documentPermissions';
 import type { DocType } from '@/state/document/documentEnums';
 import type { DocumentDetail } from '@/state/document/documentState';
 import type { SelectorItemData } from '@/ui/components/SelectorItem';
-import type { ViewerSession } from './ViewerSession';
 
 interface MenuContext {
-  session: ViewerSession;
   document: DocumentDetail & { _id: string };
   userId: string;
   /** The list from which the document was opened. */

@@ -3,7 +3,7 @@ import { confirmUpdatingAnnotationOfAnother } from '@/state/document/documentSli
 import { PDFCore } from '@/xfdf/pdfCore';
 import { FakeService, user } from '../../../jest/featureStore';
 import { openSession, xfdf } from '../../../jest/viewerSession';
-import { onExportXfdfCommand, onFormFieldValueChanged } from './annotationExport';
+import { onFormFieldValueChanged } from './annotationExport';
 
 const service = new FakeService();
 const sent = () => service.emitted.map(([, payload]) => payload as Record<string, unknown>);
@@ -16,9 +16,9 @@ const adding = (annotation: string) => xfdf(`<add>${annotation}</add><modify/><d
 const ann = 'ann@example.com';
 
 it('sends a drawn mark to everybody, named and without its picture stream', async () => {
-  const { session, store } = await openSession();
+  const { exporter, store } = await openSession();
   const xfdfCommand = adding('<square name="a" page="1"><appearance>stream</appearance></square>');
-  onExportXfdfCommand(session, { xfdfCommand });
+  exporter.export({ xfdfCommand });
   const [change] = sent();
   expect(change).toMatchObject({
     roomId: 'doc',
@@ -37,28 +37,28 @@ it.each([
   ['AnnotationCreateStamp', 'Stamp'],
   ['AnnotationCreateSignature', 'Signature'],
 ])('takes a stamp made with %s for a %s', async (tool, annotationType) => {
-  const { session } = await openSession();
-  session.lastTool = tool;
-  onExportXfdfCommand(session, { xfdfCommand: adding('<stamp name="a" page="0"/>'), imageRemoteId: 'r' });
+  const { exporter } = await openSession();
+  exporter.onToolChanged({ tool });
+  exporter.export({ xfdfCommand: adding('<stamp name="a" page="0"/>'), imageRemoteId: 'r' });
   expect(sent()).toMatchObject([{ annotationType, imageRemoteId: 'r' }]);
 });
 
 it('asks for the text of a note before anybody hears of it', async () => {
-  const { session, store } = await openSession();
+  const { exporter, session, store } = await openSession();
   const xfdfCommand = adding('<text name="a" page="0" subject="Comment"/>');
-  onExportXfdfCommand(session, { action: 'add', xfdfCommand });
-  expect(session.drawnComment.get()).toEqual({ action: 'add', xfdfCommand });
+  exporter.export({ action: 'add', xfdfCommand });
+  expect(session.comments.drawnComment.get()).toEqual({ action: 'add', xfdfCommand });
   expect([sent(), store.getState().viewer.commentsObject]).toEqual([[], {}]);
 });
 
 it('sends one message for each removed mark and tells its author', async () => {
-  const { session, store } = await openSession();
+  const { exporter, session, store } = await openSession();
   const dispatched = jest.spyOn(store, 'dispatch');
   const marks = ['a', 'b'].map((name) =>
     adding(`<ink name="${name}" page="0" title="${name === 'a' ? ann : user.email}"/>`),
   );
-  session.merges.schedule(marks.map((mark, index) => ({ annotationId: 'ab'[index], xfdf: mark })));
-  onExportXfdfCommand(session, { xfdfCommand: xfdf('<add/><modify/><delete><id>a</id><id>b</id></delete>') });
+  session.annotations.merges.schedule(marks.map((mark, index) => ({ annotationId: 'ab'[index], xfdf: mark })));
+  exporter.export({ xfdfCommand: xfdf('<add/><modify/><delete><id>a</id><id>b</id></delete>') });
   expect(sent().map(({ annotationId, annotationAction }) => [annotationId, annotationAction])).toEqual([
     ['a', 'delete'],
     ['b', 'delete'],
@@ -69,12 +69,14 @@ it('sends one message for each removed mark and tells its author', async () => {
 });
 
 it('tells the people mentioned before the reply itself, and only once', async () => {
-  const { session } = await openSession();
-  session.mentionCandidates.set([{ _id: 'ann', email: ann }]);
-  session.merges.schedule([{ annotationId: 'a', xfdf: adding('<text name="a" page="0" subject="Comment"/>') }]);
+  const { exporter, session } = await openSession();
+  session.comments.mentionCandidates.set([{ _id: 'ann', email: ann }]);
+  session.annotations.merges.schedule([
+    { annotationId: 'a', xfdf: adding('<text name="a" page="0" subject="Comment"/>') },
+  ]);
   const data = JSON.stringify({ styledComment: `@${ann} look` }).replace(/"/g, '&quot;');
   const reply = `<text name="r" page="0" inreplyto="a" subject="Comment"><trn-custom-data bytes="${data}"/></text>`;
-  onExportXfdfCommand(session, { action: 'add', xfdfCommand: adding(reply) });
+  exporter.export({ action: 'add', xfdfCommand: adding(reply) });
   expect(service.emitted.map(([event]) => event)).toEqual(['sendMentionEmail', 'annotationChanged']);
   expect(sent()[0]).toMatchObject({ taggedUsers: [ann], annotationId: 'a' });
   expect(sent()[1]).toMatchObject({ comment: { commentInteractionEvent: 'COMMENT_REPLIED' } });
@@ -82,17 +84,17 @@ it('tells the people mentioned before the reply itself, and only once', async ()
   const moved = xfdf(`<add/><modify>${reply.replace('page="0"', 'page="0" color="#FF0000"')}</modify><delete/>`);
   const removed = xfdf('<add/><modify/><delete><id>r</id></delete>');
   for (const xfdfCommand of [moved, removed, adding(reply)]) {
-    session.merges.write();
-    onExportXfdfCommand(session, { xfdfCommand });
+    session.annotations.merges.write();
+    exporter.export({ xfdfCommand });
   }
   expect(service.emitted.slice(2).map(([event]) => event)).toEqual(Array(3).fill('annotationChanged'));
   expect(sent()[2]).toMatchObject({ comment: { mentionedEmails: [ann] } });
 });
 
 it('sends nothing for somebody without an account', async () => {
-  const { session, store } = await openSession();
+  const { exporter, store } = await openSession();
   store.dispatch(signOut());
-  onExportXfdfCommand(session, { xfdfCommand: adding('<ink name="a" page="0"/>') });
+  exporter.export({ xfdfCommand: adding('<ink name="a" page="0"/>') });
   expect(sent()).toEqual([]);
 });
 

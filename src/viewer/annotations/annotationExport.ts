@@ -12,16 +12,20 @@ import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { hasViewerPermission } from '@/xfdf/viewerPermissions';
 import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
+import type { CommentDialogs } from '../CommentDialogs';
+import type { OpenViewer } from '../OpenViewer';
 import { openedDocument, signedInUser } from '../openedDocument';
 import { changeOutbox } from '../outbox/changeOutbox';
 import { currentEdits } from '../outbox/deviceEdits';
+import type { SharedAnnotations } from '../SharedAnnotations';
 import { QueueService, type QueueTaskTag } from '../stamps/queueService';
 import { hasEmbeddedImage, StampImageService } from '../stamps/stampImageService';
-import { NO_TOOL, type ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { convertFieldValue, convertSubjectValue } from '../viewerRules';
 import { trackingEventAnnotations } from '../viewerTracking';
 import { authorOf, emitAnnotation, findAnnotation, notifyAuthor } from './annotationEmit';
+
+const NO_TOOL = 'unknown tool';
 
 type Completion = (error?: unknown) => void;
 
@@ -38,88 +42,6 @@ function contentOf(annotationId: string) {
   return (annotation && PDFCore.getCommentContent(annotation.xfdf)) ?? '';
 }
 
-/**
- * Returns only new mentions. Moving or recolouring a comment also exports its text, but must not notify people again.
- */
-function findNewMentions({ lastContents, mentionCandidates }: ViewerSession, annotationId: string, content: string) {
-  const people = mentionCandidates.get();
-  if (getMentionEmail(content, people).length === 0) return [];
-  const contentBefore = contentOf(annotationId) || lastContents.get(annotationId) || '';
-  lastContents.set(annotationId, content);
-  return getNewMentionEmail(content, contentBefore, people);
-}
-
-/** Prepares a change for sending: removes the appearance, and sets the annotation type as `subject`. */
-function describeChange(
-  session: ViewerSession,
-  { imageRemoteId, pageRevision, ...exported }: ExportedCommand & AtPageRevision,
-  elementName: string,
-  action: string,
-): EmittedChange {
-  const isComment = elementName === AnnotationNodeName.Comment;
-  const bare = withoutAppearance(exported.xfdfCommand);
-  const isLabelled = !elementName || isComment || !!imageRemoteId;
-  const xfdfCommand = isLabelled
-    ? bare
-    : PDFCore.setAttributeForCommentNode(bare, 'subject', describe(bare, action, session.lastTool));
-  const content = PDFCore.getCommentContent(xfdfCommand) ?? '';
-  const isNameless = isComment || PDFCore.isDeleteXfdfCommand(xfdfCommand);
-  return {
-    annotationType: isNameless ? undefined : describe(xfdfCommand, action, session.lastTool),
-    action,
-    xfdfCommand,
-    imageRemoteId,
-    pageRevision,
-    comment: { mentionedEmails: getMentionEmail(content, session.mentionCandidates.get()), content, commentAuthor: '' },
-    newlyMentioned: findNewMentions(session, PDFCore.getAttributeFromXfdf(xfdfCommand, 'name'), content),
-  };
-}
-
-/** Handles a change exported by the viewer: updates the comment panels and sends it to the server. */
-export function onExportXfdfCommand(
-  session: ViewerSession,
-  exported: ExportedCommand & AtPageRevision,
-  onDone: Completion = () => {},
-  uploadTag?: QueueTaskTag,
-) {
-  if (!session.viewer.current) {
-    onDone();
-    return;
-  }
-  const elementName = PDFCore.getAnnotationNameTag(exported.xfdfCommand);
-  const action = exported.action || PDFCore.getActionFromXfdf(exported.xfdfCommand, elementName);
-  trackingEventAnnotations(exported.xfdfCommand, action, exported.annotationType);
-
-  const change = describeChange(session, exported, elementName, action);
-  const { xfdfCommand = '' } = change;
-  if (elementName === AnnotationNodeName.Comment && action === AnnotationEvent.ADD && !change.comment?.content) {
-    session.drawnComment.set({ action, xfdfCommand, pageRevision: exported.pageRevision });
-    return;
-  }
-  const isRemoval = PDFCore.isDeleteXfdfCommand(xfdfCommand);
-  const ids = isRemoval
-    ? PDFCore.getDeletedIdsFromXfdf(xfdfCommand)
-    : [PDFCore.getAttributeFromXfdf(xfdfCommand, 'name')];
-  if (isRemoval) {
-    for (const id of ids) session.lastContents.set(id, contentOf(id) || session.lastContents.get(id) || '');
-    const authors = ids.map(authorOf);
-    for (const author of authors) notifyAuthor(author, action);
-    change.comment = { ...change.comment, commentAuthor: authors.at(-1) ?? '' };
-  }
-  for (const annotationId of ids) session.lastChanges.record(annotationId, xfdfCommand, true);
-  session.merges.schedule(ids.map((annotationId) => ({ annotationId, xfdf: xfdfCommand })));
-  if (!needsUpload(change)) {
-    void emitAnnotation(change);
-    onDone();
-    return;
-  }
-  const [id] = ids;
-  const emission = emitAfterImageUpload(session, change, onDone, uploadTag).finally(() => {
-    if (session.pendingImageUploads.get(id) === emission) session.pendingImageUploads.delete(id);
-  });
-  session.pendingImageUploads.set(id, emission);
-}
-
 const needsUpload = ({ action = '', xfdfCommand = '' }: EmittedChange) =>
   viewerPlatform.exportsStampsWithImage &&
   openedDocument().service === DocService.LOCAL &&
@@ -127,7 +49,7 @@ const needsUpload = ({ action = '', xfdfCommand = '' }: EmittedChange) =>
 
 /** Uploads the stamp's image first, so that other users receive only its URL. */
 async function emitAfterImageUpload(
-  session: ViewerSession,
+  viewer: OpenViewer,
   change: EmittedChange,
   onDone: Completion,
   uploadTag?: QueueTaskTag,
@@ -139,7 +61,7 @@ async function emitAfterImageUpload(
   const document = openedDocument();
   try {
     const { newXfdfCommand, imageRemoteId } = await StampImageService.convertXFDFStampImageFromBase64ToUrl(
-      { documentId: document._id ?? '', xfdfCommand, action, viewer: session.viewer.current },
+      { documentId: document._id ?? '', xfdfCommand, action, viewer: viewer.current },
       QueueService.HIGH_PRIORITY,
       uploadTag,
     );
@@ -149,6 +71,102 @@ async function emitAfterImageUpload(
   } catch (error) {
     Crashlog.reportError(error);
     onDone(error);
+  }
+}
+
+/** Handles changes exported by the viewer: updates the comment panels and sends them to the server. */
+export class AnnotationExporter {
+  private lastTool = NO_TOOL;
+  /**
+   * Texts by annotation ID, for annotations missing in the store: not merged yet, or deleted and possibly restored by
+   * undo.
+   */
+  private readonly lastContents = new Map<string, string>();
+
+  constructor(
+    private readonly annotations: SharedAnnotations,
+    private readonly comments: CommentDialogs,
+  ) {}
+
+  readonly onToolChanged = ({ tool }: { tool: string }) => {
+    if (tool !== NO_TOOL) this.lastTool = tool;
+  };
+
+  export(exported: ExportedCommand & AtPageRevision, onDone: Completion = () => {}, uploadTag?: QueueTaskTag) {
+    const { lastChanges, merges, pendingImageUploads, viewer } = this.annotations;
+    if (!viewer.current) {
+      onDone();
+      return;
+    }
+    const elementName = PDFCore.getAnnotationNameTag(exported.xfdfCommand);
+    const action = exported.action || PDFCore.getActionFromXfdf(exported.xfdfCommand, elementName);
+    trackingEventAnnotations(exported.xfdfCommand, action, exported.annotationType);
+
+    const change = this.describeChange(exported, elementName, action);
+    const { xfdfCommand = '' } = change;
+    if (elementName === AnnotationNodeName.Comment && action === AnnotationEvent.ADD && !change.comment?.content) {
+      this.comments.drawnComment.set({ action, xfdfCommand, pageRevision: exported.pageRevision });
+      return;
+    }
+    const isRemoval = PDFCore.isDeleteXfdfCommand(xfdfCommand);
+    const ids = isRemoval
+      ? PDFCore.getDeletedIdsFromXfdf(xfdfCommand)
+      : [PDFCore.getAttributeFromXfdf(xfdfCommand, 'name')];
+    if (isRemoval) {
+      for (const id of ids) this.lastContents.set(id, contentOf(id) || this.lastContents.get(id) || '');
+      const authors = ids.map(authorOf);
+      for (const author of authors) notifyAuthor(author, action);
+      change.comment = { ...change.comment, commentAuthor: authors.at(-1) ?? '' };
+    }
+    for (const annotationId of ids) lastChanges.record(annotationId, xfdfCommand, true);
+    merges.schedule(ids.map((annotationId) => ({ annotationId, xfdf: xfdfCommand })));
+    if (!needsUpload(change)) {
+      void emitAnnotation(change);
+      onDone();
+      return;
+    }
+    const [id] = ids;
+    const emission = emitAfterImageUpload(viewer, change, onDone, uploadTag).finally(() => {
+      if (pendingImageUploads.get(id) === emission) pendingImageUploads.delete(id);
+    });
+    pendingImageUploads.set(id, emission);
+  }
+
+  /** Prepares a change for sending: removes the appearance, and sets the annotation type as `subject`. */
+  private describeChange(
+    { imageRemoteId, pageRevision, ...exported }: ExportedCommand & AtPageRevision,
+    elementName: string,
+    action: string,
+  ): EmittedChange {
+    const isComment = elementName === AnnotationNodeName.Comment;
+    const bare = withoutAppearance(exported.xfdfCommand);
+    const isLabelled = !elementName || isComment || !!imageRemoteId;
+    const xfdfCommand = isLabelled
+      ? bare
+      : PDFCore.setAttributeForCommentNode(bare, 'subject', describe(bare, action, this.lastTool));
+    const content = PDFCore.getCommentContent(xfdfCommand) ?? '';
+    const mentionedEmails = getMentionEmail(content, this.comments.mentionCandidates.get());
+    const isNameless = isComment || PDFCore.isDeleteXfdfCommand(xfdfCommand);
+    return {
+      annotationType: isNameless ? undefined : describe(xfdfCommand, action, this.lastTool),
+      action,
+      xfdfCommand,
+      imageRemoteId,
+      pageRevision,
+      comment: { mentionedEmails, content, commentAuthor: '' },
+      newlyMentioned: this.findNewMentions(PDFCore.getAttributeFromXfdf(xfdfCommand, 'name'), content),
+    };
+  }
+
+  /**
+   * Returns only new mentions. Moving or recolouring a comment also exports its text, but must not notify people again.
+   */
+  private findNewMentions(annotationId: string, content: string) {
+    const people = this.comments.mentionCandidates.get();
+    if (getMentionEmail(content, people).length === 0) return [];
+    const contentBefore = contentOf(annotationId) || this.lastContents.get(annotationId) || '';
+    this.lastContents.set(annotationId, content);
+    return getNewMentionEmail(content, contentBefore, people);
   }
 }
 
@@ -183,13 +201,14 @@ export function onFormFieldValueChanged({ fields, pageRevision }: { fields: Form
   }
 }
 
-export const annotationExport: CreateViewerFeature = (session) => ({
-  eventHandlers: {
-    onExportAnnotationCommand: (exported) => onExportXfdfCommand(session, exported),
-    onFormFieldValueChanged,
-    onToolChanged({ tool }) {
-      if (tool !== NO_TOOL) session.lastTool = tool;
+export const annotationExport: CreateViewerFeature = ({ annotations, comments }) => {
+  const exporter = new AnnotationExporter(annotations, comments);
+  return {
+    eventHandlers: {
+      onExportAnnotationCommand: (exported) => exporter.export(exported),
+      onFormFieldValueChanged,
+      onToolChanged: exporter.onToolChanged,
     },
-  },
-  contextValues: { emitAnnotation: (change) => emitAnnotation(change) },
-});
+    contextValues: { emitAnnotation: (change) => emitAnnotation(change) },
+  };
+};

@@ -38,7 +38,7 @@ it('starts the undo store with everything stored under its own name, resolved co
     { ...removal('a'), annotationId: 'other' },
   ];
   store.dispatch(setDocumentDetail({ _id: 'doc', newAnnotations, imageSignedUrls: { r: 'address' } }));
-  await importFirstAnnotations(session);
+  await importFirstAnnotations(session.annotations);
   expect(viewer.calls.map(([name]) => name)).toEqual([
     'getImageSignedUrls',
     'importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties',
@@ -77,14 +77,14 @@ it.each([
 ])('of two changes that cross, takes %s: %#', async (_name, incoming, imports) => {
   const { hear, session, viewer } = await openShared();
   const own = item('a', 'date="D:20270101000005Z"').xfdf;
-  session.lastChanges.record('a', own, true);
+  session.annotations.lastChanges.record('a', own, true);
   await hear('annotationChanged', { ...incoming, documentId: 'doc' });
   expect(viewer.told('importAnnotationCommand')).toHaveLength(imports);
 });
 
 it('moves comments with the pages that a collaborator moves', async () => {
   const { hear, session, store, viewer } = await openShared();
-  session.merges.schedule([item('a')]);
+  session.annotations.merges.schedule([item('a')]);
   const step = { type: 'INSERT_BLANK_PAGE', roomId: 'doc', option: { insertPages: [1, 2] } };
   await hear('manipulationChanged', step);
   expect(store.getState().viewer.normalAnnotationsObject.a.pageNumber).toBe(2);
@@ -95,9 +95,9 @@ it('shows that the file is being stored, and says so when it is', async () => {
   const { hear, session, viewer } = await openShared();
   const success = jest.spyOn(ToastService, 'success').mockImplementation();
   await hear('statusSyncFileToS3', { isSyncing: true, roomId: 'doc' });
-  expect(session.isCollaboratorSyncing.get()).toBe(true);
+  expect(session.pages.isCollaboratorSyncing.get()).toBe(true);
   await hear('statusSyncFileToS3', { isSyncing: false, roomId: 'doc' });
-  expect(session.isCollaboratorSyncing.get()).toBe(false);
+  expect(session.pages.isCollaboratorSyncing.get()).toBe(false);
   expect(viewer.told('onFinishSyncFileS3')).toEqual([[true]]);
   expect(success).toHaveBeenCalledWith({ msg: 'Document has been updated' });
 });

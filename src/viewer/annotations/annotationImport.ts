@@ -7,8 +7,9 @@ import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
 import { commandFor } from '@/xfdf/commandFor';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import type { OpenViewer } from '../OpenViewer';
 import { openedDocument } from '../openedDocument';
-import type { ViewerSession } from '../ViewerSession';
+import type { SharedAnnotations } from '../SharedAnnotations';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { getXfdfForResolvedComment } from '../viewerRules';
 
@@ -20,10 +21,10 @@ const undoRedoValue = (annotationId: string, xfdf: XfdfCommand, action: string, 
   JSON.stringify({ annotationId, xfdf, action, isReplyXfdf });
 
 /** Imports a command as a single undo step. */
-export const importAnnotationCommand = ({ viewer }: ViewerSession, command: XfdfCommand) =>
+export const importAnnotationCommand = (viewer: OpenViewer, command: XfdfCommand) =>
   viewerPlatform.importCommand(viewer.current, command);
 
-export async function saveUndoRedoValue({ viewer }: ViewerSession, xfdf: XfdfCommand, action: string, replyId = '') {
+export async function saveUndoRedoValue(viewer: OpenViewer, xfdf: XfdfCommand, action: string, replyId = '') {
   const isReply = PDFCore.isReplyXfdf(xfdf);
   const name = PDFCore.getAttributeFromXfdf(xfdf, 'name');
   const id = isReply && action === AnnotationEvent.DELETE ? replyId || name : name;
@@ -64,11 +65,7 @@ async function prepareItems(items: AnnotationItem[]): Promise<PreparedItems> {
   return prepared;
 }
 
-async function importAnnotationCommandsInBatches(
-  { viewer }: ViewerSession,
-  commands: XfdfCommand[],
-  areStored: boolean,
-) {
+async function importAnnotationCommandsInBatches(viewer: OpenViewer, commands: XfdfCommand[], areStored: boolean) {
   const areSeveral = commands.length > 1;
   const importBatches = async () => {
     for (let start = 0; start < commands.length; start += BATCH_SIZE) {
@@ -88,26 +85,30 @@ async function importAnnotationCommandsInBatches(
 }
 
 /** Shows stored or incoming changes in the viewer. `isMerged` also adds them to the comment panels. */
-export async function importAnnotationItems(session: ViewerSession, items: AnnotationItem[], isMerged = true) {
+export async function importAnnotationItems(
+  { merges, viewer }: SharedAnnotations,
+  items: AnnotationItem[],
+  isMerged = true,
+) {
   if (items.length === 0) return;
   try {
     const { merged, commands, undoValues } = await prepareItems(items);
-    if (isMerged) session.merges.schedule(merged);
+    if (isMerged) merges.schedule(merged);
     if (!viewerPlatform.hasUndoStore) {
-      await importAnnotationCommandsInBatches(session, commands, !isMerged);
+      await importAnnotationCommandsInBatches(viewer, commands, !isMerged);
       return;
     }
-    const viewer = session.viewer.current;
-    if (undoValues.length > 0) void viewer?.saveUndoRedoValue(undoValues, true);
-    if (!isMerged) await viewer?.getImageSignedUrls({ ...openedDocument().imageSignedUrls });
-    await viewer?.importAnnotationCommand(commands);
+    const { current } = viewer;
+    if (undoValues.length > 0) void current?.saveUndoRedoValue(undoValues, true);
+    if (!isMerged) await current?.getImageSignedUrls({ ...openedDocument().imageSignedUrls });
+    await current?.importAnnotationCommand(commands);
   } catch (error) {
     Crashlog.reportError(error);
   }
 }
 
 /** Imports all stored annotations, and initializes the undo store with them. */
-async function importAnnotationsWithUndoState({ viewer }: ViewerSession, records: AnnotationItem[]) {
+async function importAnnotationsWithUndoState(viewer: OpenViewer, records: AnnotationItem[]) {
   try {
     const values = records.flatMap((record) => {
       const xfdf = commandToImport(record);
@@ -121,24 +122,24 @@ async function importAnnotationsWithUndoState({ viewer }: ViewerSession, records
   }
 }
 
-const importStored = (session: ViewerSession, records: AnnotationItem[]) =>
+const importStored = (annotations: SharedAnnotations, records: AnnotationItem[]) =>
   viewerPlatform.hasUndoStore
-    ? importAnnotationsWithUndoState(session, records)
-    : importAnnotationItems(session, records, false);
+    ? importAnnotationsWithUndoState(annotations.viewer, records)
+    : importAnnotationItems(annotations, records, false);
 
 /** Imports the annotations stored with the document. The comment panels already have them. */
 export async function importFirstAnnotations(
-  session: ViewerSession,
+  annotations: SharedAnnotations,
   eventName: string = CRASH_LOG_EVENT.IMPORT_ANNOTATION_FIRST_TIME,
 ) {
   const records = openedDocument().newAnnotations ?? [];
   Crashlog.trackEvents({ eventName, eventInfo: JSON.stringify({ annotations: records.length }) });
-  if (records.length > 0 || viewerPlatform.hasUndoStore) await importStored(session, records);
+  if (records.length > 0 || viewerPlatform.hasUndoStore) await importStored(annotations, records);
 }
 
-export const annotationImport: CreateViewerFeature = (session) => ({
+export const annotationImport: CreateViewerFeature = ({ viewer }) => ({
   contextValues: {
-    importAnnotationCommand: (command) => importAnnotationCommand(session, command),
-    saveUndoRedoValue: (command, action, id) => saveUndoRedoValue(session, command, action, id),
+    importAnnotationCommand: (command) => importAnnotationCommand(viewer, command),
+    saveUndoRedoValue: (command, action, id) => saveUndoRedoValue(viewer, command, action, id),
   },
 });

@@ -5,9 +5,9 @@ import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { elementChildren, firstByName, parseXml, serializeXml } from '@/xfdf/xmlDocument';
-import type { ViewerSession } from '../ViewerSession';
+import type { OpenViewer } from '../OpenViewer';
 
-const prepared = new WeakSet<ViewerSession>();
+const prepared = new WeakSet<OpenViewer>();
 
 function splitCommand(xfdf: string): AnnotationItem[] {
   const document = parseXml(xfdf);
@@ -22,23 +22,20 @@ function splitCommand(xfdf: string): AnnotationItem[] {
 }
 
 /** Returns annotations from the viewer, whether the server knows them or not. */
-export async function readViewerAnnotations(
-  { pageCount, viewer }: ViewerSession,
-  isMeant: (annotationId: string) => boolean,
-) {
-  const pages = Array.from({ length: pageCount }, (_, index) => viewer.current?.getAnnotationsOnPage(index + 1));
+export async function readViewerAnnotations(viewer: OpenViewer, isMeant: (annotationId: string) => boolean) {
+  const pages = Array.from({ length: viewer.pageCount }, (_, index) => viewer.current?.getAnnotationsOnPage(index + 1));
   const annotList = (await Promise.all(pages)).flatMap((found) => found ?? []).filter(({ id }) => isMeant(id));
   return annotList.length > 0 ? splitCommand((await viewer.current?.exportAnnotations({ annotList })) ?? '') : [];
 }
 
 /** Adds annotations that exist only in the file, such as those of other programs, before a panel first opens. */
-export async function getDefaultXfdfInFileIfNecessary(session: ViewerSession) {
-  if (!session.viewer.current || prepared.has(session)) return;
-  prepared.add(session);
+export async function getDefaultXfdfInFileIfNecessary(viewer: OpenViewer) {
+  if (!viewer.current || prepared.has(viewer)) return;
+  prepared.add(viewer);
   try {
     const { commentsObject, normalAnnotationsObject } = getState().viewer;
     const annotations = await readViewerAnnotations(
-      session,
+      viewer,
       (id) => !commentsObject[id] && !normalAnnotationsObject[id],
     );
     if (annotations.length > 0) dispatch(mergeCommentsObject({ annotations }));

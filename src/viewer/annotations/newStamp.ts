@@ -5,9 +5,9 @@ import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { parseXml, serializeXml } from '@/xfdf/xmlDocument';
+import type { OpenViewer } from '../OpenViewer';
 import { openedDocument } from '../openedDocument';
 import { addImageSignedUrls, confirmRetryUpload, StampImageService } from '../stamps/stampImageService';
-import type { ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { emitAnnotation } from './annotationEmit';
 
@@ -22,7 +22,7 @@ function finishedCommand(xfdfCommand: XfdfCommand, remoteId: string, address: st
 }
 
 /** Handles new image stamps on Android: uploads the image, then the viewer exports the stamp. */
-function createNewStampHandler(session: ViewerSession) {
+function createNewStampHandler(viewer: OpenViewer) {
   let finishedOfBatch = 0;
 
   async function uploadImage(stamp: NewStamp & AtPageRevision, document = openedDocument()) {
@@ -30,8 +30,8 @@ function createNewStampHandler(session: ViewerSession) {
     const uploaded = await StampImageService.compressAndUploadBase64Image(documentId, stamp.uriStampImage);
     const { remoteId, getSignedUrl } = uploaded;
     addImageSignedUrls(documentId, { [remoteId]: getSignedUrl });
-    if (session.viewer.current) {
-      await session.viewer.current.setStampImageDataCustom(
+    if (viewer.current) {
+      await viewer.current.setStampImageDataCustom(
         stamp.annotId,
         stamp.pageNumber,
         getSignedUrl,
@@ -55,7 +55,7 @@ function createNewStampHandler(session: ViewerSession) {
   }
 
   function finishUpload() {
-    session.setBusy(false);
+    viewer.setBusy(false);
     Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.FINISH_ADD_NEW_IMAGE_STAMP_URL, eventInfo: '' });
   }
 
@@ -63,7 +63,7 @@ function createNewStampHandler(session: ViewerSession) {
     try {
       await uploadImage(stamp);
     } catch {
-      session.setBusy(false);
+      viewer.setBusy(false);
     }
     finishedOfBatch += 1;
     if (finishedOfBatch < stamp.totalSignaturesMigrate) return;
@@ -86,10 +86,10 @@ function createNewStampHandler(session: ViewerSession) {
         isWanted = await confirmRetryUpload();
       }
     }
-    await session.viewer.current?.deleteAnnotations([{ id, pageNumber }]);
+    await viewer.current?.deleteAnnotations([{ id, pageNumber }]);
   };
 }
 
-export const newStamps: CreateViewerFeature = (session) => ({
-  eventHandlers: { onAddNewStamp: createNewStampHandler(session) },
+export const newStamps: CreateViewerFeature = ({ viewer }) => ({
+  eventHandlers: { onAddNewStamp: createNewStampHandler(viewer) },
 });

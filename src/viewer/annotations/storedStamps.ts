@@ -3,12 +3,12 @@ import { DocService } from '@/state/document/documentEnums';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import type { OpenViewer } from '../OpenViewer';
 import { openedDocument } from '../openedDocument';
 import { QueueTaskTag } from '../stamps/queueService';
 import { hasEmbeddedImage, StampImageService } from '../stamps/stampImageService';
-import type { ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
-import { onExportXfdfCommand } from './annotationExport';
+import { AnnotationExporter } from './annotationExport';
 
 /** Moves the images of stored stamps into the storage. Some stamps still contain theirs. */
 export class StampConversion {
@@ -16,7 +16,10 @@ export class StampConversion {
   /** By annotation ID. A repeated import contains the same stamps again. */
   private readonly converted = new Set<string>();
 
-  constructor(private readonly session: ViewerSession) {}
+  constructor(
+    private readonly viewer: OpenViewer,
+    private readonly exporter: AnnotationExporter,
+  ) {}
 
   /** Runs before each import on iOS. Never fails: the commands are then imported as they are. */
   readonly beforeImport = async (commands: XfdfCommand[]) => {
@@ -33,7 +36,6 @@ export class StampConversion {
 
   /** Converts one image after the other. */
   async afterImport() {
-    const { session } = this;
     for (const element of this.waiting.splice(0)) {
       const command = PDFCore.buildExportXfdfCommandProps(element, AnnotationEvent.MODIFY);
       const info = command && PDFCore.getAnnotationInfoFromXfdf(command.xfdfCommand);
@@ -43,17 +45,15 @@ export class StampConversion {
       const { annotId, pageNumber } = info;
       if (this.converted.has(annotId)) continue;
       this.converted.add(annotId);
-      if (await session.viewer.current?.getCustomDataForAnnotation(annotId, pageNumber + 1, 'remoteId')) continue;
-      const error = await new Promise<unknown>((onDone) =>
-        onExportXfdfCommand(session, exported, onDone, QueueTaskTag.VIEWER),
-      );
+      if (await this.viewer.current?.getCustomDataForAnnotation(annotId, pageNumber + 1, 'remoteId')) continue;
+      const error = await new Promise<unknown>((onDone) => this.exporter.export(exported, onDone, QueueTaskTag.VIEWER));
       if (error) Crashlog.reportError(error);
     }
   }
 }
 
-export const storedStamps: CreateViewerFeature = (session) => {
-  const conversion = new StampConversion(session);
+export const storedStamps: CreateViewerFeature = ({ annotations, comments, viewer }) => {
+  const conversion = new StampConversion(viewer, new AnnotationExporter(annotations, comments));
   return {
     eventHandlers: {
       transformXfdfCommandsBeforeImport: conversion.beforeImport,

@@ -12,7 +12,7 @@ import {
 } from '@/xfdf/xfdfVocabulary';
 import { openedDocument, signedInUser } from '../openedDocument';
 import { changeOutbox } from '../outbox/changeOutbox';
-import type { ViewerSession } from '../ViewerSession';
+import type { SharedAnnotations } from '../SharedAnnotations';
 import type { CreateViewerFeature } from '../viewerFeature';
 
 type Step = UndoRedoStep & AtPageRevision;
@@ -36,8 +36,8 @@ function emit(xfdf: XfdfCommand, { pageRevision }: AtPageRevision) {
   }
 }
 
-function publish(session: ViewerSession, { annotationId, pageRevision }: Step, xfdf: XfdfCommand) {
-  session.lastChanges.record(annotationId, xfdf, true);
+function publish({ lastChanges }: SharedAnnotations, { annotationId, pageRevision }: Step, xfdf: XfdfCommand) {
+  lastChanges.record(annotationId, xfdf, true);
   emit(xfdf, { pageRevision });
   dispatch(mergeCommentsObject({ annotations: [{ annotationId, xfdf }] }));
 }
@@ -45,28 +45,28 @@ function publish(session: ViewerSession, { annotationId, pageRevision }: Step, x
 /**
  * Deletes a comment or reply whose creation was undone. For other annotations, the viewer itself reports the deletion.
  */
-async function publishRemoval(session: ViewerSession, step: Step) {
+async function publishRemoval(annotations: SharedAnnotations, step: Step) {
   const { annotationId, xfdf } = step;
   const removal = PDFCore.generateDeleteXfdfCommand(xfdf, annotationId);
   if (!PDFCore.isReplyXfdf(xfdf)) {
-    if (!PDFCore.isCommentAnnotation(xfdf) || !session.viewer.current) return;
-    await session.viewer.current.importAnnotationCommand([PDFCore.formatDataAfterAddToViewer(removal)]);
+    if (!PDFCore.isCommentAnnotation(xfdf) || !annotations.viewer.current) return;
+    await annotations.viewer.current.importAnnotationCommand([PDFCore.formatDataAfterAddToViewer(removal)]);
   }
-  publish(session, step, removal);
+  publish(annotations, step, removal);
 }
 
 /** Sends an undone or redone change to the server. */
-export async function handleDataUndoRedoCenter(session: ViewerSession, step: Step) {
+export async function handleDataUndoRedoCenter(annotations: SharedAnnotations, step: Step) {
   const { xfdf, action, isDeleteAnnot } = step;
   if (!xfdf) return;
   const isRemoval = PDFCore.isDeleteXfdfCommand(xfdf);
   if (isDeleteAnnot) {
-    if (!isRemoval) await publishRemoval(session, step);
+    if (!isRemoval) await publishRemoval(annotations, step);
   } else if (action === AnnotationEvent.DELETE ? isRemoval : ['add', 'modify'].includes(action)) {
-    publish(session, step, xfdf);
+    publish(annotations, step, xfdf);
   }
 }
 
-export const undoRedo: CreateViewerFeature = (session) => ({
-  eventHandlers: { handleDataUndoRedoCenter: (step) => void handleDataUndoRedoCenter(session, step) },
+export const undoRedo: CreateViewerFeature = ({ annotations }) => ({
+  eventHandlers: { handleDataUndoRedoCenter: (step) => void handleDataUndoRedoCenter(annotations, step) },
 });

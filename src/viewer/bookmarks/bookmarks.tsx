@@ -1,5 +1,5 @@
 import { queryGetDocumentDetail } from '@/documents/documentsApi';
-import { useObservable } from '@/platform/observableValue';
+import { ObservableValue, useObservable } from '@/platform/observableValue';
 import { Crashlog } from '@/services/crashlog';
 import { ToastService } from '@/services/dialogs/toastService';
 import { handleError } from '@/services/handleError';
@@ -20,8 +20,9 @@ import type { PageBookmark } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { readAtPageRevision } from '../collaboration/readAtPageRevision';
 import { ModalTextInput } from '../ModalTextInput';
+import type { OpenViewer } from '../OpenViewer';
 import { openedDocument, signedInUser } from '../openedDocument';
-import type { ViewerSession } from '../ViewerSession';
+import type { SharedPages } from '../SharedPages';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { SUB_UPDATE_BOOKMARK } from '../viewerOperations';
 
@@ -33,13 +34,13 @@ const changesOf = (pages: number[], message: string) => {
 };
 
 /** The viewer shows a new bookmark at once. Removes it if the user cancels or the server rejects it. */
-function discard({ viewer }: ViewerSession, pages: number[]) {
+function discard(viewer: OpenViewer, pages: number[]) {
   Promise.all(pages.map((page) => viewer.current?.discardAddBookmark(page))).catch((error) =>
     handleError({ error, customMessage: 'Can not discard change bookmark!' }),
   );
 }
 
-function addBookmarks(session: ViewerSession, pages: number[], message: string) {
+function addBookmarks(viewer: OpenViewer, pages: number[], message: string) {
   const { _id: documentId = '' } = openedDocument();
   dispatch(
     updateBookmarks({
@@ -49,12 +50,12 @@ function addBookmarks(session: ViewerSession, pages: number[], message: string) 
         void TrackingEvent.logEvent(TRACKING_EVENT.BOOKMARK, { documentId, bookmarkedPageNumber: String(pages[0]) });
         ToastService.success({ msg: `Page ${pages[0]} bookmarked` });
       },
-      callBackFailure: () => discard(session, pages),
+      callBackFailure: () => discard(viewer, pages),
     }),
   );
 }
 
-function removeBookmarks({ viewer }: ViewerSession, pages: number[]) {
+function removeBookmarks(viewer: OpenViewer, pages: number[]) {
   const { _id: documentId = '' } = openedDocument();
   dispatch(
     updateBookmarks({
@@ -72,31 +73,12 @@ function removeBookmarks({ viewer }: ViewerSession, pages: number[]) {
   );
 }
 
-function BookmarkName({ session }: { session: ViewerSession }) {
-  const pages = useObservable(session.pagesToName);
-  useRemoteBookmarks(session);
-  return (
-    pages && (
-      <ModalTextInput
-        title={`Add a bookmark to Page${pages.length > 1 ? 's' : ''} ${pages.join(', ')}`}
-        content="Find pages that you’ve saved for later"
-        placeholder="Add your bookmark name here"
-        labelYes="Bookmark"
-        onResult={(name) =>
-          name === undefined ? discard(session, pages) : addBookmarks(session, pages, name.trim() || UNTITLED)
-        }
-        onClosed={() => session.pagesToName.set(undefined)}
-      />
-    )
-  );
-}
-
 async function fetchBookmarks(documentId: string) {
   const { data } = await queryGetDocumentDetail(documentId);
   return data && { bookmarks: listBookmarks(data.document.bookmarks), pageRevision: data.document.pageRevision };
 }
 
-function useRemoteBookmarks(session: ViewerSession) {
+function useRemoteBookmarks(pages: SharedPages) {
   const clientId = useAppSelector(getCurrentUserId);
   const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
   useLiveSubscription<{ updateBookmark: { bookmarks: PageBookmark[] } }>({
@@ -110,26 +92,63 @@ function useRemoteBookmarks(session: ViewerSession) {
         told = undefined;
         return latest;
       };
-      readAtPageRevision(session, read, (latest) =>
+      readAtPageRevision(pages, read, (latest) =>
         dispatch(replaceBookmarks({ documentId, bookmarks: latest.bookmarks })),
       ).catch(Crashlog.reportError);
     },
   });
 }
 
-export const bookmarks: CreateViewerFeature = (session) => ({
-  eventHandlers: {
-    onUserBookmarkEvent({ onUserBookmarkEventType, pageNumbers, byPassTitleInputPopUp }) {
-      void TrackingEvent.logEventClick({
-        elementName: ELEMENT_NAME_CLICK.BOOKMARK,
-        elementPurpose: ELEMENT_PURPOSE_CLICK.BOOKMARK,
-        tagName: TAG_NAME_CLICK.ICON,
-        elementValue: 'Bookmark',
-      });
-      if (onUserBookmarkEventType === 'onUserBookmarkRemovePage') removeBookmarks(session, pageNumbers);
-      else if (byPassTitleInputPopUp) addBookmarks(session, pageNumbers, UNTITLED);
-      else session.pagesToName.set(pageNumbers);
+interface BookmarkNameProps {
+  viewer: OpenViewer;
+  pages: SharedPages;
+  pagesToName: ObservableValue<number[] | undefined>;
+}
+
+function BookmarkName({ viewer, pages, pagesToName }: BookmarkNameProps) {
+  const pageNumbers = useObservable(pagesToName);
+  useRemoteBookmarks(pages);
+  return (
+    pageNumbers && (
+      <ModalTextInput
+        title={`Add a bookmark to Page${pageNumbers.length > 1 ? 's' : ''} ${pageNumbers.join(', ')}`}
+        content="Find pages that you’ve saved for later"
+        placeholder="Add your bookmark name here"
+        labelYes="Bookmark"
+        onResult={(name) =>
+          name === undefined ? discard(viewer, pageNumbers) : addBookmarks(viewer, pageNumbers, name.trim() || UNTITLED)
+        }
+        onClosed={() => pagesToName.set(undefined)}
+      />
+    )
+  );
+}
+
+export const bookmarks: CreateViewerFeature = ({ pages, viewer }) => {
+  /** New bookmarks that still need a name, by page number. */
+  const pagesToName = new ObservableValue<number[] | undefined>(undefined);
+  pages.moveListeners.add((mapPageIndex) => {
+    const moved = (pagesToName.get() ?? []).flatMap((page) => {
+      const index = mapPageIndex(page - 1);
+      return index === undefined ? [] : index + 1;
+    });
+    pagesToName.set(moved.length > 0 ? moved : undefined);
+  });
+
+  return {
+    eventHandlers: {
+      onUserBookmarkEvent({ onUserBookmarkEventType, pageNumbers, byPassTitleInputPopUp }) {
+        void TrackingEvent.logEventClick({
+          elementName: ELEMENT_NAME_CLICK.BOOKMARK,
+          elementPurpose: ELEMENT_PURPOSE_CLICK.BOOKMARK,
+          tagName: TAG_NAME_CLICK.ICON,
+          elementValue: 'Bookmark',
+        });
+        if (onUserBookmarkEventType === 'onUserBookmarkRemovePage') removeBookmarks(viewer, pageNumbers);
+        else if (byPassTitleInputPopUp) addBookmarks(viewer, pageNumbers, UNTITLED);
+        else pagesToName.set(pageNumbers);
+      },
     },
-  },
-  Overlay: BookmarkName,
-});
+    overlay: <BookmarkName viewer={viewer} pages={pages} pagesToName={pagesToName} />,
+  };
+};

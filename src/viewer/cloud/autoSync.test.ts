@@ -1,7 +1,10 @@
 import * as writing from '@/cloud/writeToDrive';
+import { ObservableValue } from '@/platform/observableValue';
 import { socket } from '@/services/socketClient';
 import { setDocumentDetail } from '@/state/document/documentSlice';
 import { FakeService, startFeature } from '../../../jest/featureStore';
+import type { RenderDialog } from '../OpenDialog';
+import type { SharedAnnotations } from '../SharedAnnotations';
 import type { ViewerSession } from '../ViewerSession';
 import { AutoSync } from './autoSync';
 
@@ -28,10 +31,12 @@ it('asks again after a lost answer and a refused file, until the file is there',
   });
   let hear = (_news: object) => {};
   const viewer = { current: { saveDocument: async () => 'file:///a.pdf', setSyncDocumentStatus: () => {} } };
-  const listen = ([{ callBack }]: [{ callBack: typeof hear }]) => {
+  const annotations = { viewer, areImported: true } as unknown as SharedAnnotations;
+  const listen: ViewerSession['listen'] = ([{ callBack }]) => {
     hear = callBack;
+    return () => {};
   };
-  const stop = new AutoSync({ viewer, listen, hasImportedAnnotations: true } as unknown as ViewerSession).start();
+  const stop = new AutoSync(annotations, new ObservableValue<RenderDialog | undefined>(undefined), listen).start();
 
   await jest.advanceTimersByTimeAsync(4000);
   reconnect();

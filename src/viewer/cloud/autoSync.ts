@@ -14,12 +14,15 @@ import { setDocumentEnableGoogleSync } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import type { OpenDialog } from '../OpenDialog';
 import { openedDocument } from '../openedDocument';
 import { changeOutbox } from '../outbox/changeOutbox';
+import type { SharedAnnotations } from '../SharedAnnotations';
 import type { ViewerSession } from '../ViewerSession';
 import { canAutoSync } from './cloudRules';
 import { isInFront, offerNewerVersion } from './newerVersion';
 import { saveFile } from './saveFile';
+import { syncingDialog } from './writeBack';
 
 /** Debounce: a burst of changes sends one request. */
 const REQUEST_DEBOUNCE_MS = 3000;
@@ -74,6 +77,8 @@ export class AutoSync {
   /** True from a request until the file is known to be up to date. Responses and uploads can fail. */
   private hasUnsyncedChanges = false;
   private isSyncQueued = false;
+  /** True while the user waits for `finish`. No other prompt is shown then. */
+  isFinishing = false;
   private hasAskedForSwitch = false;
   /** True after the sync failed for a reason that only the user can resolve. */
   private isGivenUp = false;
@@ -82,7 +87,11 @@ export class AutoSync {
   private isOver = false;
   private resolveFinish = () => {};
 
-  constructor(private readonly session: ViewerSession) {}
+  constructor(
+    private readonly annotations: SharedAnnotations,
+    private readonly dialog: OpenDialog,
+    private readonly listen: ViewerSession['listen'],
+  ) {}
 
   /** True while the copy in Google Drive is out of date. Closing the document now may lose changes there. */
   get isBehind() {
@@ -92,7 +101,7 @@ export class AutoSync {
   /** Syncs the document's changes until the returned function is called. */
   readonly start = () => {
     this.isOver = false;
-    this.session.listen([
+    this.listen([
       { key: SocketEvent.GOOGLE_AUTO_SYNC_STATUS, callBack: (news?: SyncStatusMessage) => this.onStatus(news) },
     ]);
     const stopFollowing = changeOutbox.onDeliver(() => this.onDocumentChange());
@@ -100,7 +109,7 @@ export class AutoSync {
       if (this.hasUnsyncedChanges && !this.isRunning) this.request();
     });
     const importCheck = setInterval(() => {
-      if (!this.session.hasImportedAnnotations) return;
+      if (!this.annotations.areImported) return;
       clearInterval(importCheck);
       // The file in Google Drive may lack annotations that other users added earlier.
       if (openedDocument().newAnnotations?.length) this.onDocumentChange();
@@ -121,8 +130,12 @@ export class AutoSync {
     const hasEnded = new Promise<void>((resolve) => {
       this.resolveFinish = resolve;
     });
+    this.isFinishing = true;
+    this.dialog.set(syncingDialog);
     this.request(0);
     await Promise.race([hasEnded, delay(FINISH_TIMEOUT_MS)]);
+    this.dialog.set(undefined);
+    this.isFinishing = false;
     return !this.isBehind;
   }
 
@@ -187,10 +200,10 @@ export class AutoSync {
   /** Gets the document as a parameter, because another one may be open by the time the write ends. */
   private async write(document: DocumentDetail, dataSync: DataSync, ownVersions?: string[]) {
     const { _id: documentId, remoteId } = document;
-    const { viewer } = this.session;
+    const { viewer } = this.annotations;
     this.isRunning = true;
     viewer.current?.setSyncDocumentStatus('progressing');
-    const outcome = await writeToDrive(document, () => saveFile(this.session, document), ownVersions);
+    const outcome = await writeToDrive(document, () => saveFile(viewer, document), ownVersions);
     this.isRunning = false;
     const isWritten = typeof outcome === 'object';
     if (!this.isOver) viewer.current?.setSyncDocumentStatus(isWritten ? 'success' : 'none');
@@ -220,9 +233,10 @@ export class AutoSync {
 
   private async fail(document: DocumentDetail, problem: DriveWriteError) {
     if (problem === 'denied') sendSwitch(document._id, false);
+    const { viewer } = this.annotations;
     if (this.isOver) return;
     if (problem === 'denied') dispatch(setDocumentEnableGoogleSync(false));
-    if (problem === 'failed' || this.session.isLeaving || !isInFront(this.session, document)) {
+    if (problem === 'failed' || this.isFinishing || !isInFront(viewer, document)) {
       this.failures += 1;
       this.request(Math.min(REQUEST_DEBOUNCE_MS * 2 ** this.failures, MAX_RETRY_DELAY_MS));
       return;
@@ -231,7 +245,7 @@ export class AutoSync {
     this.isGivenUp = true;
     this.hasUnsyncedChanges = false;
     if (problem === 'denied') showMissingPermission();
-    else if (problem === 'newer') await offerNewerVersion(this.session, document);
+    else if (problem === 'newer') await offerNewerVersion(viewer, document);
     else if (problem === 'missing') {
       NavigationService.goBack();
       promptReupload({ ...document, service: 'google' });

@@ -6,11 +6,11 @@ import { socket } from '@/services/socketClient';
 import { SocketEvent } from '@/services/socketEvent';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import type { OpenViewer } from '../OpenViewer';
 import { openedDocument } from '../openedDocument';
-import type { ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 
-async function convert({ viewer }: ViewerSession) {
+async function convert(viewer: OpenViewer) {
   const { _id: documentId } = openedDocument();
   const onFailure = () => ToastService.error({ msg: 'Convert failed. Please try again' });
   const isStored = await whileLoading(setLoadingApp, () => storeCloudDocument({ onFailure }));
@@ -23,7 +23,7 @@ async function convert({ viewer }: ViewerSession) {
 }
 
 /** Page tools only work on files in Tavix storage, so offers to convert files of a cloud drive. */
-export const convertFile: CreateViewerFeature = (session) => ({
+export const convertFile: CreateViewerFeature = ({ viewer }) => ({
   eventHandlers: {
     startSaveToTavixStorage: ({ uri }) => {
       if (!uri) return;
@@ -32,7 +32,7 @@ export const convertFile: CreateViewerFeature = (session) => ({
         title: 'Page Tools are not available',
         content: 'Convert your file to Tavix Storage to use these tools.',
         labelButtonYes: 'Convert',
-        onPressYes: () => void convert(session),
+        onPressYes: () => void convert(viewer),
         labelButtonNo: 'Cancel',
       });
     },

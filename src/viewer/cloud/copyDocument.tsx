@@ -1,5 +1,5 @@
 import { fetchCloudDocument } from '@/cloud/fetchCloudDocument';
-import { useObservable } from '@/platform/observableValue';
+import { type ObservableValue, useObservable } from '@/platform/observableValue';
 import { ToastService } from '@/services/dialogs/toastService';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { startLoading } from '@/services/requests/loading';
@@ -8,17 +8,18 @@ import { DocService } from '@/state/document/documentEnums';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { MakeACopyOption, ModalSelectMakeACopy } from '@/transfer/ModalSelectMakeACopy';
+import type { OpenDialog } from '../OpenDialog';
+import type { OpenViewer } from '../OpenViewer';
 import { openedDocument } from '../openedDocument';
-import type { ViewerDialog, ViewerSession } from '../ViewerSession';
 import { saveFile } from './saveFile';
 
-async function copyTo(session: ViewerSession, service: MakeACopyOption) {
+async function copyTo(viewer: OpenViewer, service: MakeACopyOption) {
   const document = openedDocument();
   if (service === MakeACopyOption.Tavix) {
     NavigationService.navigate(RouteName.MAKE_A_COPY, { document });
     return;
   }
-  const file = await saveFile(session, document);
+  const file = await saveFile(viewer, document);
   if (!file) {
     ToastService.error({ msg: 'Something went wrong. Please try again!' });
     return;
@@ -28,18 +29,28 @@ async function copyTo(session: ViewerSession, service: MakeACopyOption) {
   NavigationService.navigate(RouteName.MAKE_A_COPY_TO_3RD, { path: file.uri, service, name, mimeType: file.type });
 }
 
-const CopyTarget: ViewerDialog = ({ session, onClosed }) => (
+interface CopyTargetProps {
+  viewer: OpenViewer;
+  target: ObservableValue<MakeACopyOption>;
+  onClosed: () => void;
+}
+
+const CopyTarget = ({ viewer, target, onClosed }: CopyTargetProps) => (
   <ModalSelectMakeACopy
     service={openedDocument().service}
-    target={useObservable(session.copyTarget)}
-    onChangeTarget={session.copyTarget.set}
-    onChosen={(target) => void copyTo(session, target)}
+    target={useObservable(target)}
+    onChangeTarget={target.set}
+    onChosen={(chosen) => void copyTo(viewer, chosen)}
     onClosed={onClosed}
   />
 );
 
 /** Checks first that a file in Dropbox still exists. A deleted one can't be copied. */
-export async function chooseCopyTarget(session: ViewerSession) {
+export async function chooseCopyTarget(
+  viewer: OpenViewer,
+  dialog: OpenDialog,
+  target: ObservableValue<MakeACopyOption>,
+) {
   const document = openedDocument();
   if (document.service === DocService.DROPBOX) {
     const stopLoading = startLoading(setLoadingApp);
@@ -47,5 +58,5 @@ export async function chooseCopyTarget(session: ViewerSession) {
     const file = await fetchCloudDocument(document, options).finally(stopLoading);
     if (!file) return;
   }
-  session.dialog.set(CopyTarget);
+  dialog.set((onClosed) => <CopyTarget viewer={viewer} target={target} onClosed={onClosed} />);
 }

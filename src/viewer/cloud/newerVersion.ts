@@ -5,18 +5,18 @@ import { getState } from '@/services/storeAccess';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { reopenDocument } from '../collaboration/reopen';
+import type { OpenViewer } from '../OpenViewer';
 import { openedDocument } from '../openedDocument';
-import type { ViewerSession } from '../ViewerSession';
 
 /** False if the user has left the document or opened another one. Then don't prompt or navigate. */
-export const isInFront = ({ viewer }: ViewerSession, { _id }: DocumentDetail) =>
+export const isInFront = (viewer: OpenViewer, { _id }: DocumentDetail) =>
   !!viewer.current && getState().document.isOpenViewer && !!_id && openedDocument()._id === _id;
 
 /**
  * Called if the file in the drive was changed elsewhere. Annotations are stored on the server, so they survive the
  * reload.
  */
-export async function offerNewerVersion(session: ViewerSession, document: DocumentDetail) {
+export async function offerNewerVersion(viewer: OpenViewer, document: DocumentDetail) {
   const { name } = cloudTexts[document.service as CloudProvider];
   const isWanted = await ConfirmModalService.isConfirmed({
     image: ImageAssets.TOAST_WARNING,
@@ -25,5 +25,5 @@ export async function offerNewerVersion(session: ViewerSession, document: Docume
     labelButtonYes: 'Load',
     labelButtonNo: 'Not now',
   });
-  if (isWanted && isInFront(session, document)) void reopenDocument(session);
+  if (isWanted && isInFront(viewer, document)) void reopenDocument(viewer);
 }

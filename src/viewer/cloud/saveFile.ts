@@ -1,9 +1,9 @@
 import { Crashlog } from '@/services/crashlog';
 import type { DocumentDetail } from '@/state/document/documentState';
-import type { ViewerSession } from '../ViewerSession';
+import type { OpenViewer } from '../OpenViewer';
 
 /** Saves the open document with its annotations. Resolves to undefined if the viewer can't save it. */
-export async function saveFile({ viewer }: ViewerSession, { name = '' }: DocumentDetail) {
+export async function saveFile(viewer: OpenViewer, { name = '' }: DocumentDetail) {
   try {
     const uri = await viewer.current?.saveDocument();
     return uri ? { uri, name, type: 'application/pdf' } : undefined;

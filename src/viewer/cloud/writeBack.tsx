@@ -9,12 +9,13 @@ import type { DocumentDetail } from '@/state/document/documentState';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { Loading } from '@/ui/components/Loading';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import type { OpenDialog } from '../OpenDialog';
+import type { OpenViewer } from '../OpenViewer';
 import { openedDocument } from '../openedDocument';
-import type { ViewerDialog, ViewerSession } from '../ViewerSession';
 import { isInFront, offerNewerVersion } from './newerVersion';
 import { saveFile } from './saveFile';
 
-export const Syncing: ViewerDialog = () => <Loading useModalWrapper message="Syncing" />;
+export const syncingDialog = () => <Loading useModalWrapper message="Syncing" />;
 
 function showMissingPermission(service: CloudProvider) {
   const { name } = cloudTexts[service];
@@ -26,36 +27,39 @@ function showMissingPermission(service: CloudProvider) {
   });
 }
 
-function showMissingFile(session: ViewerSession, document: DocumentDetail) {
+function showMissingFile(viewer: OpenViewer, document: DocumentDetail) {
   const { name } = document;
   AlertService.show({
     contentCustom: () => <AlertModalSyncFail service={document.service as CloudProvider} name={name} />,
     labelButtonNo: 'Confirm',
     isDisableBackdrop: true,
     onPressNo() {
-      if (isInFront(session, document)) NavigationService.goBack();
+      if (isInFront(viewer, document)) NavigationService.goBack();
     },
   });
 }
 
-async function handle(session: ViewerSession, document: DocumentDetail, problem: DriveWriteError) {
+/** Shows why the file wasn't written. Resolves to true if that is solved. */
+async function solveProblem(viewer: OpenViewer, document: DocumentDetail, problem: DriveWriteError) {
   if (problem === 'denied') showMissingPermission(document.service as CloudProvider);
-  else if (problem === 'missing') showMissingFile(session, document);
-  else if (problem === 'newer') await offerNewerVersion(session, document);
+  else if (problem === 'missing') showMissingFile(viewer, document);
+  else if (problem === 'newer') await offerNewerVersion(viewer, document);
   else if (problem === 'failed') ToastService.error({ msg: 'Something went wrong. Please try again!' });
-  else if ((await restoreAccess(document, problem)) === 'given') await writeBack(session);
+  else return (await restoreAccess(document, problem)) === 'given';
+  return false;
 }
 
 /** Overwrites the file in the drive with the open document and its annotations. */
-export async function writeBack(session: ViewerSession) {
+export async function writeBack(viewer: OpenViewer, dialog: OpenDialog) {
   const document = openedDocument();
-  session.dialog.set(Syncing);
-  const outcome = await writeToDrive(document, () => saveFile(session, document));
-  session.dialog.set(undefined);
-  if (!isInFront(session, document)) return;
-  if (typeof outcome === 'string') await handle(session, document, outcome);
-  // Dropbox shows its own notification.
-  else if (document.service === 'google') {
+  dialog.set(syncingDialog);
+  const outcome = await writeToDrive(document, () => saveFile(viewer, document));
+  dialog.set(undefined);
+  if (!isInFront(viewer, document)) return;
+  if (typeof outcome === 'string') {
+    if (await solveProblem(viewer, document, outcome)) await writeBack(viewer, dialog);
+    // Dropbox shows its own notification.
+  } else if (document.service === 'google') {
     ToastService.success({ msg: 'Your file has been synced to Google Drive' });
   }
 }

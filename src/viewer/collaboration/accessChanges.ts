@@ -1,23 +1,21 @@
 import { queryGetDocumentDetail } from '@/documents/documentsApi';
-import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
 import { extractError } from '@/services/extractError';
-import { dispatch, getState } from '@/services/storeAccess';
+import { getState } from '@/services/storeAccess';
 import { readShareView } from '@/sharing/shareView';
 import { canShareByLink } from '@/sharing/sharingRules';
 import { DocumentLinkType, RoleOfDocument } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
-import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/websocket/websocketSlice';
+import type { SocketRegistration } from '@/state/websocket/websocketSlice';
 import { openedDocument, signedInUser } from '../openedDocument';
 import type { ViewerSession } from '../ViewerSession';
 import { accessEvents } from './documentRoom';
 
-/** The user's permissions have changed. Only reopening the document shows what they are now. */
+/** Only reopening the document shows what the user's permissions are now. */
 function onAccessLost(session: ViewerSession) {
-  if (session.passwordPrompt === 'open') ModalDecryptService.close();
-  session.hasAccessChanged = true;
+  session.hasAccessChanged.set(true);
   const openRoutes = NavigationService.getRouteStack()?.routes.map(({ name }) => name) ?? [];
   if (!openRoutes.some((name) => name === RouteName.VIEWER || name === RouteName.DOCUMENT_LOADING)) {
     NavigationService.goBack();
@@ -42,7 +40,7 @@ export async function detectMissedAccessChange(session: ViewerSession, documentI
     (error) => !isAccessDenied(error),
   );
   const isOpen = session.viewer.current && openedDocument()._id === documentId;
-  if (!isAsBefore && isOpen && !session.hasAccessChanged) onAccessLost(session);
+  if (!isAsBefore && isOpen && !session.hasAccessChanged.get()) onAccessLost(session);
 }
 
 interface AccessPayload {
@@ -55,7 +53,6 @@ interface AccessPayload {
 
 /** Subscribes to changes of the user's access. Returns the unsubscribe function. */
 export function subscribeToAccessChanges(session: ViewerSession, documentId: string) {
-  const { owner } = session;
   const userId = signedInUser()._id ?? '';
   const isInvitedOnly = () => openedDocument().shareSetting?.linkType === DocumentLinkType.Invited;
   const isMe = (payload: AccessPayload) => payload.userId === userId;
@@ -66,7 +63,7 @@ export function subscribeToAccessChanges(session: ViewerSession, documentId: str
     };
 
   const events = accessEvents(documentId);
-  const listeners = [
+  return session.listen([
     { key: events.role, callBack: when(isMe) },
     {
       key: events.removal,
@@ -86,9 +83,5 @@ export function subscribeToAccessChanges(session: ViewerSession, documentId: str
         ({ userIds }) => !userIds?.includes(userId) && !canShareByLink(readShareView(getState(), documentId)),
       ),
     },
-  ].map((listener) => ({ ...listener, owner }));
-  dispatch(addSocketsOn(listeners));
-  return () => {
-    dispatch(removeSockets(listeners));
-  };
+  ]);
 }

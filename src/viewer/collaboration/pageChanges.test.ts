@@ -24,8 +24,8 @@ it('changes pages, marks, bookmarks and their number together, once', async () =
   const bookmarks = JSON.stringify([{ page: 3, bookmark: [{ email: 'me', message: 'Prices' }] }]);
   const { session, store, viewer } = await openSession({ pageRevision: 4, bookmarks });
   store.dispatch(mergeCommentsObject({ annotations: [mark('gone', 0), mark('moved', 2)] }));
-  await applyPageChange(session, removal(1, 5));
-  await applyPageChange(session, removal(1, 5));
+  await applyPageChange(session.pages, removal(1, 5));
+  await applyPageChange(session.pages, removal(1, 5));
   const { document, viewer: maps } = store.getState();
   expect(viewer.told('importManipulationSteps')).toHaveLength(1);
   expect(document.documentDetail).toMatchObject({ pageRevision: 5, bookmarks: expect.stringContaining('"page":2') });
@@ -37,7 +37,7 @@ it('changes pages, marks, bookmarks and their number together, once', async () =
 it('asks for what is missing between two changes', async () => {
   const { session, viewer } = await openSession({ pageRevision: 1 });
   service.respondWith({ [SocketEvent.CONNECTION]: { pageChanges: [removal(1, 2), removal(2, 3)] } });
-  await applyPageChange(session, removal(2, 3));
+  await applyPageChange(session.pages, removal(2, 3));
   expect(viewer.told('importManipulationSteps').map(([step]) => JSON.parse(step as string).pageRevision)).toEqual([
     2, 3,
   ]);
@@ -52,15 +52,15 @@ it.each([
   const { session, viewer } = await openSession({ pageRevision: 4 });
   const code = statusCode === 409 ? 'pages_changed' : undefined;
   service.respondWith({ [SocketEvent.SEND_MANIPULATION_CHANGED]: () => statusCode && { statusCode, code } });
-  const outcome = requestPageStep(session, removal(1), 4);
+  const outcome = requestPageStep(session.pages, removal(1), 4);
   await flushPromises();
   expect(viewer.told('importManipulationSteps')).toEqual([]);
   const [, sent] = service.emitted[0];
   const pageChanges = told.map(() => ({ ...(sent as PageChange), pageRevision: 5 }));
-  if (statusCode) for (const change of pageChanges) await applyPageChange(session, change);
+  if (statusCode) for (const change of pageChanges) await applyPageChange(session.pages, change);
   else {
     service.respondWith({ [SocketEvent.CONNECTION]: { pageChanges } });
-    await applyMissedPageChanges(session, 'doc');
+    await applyMissedPageChanges(session.pages, 'doc');
   }
   expect(await outcome).toBe(expected);
   expect(viewer.told('importManipulationSteps')).toHaveLength(told.length);
@@ -68,7 +68,7 @@ it.each([
 
 it('does a step at once with a service that does not count', async () => {
   const { session, viewer } = await openSession();
-  expect(await requestPageStep(session, removal(1))).toBe('done');
+  expect(await requestPageStep(session.pages, removal(1))).toBe('done');
   expect(viewer.told('importManipulationSteps')).toHaveLength(1);
 });
 
@@ -77,7 +77,7 @@ it.each([
   ['another content', StoredFile.NEW_CONTENT, 4, true],
 ])("after a colleague's file with %s", async (_what, type, pageRevision, isOutdated) => {
   const { session, store } = await openSession({ pageRevision: 4 });
-  await applyPageChange(session, { type, pageRevision: 5 });
+  await applyPageChange(session.pages, { type, pageRevision: 5 });
   expect(store.getState().document.documentDetail.pageRevision).toBe(pageRevision);
   expect(session.pages.isOutdated).toBe(isOutdated);
 });

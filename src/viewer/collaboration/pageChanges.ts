@@ -21,11 +21,10 @@ import {
 import { PDFCore } from '@/xfdf/pdfCore';
 import { openedDocument, signedInUser } from '../openedDocument';
 import { changeOutbox } from '../outbox/changeOutbox';
-import type { ViewerSession } from '../ViewerSession';
+import type { PageChangeOutcome, SharedPages } from '../SharedPages';
 import { joinRoom } from './documentRoom';
 import { fetchMissedSteps } from './recordedSteps';
 import { promptToReload, reopenDocument } from './reopen';
-import type { PageChangeOutcome } from './SharedPages';
 
 /*
  * The server decides the order of page changes and numbers them. Clients apply a change, including their own, only
@@ -63,62 +62,51 @@ function movePanelRecords(mapPageIndex: MapPageIndex, deletedIds: string[] = [])
   );
 }
 
-/** Updates the page numbers in the open bookmark dialog. */
-function movePagesToName({ pagesToName }: ViewerSession, mapPageIndex: MapPageIndex) {
-  const pages = (pagesToName.get() ?? []).flatMap((page) => {
-    const place = mapPageIndex(page - 1);
-    return place === undefined ? [] : place + 1;
-  });
-  pagesToName.set(pages.length > 0 ? pages : undefined);
-}
-
 /** Applies a page change in the viewer first, then updates everything that refers to page numbers. */
-async function change(session: ViewerSession, pageChange: PageChange) {
-  await session.viewer.current?.importManipulationSteps(JSON.stringify(pageChange));
-  session.merges.write();
+async function change(pages: SharedPages, pageChange: PageChange) {
+  await pages.viewer.current?.importManipulationSteps(JSON.stringify(pageChange));
   const mapPageIndex = mapPageIndexAfter(pageChange);
+  pages.moveListeners.emit(mapPageIndex);
   dispatch(changePagesOfDetail({ documentId: openedDocument()._id ?? '', pageChange }));
   movePanelRecords(mapPageIndex, pageChange.deletedAnnotIds);
-  session.lastChanges.movePages(mapPageIndex);
   changeOutbox.moveHeld(openedDocument()._id ?? '', mapPageIndex);
-  movePagesToName(session, mapPageIndex);
-  session.pages.changes.push(pageChange);
+  pages.changes.push(pageChange);
 }
 
 const isNewContent = ({ type }: PageChange) => type === StoredFile.NEW_CONTENT || type === MANIPULATION_TYPE.MERGE_PAGE;
 
 /** Applies a page change sent by the server, including the user's own. Call it inside `runExclusive`. */
-export async function applyPageChange(session: ViewerSession, pageChange: PageChange): Promise<void> {
+export async function applyPageChange(pages: SharedPages, pageChange: PageChange): Promise<void> {
   const { _id: documentId = '', pageRevision: present } = openedDocument();
   const { changeId = '', pageRevision: next } = pageChange;
-  if (!session.viewer.current || session.pages.isOutdated) return;
+  if (!pages.viewer.current || pages.isOutdated) return;
   if (next !== undefined && present !== undefined) {
     if (next <= present) return;
-    if (next > present + 1) return applyPageChanges(session, (await joinRoom(documentId, present)).pageChanges);
+    if (next > present + 1) return applyPageChanges(pages, (await joinRoom(documentId, present)).pageChanges);
   }
-  const settle = session.pages.pendingChanges.get(changeId);
-  if (!session.pages.isFileVerified && (isNewContent(pageChange) || pageChange.type === StoredFile.SAME_CONTENT)) {
+  const settle = pages.pendingChanges.get(changeId);
+  if (!pages.isFileVerified && (isNewContent(pageChange) || pageChange.type === StoredFile.SAME_CONTENT)) {
     // We can't tell whether the file was read before or after the new one was stored.
-    session.pages.isOutdated = true;
-    return reopenDocument(session);
+    pages.isOutdated = true;
+    return reopenDocument(pages.viewer);
   }
-  if (isNewContent(pageChange) && !settle) return promptToReload(session);
+  if (isNewContent(pageChange) && !settle) return promptToReload(pages);
   if (pageChange.type === MANIPULATION_TYPE.MERGE_PAGE) {
     // Reopening the document loads the pages that the user has added.
-    session.pages.isOutdated = true;
+    pages.isOutdated = true;
     return settle?.('done');
   }
   try {
-    await change(session, pageChange);
+    await change(pages, pageChange);
   } catch (error) {
     Crashlog.reportError(error);
-    promptToReload(session);
+    promptToReload(pages);
   }
   settle?.('done');
 }
 
-async function applyPageChanges(session: ViewerSession, pageChanges: PageChange[] = []) {
-  for (const pageChange of pageChanges) await applyPageChange(session, pageChange);
+async function applyPageChanges(pages: SharedPages, pageChanges: PageChange[] = []) {
+  for (const pageChange of pageChanges) await applyPageChange(pages, pageChange);
 }
 
 /** For this long after the record was read, an event may repeat a step that the record already contains. */
@@ -128,11 +116,11 @@ const MAX_EVENT_DELAY_MS = 1000;
  * Applies missing page changes from a server that doesn't count them. Resolves to false if the record can't be read.
  * Call it inside `runExclusive`.
  */
-async function applyRecordedSteps(session: ViewerSession) {
+async function applyRecordedSteps(pages: SharedPages) {
   try {
-    const missed = await fetchMissedSteps(session);
-    if (missed) await applyPageChanges(session, missed);
-    else if (session.viewer.current) promptToReload(session);
+    const missed = await fetchMissedSteps(pages);
+    if (missed) await applyPageChanges(pages, missed);
+    else if (pages.viewer.current) promptToReload(pages);
     return true;
   } catch {
     return false;
@@ -143,25 +131,25 @@ async function applyRecordedSteps(session: ViewerSession) {
  * Applies a page change received at the given time. Servers that don't count page changes may send one twice; if in
  * doubt, the document's record shows how often it was made. Call it inside `runExclusive`.
  */
-export async function applyPageEvent(session: ViewerSession, change: PageChange, at: number, isRepeated: boolean) {
-  if (change.pageRevision !== undefined) return applyPageChange(session, change);
-  const { start, end } = session.pages.recordReadAt;
+export async function applyPageEvent(pages: SharedPages, change: PageChange, at: number, isRepeated: boolean) {
+  if (change.pageRevision !== undefined) return applyPageChange(pages, change);
+  const { start, end } = pages.recordReadAt;
   if (at < start) return;
   const isInDoubt = isRepeated || at < end + MAX_EVENT_DELAY_MS;
-  const isSettled = isInDoubt && (await applyRecordedSteps(session));
-  if (!isSettled && !isRepeated) await applyPageChange(session, change);
+  const isSettled = isInDoubt && (await applyRecordedSteps(pages));
+  if (!isSettled && !isRepeated) await applyPageChange(pages, change);
 }
 
 /** Joins the document's room and applies the page changes that were missed while offline. */
-export async function applyMissedPageChanges(session: ViewerSession, documentId: string) {
-  const unsure = [...session.pages.pendingChanges];
+export async function applyMissedPageChanges(pages: SharedPages, documentId: string) {
+  const unsure = [...pages.pendingChanges];
   const welcome = joinRoom(documentId, openedDocument().pageRevision);
-  await session.runExclusive(async () => {
+  await pages.runExclusive(async () => {
     const { pageChanges } = await welcome;
     if (pageChanges || !documentId || openedDocument().pageRevision !== undefined) {
-      await applyPageChanges(session, pageChanges);
-    } else await applyRecordedSteps(session);
-    session.pages.isFileVerified = true;
+      await applyPageChanges(pages, pageChanges);
+    } else await applyRecordedSteps(pages);
+    pages.isFileVerified = true;
     if (!pageChanges) return;
     for (const [, settle] of unsure) settle('lost');
   });
@@ -171,10 +159,10 @@ const CATCH_UP_ATTEMPTS = 5;
 const CATCH_UP_DELAY_MS = 1000;
 
 /** Resolves once the pages are newer than the revision that the server has rejected, or after the last attempt. */
-export async function awaitNewerPages(session: ViewerSession, documentId: string, { pageRevision }: AtPageRevision) {
+export async function awaitNewerPages(pages: SharedPages, documentId: string, { pageRevision }: AtPageRevision) {
   for (let attempt = 0; attempt < CATCH_UP_ATTEMPTS; attempt += 1) {
-    await applyMissedPageChanges(session, documentId);
-    if (!session.viewer.current || session.pages.isOutdated || openedDocument().pageRevision !== pageRevision) return;
+    await applyMissedPageChanges(pages, documentId);
+    if (!pages.viewer.current || pages.isOutdated || openedDocument().pageRevision !== pageRevision) return;
     // After this delay, a lost connection is usually back.
     await delay(CATCH_UP_DELAY_MS);
   }
@@ -184,7 +172,7 @@ export type PageStepRequest = Pick<PageChange, 'type' | 'option' | 'totalPages' 
 
 /** Resolves once the server has sent the step to everyone or rejected it, or after a timeout. */
 export async function requestPageStep(
-  session: ViewerSession,
+  pages: SharedPages,
   step: PageStepRequest,
   pageRevision?: number,
 ): Promise<PageChangeOutcome> {
@@ -192,17 +180,17 @@ export async function requestPageStep(
   const changeId = randomId();
   const message = { ...step, roomId, userId: signedInUser()._id ?? '', changeId, pageRevision };
   if (pageRevision === undefined) {
-    await session.runExclusive(() => {
+    await pages.runExclusive(() => {
       socket.emit(SocketEvent.SEND_MANIPULATION_CHANGED, message);
-      return change(session, message);
+      return change(pages, message);
     });
     return 'done';
   }
   if (!socket.connected()) return 'lost';
-  const outcome = new Promise<PageChangeOutcome>((resolve) => session.pages.pendingChanges.set(changeId, resolve));
-  const settle = (result: PageChangeOutcome) => session.pages.pendingChanges.get(changeId)?.(result);
+  const outcome = new Promise<PageChangeOutcome>((resolve) => pages.pendingChanges.set(changeId, resolve));
+  const settle = (result: PageChangeOutcome) => pages.pendingChanges.get(changeId)?.(result);
   const timer = setTimeout(async () => {
-    await applyMissedPageChanges(session, roomId);
+    await applyMissedPageChanges(pages, roomId);
     settle('lost');
   }, CONFIRMATION_TIMEOUT_MS);
   socket.emit<BasicResponse & { code?: string }>(SocketEvent.SEND_MANIPULATION_CHANGED, message, (answer) => {
@@ -212,6 +200,6 @@ export async function requestPageStep(
     return await outcome;
   } finally {
     clearTimeout(timer);
-    session.pages.pendingChanges.delete(changeId);
+    pages.pendingChanges.delete(changeId);
   }
 }

@@ -1,7 +1,7 @@
 import { delay } from '@/services/requestHelpers';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { openedDocument } from '../openedDocument';
-import type { ViewerSession } from '../ViewerSession';
+import type { SharedPages } from '../SharedPages';
 import { promptToReload } from './reopen';
 
 /** First delay; doubles with each attempt. */
@@ -15,23 +15,23 @@ const MAX_READS_OF_NEWER_PAGES = 6;
  * `take` inside `runExclusive`. Gives up if the document is closed or needs a reload.
  */
 export async function readAtPageRevision<Value extends AtPageRevision>(
-  session: ViewerSession,
+  pages: SharedPages,
   read: () => Promise<Value | undefined>,
   take: (value: Value) => unknown,
 ) {
   const { _id: documentId } = openedDocument();
-  const isOpen = () => !!session.viewer.current && !session.pages.isOutdated && openedDocument()._id === documentId;
+  const isOpen = () => !!pages.viewer.current && !pages.isOutdated && openedDocument()._id === documentId;
   let readsOfNewerPages = 0;
   for (let attempt = 0; isOpen(); attempt += 1) {
     const value = await read();
     if (!value) return;
-    const isTaken = await session.runExclusive(async () => {
+    const isTaken = await pages.runExclusive(async () => {
       const { pageRevision } = openedDocument();
       // During a redaction, the stored data may still contain what has been redacted here.
-      if (!isOpen() || session.isStoring.get()) return false;
+      if (!isOpen() || pages.isStoring.get()) return false;
       if (value.pageRevision !== pageRevision) {
         if ((value.pageRevision ?? 0) > (pageRevision ?? 0)) readsOfNewerPages += 1;
-        if (readsOfNewerPages === MAX_READS_OF_NEWER_PAGES) promptToReload(session);
+        if (readsOfNewerPages === MAX_READS_OF_NEWER_PAGES) promptToReload(pages);
         return false;
       }
       await take(value);

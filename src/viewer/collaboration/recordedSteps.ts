@@ -2,7 +2,7 @@ import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { DocService } from '@/state/document/documentEnums';
 import { type PageChange, readPageSteps, StoredFile } from '@/xfdf/pageSteps';
 import { openedDocument } from '../openedDocument';
-import type { ViewerSession } from '../ViewerSession';
+import type { SharedPages } from '../SharedPages';
 
 const readList = (text?: string | null): PageChange[] => {
   try {
@@ -18,9 +18,9 @@ const comparable = (change: PageChange) => JSON.stringify(readPageSteps(JSON.str
  * Called after this or another client has stored the document with its current pages, on a server that doesn't count
  * page changes. The size distinguishes that file from later ones.
  */
-export function recordStoredFile(session: ViewerSession) {
-  session.pages.changes.push({ type: StoredFile.SAME_CONTENT });
-  session.pages.storedFileSize = queryGetDocumentDetail(openedDocument()._id ?? '').then(
+export function recordStoredFile(pages: SharedPages) {
+  pages.changes.push({ type: StoredFile.SAME_CONTENT });
+  pages.storedFileSize = queryGetDocumentDetail(openedDocument()._id ?? '').then(
     ({ data }) => data?.document.size,
     () => undefined,
   );
@@ -31,18 +31,18 @@ export function recordStoredFile(session: ViewerSession) {
  * pages up to date. For servers that don't count page changes: they may send a step twice, and don't resend any after a
  * reconnect.
  */
-export async function fetchMissedSteps(session: ViewerSession): Promise<PageChange[] | undefined> {
+export async function fetchMissedSteps(pages: SharedPages): Promise<PageChange[] | undefined> {
   const { _id: documentId = '', manipulationStep, service, size } = openedDocument();
-  const knownSize = session.pages.storedFileSize ? await session.pages.storedFileSize : size;
+  const knownSize = pages.storedFileSize ? await pages.storedFileSize : size;
   const start = Date.now();
   const { data } = await queryGetDocumentDetail(documentId);
   if (!data) throw new Error('No record');
-  session.pages.recordReadAt = { start, end: Date.now() };
-  const lastStored = session.pages.changes.findLastIndex(({ type }) => type === StoredFile.SAME_CONTENT);
+  pages.recordReadAt = { start, end: Date.now() };
+  const lastStored = pages.changes.findLastIndex(({ type }) => type === StoredFile.SAME_CONTENT);
   const isFileOfOpening = lastStored < 0;
   // The steps applied to a new file are no longer listed.
   if (service === DocService.LOCAL && data.document.size !== knownSize) return undefined;
-  const done = [...(isFileOfOpening ? readList(manipulationStep) : []), ...session.pages.changes.slice(lastStored + 1)];
+  const done = [...(isFileOfOpening ? readList(manipulationStep) : []), ...pages.changes.slice(lastStored + 1)];
   const listed = readList(data.document.manipulationStep);
   // The server may not have received the latest local steps yet.
   const isSame = listed.slice(0, done.length).every((step, index) => comparable(step) === comparable(done[index]));

@@ -49,7 +49,7 @@ it("takes each mark of the room once, and none of one's own or from before these
 it("puts a colleague's mark on its page when it had to wait for a change of the pages", async () => {
   const { hear, session, viewer } = await openShared(4);
   const option = { pagesRemove: [1] };
-  await applyPageChange(session, { type: MANIPULATION_TYPE.REMOVE_PAGE, option, pageRevision: 5 });
+  await applyPageChange(session.pages, { type: MANIPULATION_TYPE.REMOVE_PAGE, option, pageRevision: 5 });
   for (const [page, count] of [
     [0, 0],
     [2, 1],

@@ -7,18 +7,21 @@ import { isRecentChange, isSuperseded } from '@/xfdf/concurrentEdits';
 import { type AtPageRevision, pageIndexAfterAll } from '@/xfdf/pageSteps';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import { importAnnotationItems } from '../annotations/annotationImport';
+import type { LastChanges } from '../annotations/LastChanges';
 import { openedDocument } from '../openedDocument';
 import { changeOutbox } from '../outbox/changeOutbox';
+import type { SharedAnnotations } from '../SharedAnnotations';
+import type { SharedPages } from '../SharedPages';
 import type { ViewerSession } from '../ViewerSession';
 import { eventBuffer, roomEvents } from './documentRoom';
 import { applyPageEvent } from './pageChanges';
 import { recordStoredFile } from './recordedSteps';
 import { promptToReload } from './reopen';
 
-function isOverriddenHere(session: ViewerSession, { annotationId, xfdf }: AnnotationItem) {
+function isOverriddenHere(lastChanges: LastChanges, { annotationId, xfdf }: AnnotationItem) {
   // Field values have no date, so the last one to reach the server wins. A pending local one arrives after this one.
   if (isFieldCommand(xfdf)) return changeOutbox.isPending(annotationId);
-  const last = session.lastChanges.get(annotationId);
+  const last = lastChanges.get(annotationId);
   return !!last?.isOwn && isRecentChange(last.at) && isSuperseded(xfdf, last.xfdf);
 }
 
@@ -34,24 +37,24 @@ type IncomingChange = AnnotationItem & AtPageRevision & { documentId?: string; c
  * Returns the command with current page numbers, since the pages may have changed while it was queued. Returns
  * undefined if its annotation was deleted with a page, or if the change was already loaded with the document.
  */
-function forCurrentPages({ pages }: ViewerSession, { annotationId, pageRevision, xfdf }: IncomingChange) {
+function forCurrentPages({ changes }: SharedPages, { annotationId, pageRevision, xfdf }: IncomingChange) {
   const { pageRevision: present } = openedDocument();
   if (pageRevision === undefined || present === undefined) return xfdf;
-  const later = pages.changes.filter((change) => (change.pageRevision ?? 0) > pageRevision);
+  const later = changes.filter((change) => (change.pageRevision ?? 0) > pageRevision);
   const wasRead = pageRevision + later.length < present;
   if (wasRead || later.some(({ deletedAnnotIds }) => deletedAnnotIds?.includes(annotationId))) return undefined;
   return withNewPageNumber(xfdf, (page) => pageIndexAfterAll(later, page));
 }
 
-async function applyRemoteAnnotation(session: ViewerSession, documentId: string, change: IncomingChange) {
+async function applyRemoteAnnotation(annotations: SharedAnnotations, documentId: string, change: IncomingChange) {
+  const { lastChanges, pages } = annotations;
   // After a reconnect, the server may send back changes from this client's old connection.
   const isOwn = changeOutbox.isOwn(change.changeId);
-  if (change.documentId !== documentId || session.pages.isOutdated || isOwn || isOverriddenHere(session, change))
-    return;
-  const xfdf = forCurrentPages(session, change);
+  if (change.documentId !== documentId || pages.isOutdated || isOwn || isOverriddenHere(lastChanges, change)) return;
+  const xfdf = forCurrentPages(pages, change);
   if (!xfdf) return;
-  session.lastChanges.record(change.annotationId, xfdf, false);
-  await importAnnotationItems(session, [{ ...change, xfdf }]);
+  lastChanges.record(change.annotationId, xfdf, false);
+  await importAnnotationItems(annotations, [{ ...change, xfdf }]);
 }
 
 interface SyncStatus {
@@ -60,20 +63,20 @@ interface SyncStatus {
   isFailed?: boolean;
 }
 
-function applySyncStatus(session: ViewerSession, { isSyncing, isFailed }: SyncStatus) {
-  session.isCollaboratorSyncing.set(isSyncing);
+function applySyncStatus(pages: SharedPages, { isSyncing, isFailed }: SyncStatus) {
+  pages.isCollaboratorSyncing.set(isSyncing);
   if (isSyncing) return;
   if (!isFailed && openedDocument().pageRevision === undefined) {
-    recordStoredFile(session);
+    recordStoredFile(pages);
   }
-  if (viewerPlatform.waitsForStoredFile) void session.viewer.current?.onFinishSyncFileS3(true);
+  if (viewerPlatform.waitsForStoredFile) void pages.viewer.current?.onFinishSyncFileS3(true);
   if (!isFailed) ToastService.success({ msg: 'Document has been updated' });
 }
 
 /** If another user has merged a file into the document, it has more pages than the viewer. */
-async function applyMerge(session: ViewerSession, merge: AtPageRevision & { totalPages: number }) {
-  const pageCount = await session.viewer.current?.getPageCount();
-  if (pageCount && pageCount < merge.totalPages && !isKnown(merge)) promptToReload(session);
+async function applyMerge(pages: SharedPages, merge: AtPageRevision & { totalPages: number }) {
+  const pageCount = await pages.viewer.current?.getPageCount();
+  if (pageCount && pageCount < merge.totalPages && !isKnown(merge)) promptToReload(pages);
 }
 
 const REPETITION_MS = 200;
@@ -92,33 +95,31 @@ function createRepetitionCheck() {
  * Applies the changes of other users in order, starting with the events buffered while the document was opening.
  * Returns whether these were complete.
  */
-export function subscribeToRoom(session: ViewerSession, documentId: string) {
+export function subscribeToRoom({ annotations, listen, pages }: ViewerSession, documentId: string) {
   const inThisRoom =
     <Payload extends { roomId?: string }, Arrival extends unknown[]>(
-      take: (session: ViewerSession, payload: Payload, ...arrival: Arrival) => unknown,
+      take: (pages: SharedPages, payload: Payload, ...arrival: Arrival) => unknown,
     ) =>
     (payload: Payload, ...arrival: Arrival) =>
-      !payload.roomId || payload.roomId === documentId ? take(session, payload, ...arrival) : undefined;
+      !payload.roomId || payload.roomId === documentId ? take(pages, payload, ...arrival) : undefined;
   const events = roomEvents(documentId);
   const handlers: Record<string, (payload: never, at: number, isRepeated: boolean) => unknown> = {
-    [events.mark]: (change: IncomingChange) => applyRemoteAnnotation(session, documentId, change),
+    [events.mark]: (change: IncomingChange) => applyRemoteAnnotation(annotations, documentId, change),
     [events.pages]: inThisRoom(applyPageEvent),
     [events.storing]: inThisRoom<SyncStatus & { roomId?: string }, []>(applySyncStatus),
-    [events.content]: (news: AtPageRevision) => isKnown(news) || promptToReload(session),
-    [events.merge]: (merge: AtPageRevision & { totalPages: number }) => applyMerge(session, merge),
+    [events.content]: (news: AtPageRevision) => isKnown(news) || promptToReload(pages),
+    [events.merge]: (merge: AtPageRevision & { totalPages: number }) => applyMerge(pages, merge),
   };
   const isRepetition = createRepetitionCheck();
   const handleEvent = (key: string, payload: unknown, at = Date.now()) => {
     // Applying an annotation twice does no harm. Two equal page steps may both be intended, such as two rotations.
     const isRepeated = key !== events.mark && isRepetition(at, key, payload);
     if (isRepeated && key !== events.pages) return;
-    session.runExclusive(() => handlers[key]?.(payload as never, at, isRepeated)).catch(Crashlog.reportError);
+    pages.runExclusive(() => handlers[key]?.(payload as never, at, isRepeated)).catch(Crashlog.reportError);
   };
 
   const { events: bufferedEvents, areComplete } = eventBuffer.flush();
   for (const { key, payload, at } of bufferedEvents) handleEvent(key, payload, at);
-  session.listen(
-    Object.keys(handlers).map((key) => ({ key, callBack: (payload: unknown) => handleEvent(key, payload) })),
-  );
+  listen(Object.keys(handlers).map((key) => ({ key, callBack: (payload: unknown) => handleEvent(key, payload) })));
   return areComplete;
 }

@@ -4,34 +4,35 @@ import { delay } from '@/services/requestHelpers';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import type { OpenViewer } from '../OpenViewer';
 import { openedDocument } from '../openedDocument';
 import type { DocumentLoadingParams } from '../openingParams';
-import type { ViewerSession } from '../ViewerSession';
+import type { SharedPages } from '../SharedPages';
 
 /** Slow phones take seconds if they are also saving the file. */
 const VIEW_STATE_TIMEOUT_MS = 5000;
 
 /** Resolves to the current page, zoom and tool, or to undefined if the viewer has crashed and doesn't respond. */
-export const findViewState = ({ viewer }: ViewerSession) =>
+export const findViewState = (viewer: OpenViewer) =>
   Promise.race([viewer.current?.getViewState(), delay(VIEW_STATE_TIMEOUT_MS).then(() => undefined)]).catch(
     () => undefined,
   );
 
 /** Reloads the document from the server and restores the view state. */
-export async function reopenDocument(session: ViewerSession, documentId = openedDocument()._id) {
-  const initialViewState = await findViewState(session);
+export async function reopenDocument(viewer: OpenViewer, documentId = openedDocument()._id) {
+  const initialViewState = await findViewState(viewer);
   // The user has left or was signed out. Signing in again reopens the document.
-  if (!session.viewer.current || !documentId) return;
-  const params: DocumentLoadingParams = { documentId, defaultPassword: session.password.get(), initialViewState };
+  if (!viewer.current || !documentId) return;
+  const params: DocumentLoadingParams = { documentId, defaultPassword: viewer.password.get(), initialViewState };
   NavigationService.replace(RouteName.DOCUMENT_LOADING, params);
 }
 
 /** Called when another user has stored new content. The screen stays as it is until the user reloads. */
-export function promptToReload(session: ViewerSession) {
-  if (session.pages.isOutdated) return;
-  session.pages.isOutdated = true;
+export function promptToReload(pages: SharedPages) {
+  if (pages.isOutdated) return;
+  pages.isOutdated = true;
   LocalStorageService.save(StorageKey.isRedactionMode, true);
   Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.RELOAD_DOCUMENT_VIEW_EVENT_REDACTION, eventInfo: '' });
-  void session.viewer.current?.onShowReloadDocumentNotice();
+  void pages.viewer.current?.onShowReloadDocumentNotice();
   ModalReloadViewerService.open('This file has been updated.\nReload to view the latest version.');
 }

@@ -18,21 +18,21 @@ const removal = (id: string) => ({ annotationId: id, xfdf: xfdf(`<delete><id>${i
 
 it('takes up what was missed, removals too, but nothing older than what came meanwhile', async () => {
   const { session, store, viewer } = await openSession();
-  session.hasImportedAnnotations = true;
+  session.annotations.areImported = true;
   store.dispatch(setDocumentDetail({ _id: 'doc', newAnnotations: [mark('same'), mark('changed')] }));
-  session.lastChanges.record('justDrawn', mark('justDrawn').xfdf, false);
-  session.isCollaboratorSyncing.set(true);
+  session.annotations.lastChanges.record('justDrawn', mark('justDrawn').xfdf, false);
+  session.pages.isCollaboratorSyncing.set(true);
   service.respondWith({
     connection: {},
     getAnnotations() {
-      session.lastChanges.record('newer', removal('newer').xfdf, true);
+      session.annotations.lastChanges.record('newer', removal('newer').xfdf, true);
       return { getAnnotations: [mark('same'), mark('changed', 'blue'), removal('justDrawn'), mark('newer')] };
     },
   });
-  await syncAfterReconnect(session, 'doc');
+  await syncAfterReconnect(session.annotations, 'doc');
 
   // The event that reports the end of another user's saving may have been missed.
-  expect(session.isCollaboratorSyncing.get()).toBe(false);
+  expect(session.pages.isCollaboratorSyncing.get()).toBe(false);
   const [[commands]] = viewer.told('importAnnotationCommand') as [string[]][];
   expect(commands.map((command) => /(?:name="|<id>)(\w+)/.exec(command)?.[1])).toEqual(['changed', 'justDrawn']);
   expect(Object.keys(store.getState().viewer.normalAnnotationsObject).sort()).toEqual(['changed']);
@@ -40,14 +40,14 @@ it('takes up what was missed, removals too, but nothing older than what came mea
 
 it('sends again what went into a dying connection, to a service that confirms nothing', async () => {
   const { session, viewer } = await openSession();
-  session.hasImportedAnnotations = true;
+  session.annotations.areImported = true;
   Object.assign(socket, { sendsAcknowledgements: false, lostAt: Date.now() });
   jest.spyOn(Date, 'now').mockReturnValueOnce(0);
-  session.lastChanges.record('goneSinceLongAgo', mark('goneSinceLongAgo').xfdf, true);
-  session.lastChanges.record('drawn', mark('drawn').xfdf, true);
-  session.lastChanges.record('removed', removal('removed').xfdf, true);
-  session.lastChanges.record('onGonePage', mark('onGonePage', 'red', 1).xfdf, true);
-  await applyPageChange(session, { type: MANIPULATION_TYPE.REMOVE_PAGE, option: { pagesRemove: [2] } });
+  session.annotations.lastChanges.record('goneSinceLongAgo', mark('goneSinceLongAgo').xfdf, true);
+  session.annotations.lastChanges.record('drawn', mark('drawn').xfdf, true);
+  session.annotations.lastChanges.record('removed', removal('removed').xfdf, true);
+  session.annotations.lastChanges.record('onGonePage', mark('onGonePage', 'red', 1).xfdf, true);
+  await applyPageChange(session.pages, { type: MANIPULATION_TYPE.REMOVE_PAGE, option: { pagesRemove: [2] } });
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 1000);
   service.respondWith({
     connection: {},
@@ -55,7 +55,7 @@ it('sends again what went into a dying connection, to a service that confirms no
     getAnnotations: { getAnnotations: [mark('removed')] },
   });
 
-  await syncAfterReconnect(session, 'doc');
+  await syncAfterReconnect(session.annotations, 'doc');
   const sent = service.emitted.filter(([name]) => name === SocketEvent.ANNOTATION_CHANGED);
   expect(sent.map(([, change]) => (change as AnnotationItem).annotationId)).toEqual(['drawn', 'removed']);
   expect(viewer.told('importAnnotationCommand')).toEqual([]);
@@ -63,8 +63,8 @@ it('sends again what went into a dying connection, to a service that confirms no
 
 it('shows nothing older, after a time away, than what was sent from here meanwhile', async () => {
   const { session, viewer } = await openSession();
-  const stopFollowing = trackLocalChanges(session, 'doc');
-  session.isReloadPending = true;
+  const stopFollowing = trackLocalChanges(session.annotations, 'doc');
+  session.annotations.isReloadPending = true;
   service.respondWith({
     [SocketEvent.ANNOTATION_CHANGED]: { statusCode: 200 },
     getAnnotations() {
@@ -72,7 +72,7 @@ it('shows nothing older, after a time away, than what was sent from here meanwhi
       return { getAnnotations: [mark('frame'), mark('other')] };
     },
   });
-  await reloadAnnotationsSilently(session);
+  await reloadAnnotationsSilently(session.annotations);
   stopFollowing();
   const [[values]] = viewer.told('importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties') as [string[]][];
   expect(values.map((value) => /color=..(\w+)/.exec(value)?.[1])).toEqual(['red', 'blue']);
@@ -80,7 +80,7 @@ it('shows nothing older, after a time away, than what was sent from here meanwhi
 
 it('reads the marks again until they are those of the pages on the screen', async () => {
   const { session, viewer } = await openSession({ pageRevision: 2 });
-  session.hasImportedAnnotations = true;
+  session.annotations.areImported = true;
   service.pageRevision = 1;
   service.respondWith({
     connection: { pageChanges: [] },
@@ -90,7 +90,7 @@ it('reads the marks again until they are those of the pages on the screen', asyn
       return stored;
     },
   });
-  await syncAfterReconnect(session, 'doc');
+  await syncAfterReconnect(session.annotations, 'doc');
   expect(viewer.told('importAnnotationCommand').join()).toMatch(/of 2|of 1/);
 });
 
@@ -102,7 +102,7 @@ it.each([
 ])('puts what was drawn offline %s when nobody counts the pages, and says what has none', async (...given) => {
   const [, document, arrived, refused] = given;
   const { session } = await openSession({ manipulationStep: '' });
-  const stopTracking = trackLocalChanges(session, 'doc');
+  const stopTracking = trackLocalChanges(session.annotations, 'doc');
   const rejected: string[] = [];
   const stopListening = changeOutbox.onRejected(({ annotationId }) => void rejected.push(annotationId));
   const connected = jest.spyOn(socket, 'connected').mockReturnValue(false);
@@ -117,7 +117,7 @@ it.each([
   connected.mockReturnValue(true);
   service.respondWith({ connection: {}, document: { document } });
   service.emitted.length = 0;
-  await syncAfterReconnect(session, 'doc');
+  await syncAfterReconnect(session.annotations, 'doc');
   const sent = service.emitted.filter(([name]) => name === SocketEvent.ANNOTATION_CHANGED);
   expect(sent.map(([, change]) => change)).toEqual(arrived.map(expect.objectContaining));
   expect(rejected).toEqual(refused);

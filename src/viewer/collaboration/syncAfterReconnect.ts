@@ -8,11 +8,11 @@ import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { importAnnotationItems, importFirstAnnotations } from '../annotations/annotationImport';
 import { readViewerAnnotations } from '../annotations/fileAnnotations';
-import type { LastChange } from '../annotations/LastChanges';
+import type { LastChange, LastChanges } from '../annotations/LastChanges';
 import { fetchStoredAnnotations } from '../annotations/storedAnnotations';
 import { openedDocument, signedInUser } from '../openedDocument';
 import { type AnnotationChange, changeOutbox } from '../outbox/changeOutbox';
-import type { ViewerSession } from '../ViewerSession';
+import type { SharedAnnotations } from '../SharedAnnotations';
 import { applyMissedPageChanges } from './pageChanges';
 import { readAtPageRevision } from './readAtPageRevision';
 
@@ -59,15 +59,15 @@ function toOutgoingChange({ annotationId, xfdf }: LastChange, roomId: string): A
 }
 
 /** The pages are outdated, so only changes that don't refer to a page can be sent again. */
-async function resendLostChanges(session: ViewerSession, documentId: string) {
+async function resendLostChanges(lastChanges: LastChanges, documentId: string) {
   const stored = await fetchStored(documentId);
-  const lost = stored ? findLostChanges(session.lastChanges.all(), stored.annotations) : [];
+  const lost = stored ? findLostChanges(lastChanges.all(), stored.annotations) : [];
   changeOutbox.deliverWithoutPages(lost.map((change) => toOutgoingChange(change, documentId)));
 }
 
 /** Fetches the stored annotations, and calls `take` while the pages match their page revision. */
 async function withStoredAnnotations(
-  session: ViewerSession,
+  { lastChanges, pages }: SharedAnnotations,
   documentId: string,
   take: (fresh: StoredAnnotations) => unknown,
   fetch = () => fetchStored(documentId),
@@ -75,12 +75,12 @@ async function withStoredAnnotations(
   let known = new Set<LastChange>();
   const read = async () => {
     await changeOutbox.settled(documentId);
-    known = new Set(session.lastChanges.all());
+    known = new Set(lastChanges.all());
     return fetch();
   };
-  await readAtPageRevision(session, read, ({ annotations }) => {
+  await readAtPageRevision(pages, read, ({ annotations }) => {
     const isNewer = (change: LastChange) => !known.has(change) || changeOutbox.isPending(change.annotationId);
-    const changes = session.lastChanges.all();
+    const changes = lastChanges.all();
     const newer = changes.filter(isNewer);
     const lost = findLostChanges(
       changes.filter((change) => !isNewer(change)),
@@ -94,32 +94,31 @@ async function withStoredAnnotations(
 }
 
 /** Imports stored annotations that aren't on the screen yet. */
-export async function importMissedAnnotations(session: ViewerSession, documentId: string) {
-  await withStoredAnnotations(session, documentId, async ({ newer, valid }) => {
+export async function importMissedAnnotations(annotations: SharedAnnotations, documentId: string) {
+  await withStoredAnnotations(annotations, documentId, async ({ newer, valid }) => {
     const known = new Map(
       (openedDocument().newAnnotations ?? []).map(({ annotationId, xfdf }) => [annotationId, xfdf]),
     );
     const missed = valid.filter(
-      ({ annotationId, xfdf }) => known.get(annotationId) !== xfdf || session.lastChanges.get(annotationId),
+      ({ annotationId, xfdf }) => known.get(annotationId) !== xfdf || annotations.lastChanges.get(annotationId),
     );
     dispatch(setDocumentDetailAnnotations([...valid, ...newer]));
-    if (missed.length > 0) await importAnnotationItems(session, missed);
+    if (missed.length > 0) await importAnnotationItems(annotations, missed);
   });
 }
 
 /** Fetches what other users changed while this client was offline: first the pages, then the annotations on them. */
-export async function syncAfterReconnect(session: ViewerSession, documentId: string) {
+export async function syncAfterReconnect(annotations: SharedAnnotations, documentId: string) {
+  const { areImported, lastChanges, pages } = annotations;
   // Another user's saving may have ended meanwhile, and the event isn't sent again.
-  void session.runExclusive(() => session.isCollaboratorSyncing.set(false));
-  const pages = applyMissedPageChanges(session, documentId);
-  const { hasImportedAnnotations } = session;
-  await pages;
+  void pages.runExclusive(() => pages.isCollaboratorSyncing.set(false));
+  await applyMissedPageChanges(pages, documentId);
   // We can't map these pages to those of the new file.
-  if (session.pages.isOutdated) changeOutbox.moveHeld(documentId, () => undefined);
+  if (pages.isOutdated) changeOutbox.moveHeld(documentId, () => undefined);
   changeOutbox.sendHeld(documentId);
-  if (!hasImportedAnnotations) return;
-  if (session.pages.isOutdated) await resendLostChanges(session, documentId);
-  else await importMissedAnnotations(session, documentId);
+  if (!areImported) return;
+  if (pages.isOutdated) await resendLostChanges(lastChanges, documentId);
+  else await importMissedAnnotations(annotations, documentId);
 }
 
 /**
@@ -127,12 +126,13 @@ export async function syncAfterReconnect(session: ViewerSession, documentId: str
  * document was reopened, the server sends its annotation only to other users, so we fetch it. Returns the unsubscribe
  * function.
  */
-export function trackLocalChanges(session: ViewerSession, documentId: string) {
+export function trackLocalChanges(annotations: SharedAnnotations, documentId: string) {
   const stops = [
     changeOutbox.onDeliver(({ annotationId, imageRemoteId, roomId, xfdf }) => {
       if (roomId !== documentId) return;
-      if (imageRemoteId && !session.lastChanges.get(annotationId)) void importMissedAnnotations(session, documentId);
-      else session.lastChanges.record(annotationId, xfdf, true);
+      if (imageRemoteId && !annotations.lastChanges.get(annotationId))
+        void importMissedAnnotations(annotations, documentId);
+      else annotations.lastChanges.record(annotationId, xfdf, true);
     }),
   ];
   if (openedDocument().pageRevision === undefined) stops.push(changeOutbox.holdUntilSynced(documentId));
@@ -144,9 +144,14 @@ export function trackLocalChanges(session: ViewerSession, documentId: string) {
 /**
  * Resets the given annotations to their stored state, discarding local changes. Resolves to the restored annotations.
  */
-export async function restoreStoredAnnotations(session: ViewerSession, documentId: string, annotationIds: string[]) {
+export async function restoreStoredAnnotations(
+  annotations: SharedAnnotations,
+  documentId: string,
+  annotationIds: string[],
+) {
+  const { lastChanges, merges, viewer } = annotations;
   let shown: AnnotationItem[] = [];
-  await withStoredAnnotations(session, documentId, async ({ newer, valid }) => {
+  await withStoredAnnotations(annotations, documentId, async ({ newer, valid }) => {
     const ids = annotationIds.filter((id) => !newer.some(({ annotationId }) => annotationId === id));
     // Includes replies, which contain the ID of their parent comment.
     const isAbout = ({ annotationId, xfdf }: AnnotationItem) =>
@@ -154,35 +159,35 @@ export async function restoreStoredAnnotations(session: ViewerSession, documentI
     const stored = valid.filter(isAbout);
     const storedIds = new Set(valid.map(({ annotationId }) => annotationId));
 
-    await session.viewer.current?.resetAnnotations(ids);
-    for (const id of ids) session.lastChanges.forget(id);
-    const inFile = await readViewerAnnotations(session, (id) => !storedIds.has(id));
-    session.merges.schedule([...ids.map((annotationId) => ({ annotationId, xfdf: '' })), ...inFile.filter(isAbout)]);
-    if (stored.length > 0) await importAnnotationItems(session, stored);
+    await viewer.current?.resetAnnotations(ids);
+    for (const id of ids) lastChanges.forget(id);
+    const inFile = await readViewerAnnotations(viewer, (id) => !storedIds.has(id));
+    merges.schedule([...ids.map((annotationId) => ({ annotationId, xfdf: '' })), ...inFile.filter(isAbout)]);
+    if (stored.length > 0) await importAnnotationItems(annotations, stored);
     shown = [...stored, ...inFile];
   });
   return shown;
 }
 
-const importAll = (session: ViewerSession, eventName?: string) => async (fresh: StoredAnnotations) => {
+const importAll = (annotations: SharedAnnotations, eventName?: string) => async (fresh: StoredAnnotations) => {
   dispatch(setDocumentDetailAnnotations([...fresh.valid, ...fresh.newer]));
-  await importFirstAnnotations(session, eventName);
+  await importFirstAnnotations(annotations, eventName);
 };
 
 /** After the viewer has restarted or loaded another file, the list fetched on opening is out of date. */
-export const reimportAnnotations = (session: ViewerSession, documentId: string) =>
-  withStoredAnnotations(session, documentId, importAll(session));
+export const reimportAnnotations = (annotations: SharedAnnotations, documentId: string) =>
+  withStoredAnnotations(annotations, documentId, importAll(annotations));
 
 /** Updates the document after the app was in the background. */
-export async function reloadAnnotationsSilently(session: ViewerSession) {
+export async function reloadAnnotationsSilently(annotations: SharedAnnotations) {
   const { _id: documentId } = openedDocument();
-  if (!documentId || !session.isReloadPending) return;
-  session.isReloadPending = false;
+  if (!documentId || !annotations.isReloadPending) return;
+  annotations.isReloadPending = false;
   const covered = <Value>(work: () => Promise<Value>) => whileLoading(setLoadingApp, work);
-  const take = importAll(session, CRASH_LOG_EVENT.RELOAD_DOCUMENT_SILENT);
+  const take = importAll(annotations, CRASH_LOG_EVENT.RELOAD_DOCUMENT_SILENT);
   // Shows no loading overlay while local changes are being sent. Offline, that would never end.
   await withStoredAnnotations(
-    session,
+    annotations,
     documentId,
     (fresh) => covered(() => take(fresh)),
     () => covered(() => fetchStored(documentId, 1)),

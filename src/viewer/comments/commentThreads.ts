@@ -12,16 +12,18 @@ import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from 
 import { emitAnnotation } from '../annotations/annotationEmit';
 import { importAnnotationCommand, saveUndoRedoValue } from '../annotations/annotationImport';
 import { getDefaultXfdfInFileIfNecessary } from '../annotations/fileAnnotations';
+import type { CommentDialogs } from '../CommentDialogs';
 import { restoreStoredAnnotations } from '../collaboration/syncAfterReconnect';
+import type { OpenViewer } from '../OpenViewer';
 import { openedDocument } from '../openedDocument';
-import type { ViewerSession } from '../ViewerSession';
+import type { SharedAnnotations } from '../SharedAnnotations';
 import type { CreateViewerFeature } from '../viewerFeature';
 
 /**
  * Resolves or reopens a thread, and adds a reply that says so. Resolves to false if the comment no longer exists or the
  * server rejects the change.
  */
-async function toggleResolveComment(session: ViewerSession, seen: AnnotationItem, isResolved: boolean) {
+async function toggleResolveComment(annotations: SharedAnnotations, seen: AnnotationItem, isResolved: boolean) {
   // Another user may have edited or deleted the comment since it was displayed.
   const root = getState().viewer.commentsObject[seen.annotationId];
   if (!root) return false;
@@ -52,27 +54,27 @@ async function toggleResolveComment(session: ViewerSession, seen: AnnotationItem
   const isRootAccepted = emitAnnotation({ action: MODIFY, xfdfCommand: rootCommand, annotationType });
   const isReplyAccepted = emitAnnotation({ action: ADD, xfdfCommand: replyCommand, annotationType });
 
-  const viewer = session.viewer.current;
+  const { viewer } = annotations;
   try {
-    if (viewerPlatform.hasUndoStore) await saveUndoRedoValue(session, rootCommand, MODIFY);
-    await viewer?.beginGroupingUndo();
-    await importAnnotationCommand(session, rootCommand);
-    await importAnnotationCommand(session, replyCommand);
+    if (viewerPlatform.hasUndoStore) await saveUndoRedoValue(viewer, rootCommand, MODIFY);
+    await viewer.current?.beginGroupingUndo();
+    await importAnnotationCommand(viewer, rootCommand);
+    await importAnnotationCommand(viewer, replyCommand);
   } catch (error) {
     // Other users still receive the change.
     handleError({ error, customMessage: 'Failed to import annotation command!' });
   }
-  await viewer?.endGroupingUndo();
+  await viewer.current?.endGroupingUndo();
   if ((await isReplyAccepted) && !(await isRootAccepted)) {
     // The thread's state hasn't changed, so the reply would be wrong. Delete it.
     const removal = PDFCore.generateDeleteXfdfCommand(replyCommand, replyId);
     void emitAnnotation({ action: DELETE, xfdfCommand: removal, annotationType }, document);
-    await restoreStoredAnnotations(session, document._id ?? '', [replyId]);
+    await restoreStoredAnnotations(annotations, document._id ?? '', [replyId]);
   }
   return (await isReplyAccepted) && (await isRootAccepted);
 }
 
-async function removeAnnotation({ viewer }: ViewerSession, id: string, pageNumber: number, option = true) {
+async function removeAnnotation(viewer: OpenViewer, id: string, pageNumber: number, option = true) {
   try {
     // The annotation was never sent. Clear its undo steps, or an undo would restore it without its text.
     if (!option) await viewer.current?.resetAnnotations([id]);
@@ -83,7 +85,7 @@ async function removeAnnotation({ viewer }: ViewerSession, id: string, pageNumbe
 }
 
 const setFlagHiddenForAnnotation = async (
-  { viewer }: ViewerSession,
+  viewer: OpenViewer,
   id: string,
   pageIndex: number,
   flagValue: boolean,
@@ -92,7 +94,7 @@ const setFlagHiddenForAnnotation = async (
     { id, pageNumber: pageIndex + 1, flag: Config.AnnotationFlags.hidden, flagValue },
   ]);
 
-export async function selectAnnotation({ viewer }: ViewerSession, id: string, pageIndex: number) {
+export async function selectAnnotation(viewer: OpenViewer, id: string, pageIndex: number) {
   try {
     return await viewer.current?.selectAnnotation(id, pageIndex + 1);
   } catch (error) {
@@ -105,14 +107,9 @@ interface ThreadReference {
   parentId?: string;
 }
 
-interface MenuPress {
-  annotationMenu: string;
-  annotations: ThreadReference[];
-}
-
 /** Opens the thread of an annotation. Resolves to its root. */
-export async function openThread(session: ViewerSession, { id, parentId }: ThreadReference) {
-  await getDefaultXfdfInFileIfNecessary(session);
+export async function openThread(viewer: OpenViewer, comments: CommentDialogs, { id, parentId }: ThreadReference) {
+  await getDefaultXfdfInFileIfNecessary(viewer);
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
   const threads = createAnnotationMap(commentsObject, normalAnnotationsObject);
   // For replies that exist only in the file, the viewer doesn't know the parent.
@@ -120,35 +117,30 @@ export async function openThread(session: ViewerSession, { id, parentId }: Threa
   if (!root) return undefined;
   const { annotationId } = root;
   const content = commentsObject[annotationId] ? ModalCommentContent.comments : ModalCommentContent.annotations;
-  session.requestedThread.set({ content, annotationId });
+  comments.requestedThread.set({ content, annotationId });
   return root;
 }
 
-export async function openCommentInCommentList(session: ViewerSession, { annotationMenu, annotations }: MenuPress) {
-  const [pressed] = annotations;
-  if (annotationMenu !== Config.AnnotationMenu.note || !pressed) return undefined;
-  return openThread(session, pressed);
-}
-
-export const commentThreads: CreateViewerFeature = (session) => {
-  const { viewer } = session;
+export const commentThreads: CreateViewerFeature = ({ annotations, comments, viewer }) => {
   const openPanel = async (content: ModalCommentContent) => {
-    await getDefaultXfdfInFileIfNecessary(session);
-    session.requestedThread.set({ content, annotationId: '' });
+    await getDefaultXfdfInFileIfNecessary(viewer);
+    comments.requestedThread.set({ content, annotationId: '' });
   };
 
   return {
     eventHandlers: {
       onCommentHistoryPressed: () => void openPanel(ModalCommentContent.comments),
       onNotesHistoryPressed: () => void openPanel(ModalCommentContent.annotations),
-      onAnnotationMenuPress: (press) => void openCommentInCommentList(session, press),
+      onAnnotationMenuPress({ annotationMenu, annotations: [pressed] }) {
+        if (annotationMenu === Config.AnnotationMenu.note && pressed) void openThread(viewer, comments, pressed);
+      },
     },
     contextValues: {
-      toggleResolveComment: (root, isResolved) => toggleResolveComment(session, root, isResolved),
-      removeAnnotation: (id, pageNumber, option) => removeAnnotation(session, id, pageNumber, option),
+      toggleResolveComment: (root, isResolved) => toggleResolveComment(annotations, root, isResolved),
+      removeAnnotation: (id, pageNumber, option) => removeAnnotation(viewer, id, pageNumber, option),
       setFlagHiddenForAnnotation: (id, pageIndex, flagValue) =>
-        setFlagHiddenForAnnotation(session, id, pageIndex, flagValue),
-      selectAnnotation: (id, pageIndex) => selectAnnotation(session, id, pageIndex),
+        setFlagHiddenForAnnotation(viewer, id, pageIndex, flagValue),
+      selectAnnotation: (id, pageIndex) => selectAnnotation(viewer, id, pageIndex),
       exportAnnotations: async (choice) => viewer.current?.exportAnnotations(choice),
       getTopToolbarBottomY: async () => (await viewer.current?.getTopToolbarBottomY()) ?? 0,
       getMoreButtonFrame: async () => (await viewer.current?.getMoreButtonFrame()) ?? NO_FRAME,

@@ -1,16 +1,16 @@
 import { getMentionListApi } from '@/comments/commentsApi';
+import type { CommentDialogs } from '../CommentDialogs';
 import { openedDocument } from '../openedDocument';
-import type { ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 
 /** If loading fails, the previous candidates stay. */
-export async function loadMentionCandidates({ mentionCandidates }: ViewerSession, documentId: string) {
+export async function loadMentionCandidates({ mentionCandidates }: CommentDialogs, documentId: string) {
   const answer = await getMentionListApi({ documentId }).catch(() => undefined);
   const people = answer?.data?.getMentionList?.mentionList;
   if (people && openedDocument()._id === documentId) mentionCandidates.set(people);
 }
 
-export const mentionCandidates: CreateViewerFeature = (session) => {
+export const mentionCandidates: CreateViewerFeature = ({ comments }) => {
   const lookedUp = new Set<string>();
   let isLoading = false;
 
@@ -20,7 +20,7 @@ export const mentionCandidates: CreateViewerFeature = (session) => {
     for (const address of missing ?? []) lookedUp.add(address);
     if (isLoading) return;
     isLoading = true;
-    await loadMentionCandidates(session, documentId);
+    await loadMentionCandidates(comments, documentId);
     isLoading = false;
   }
 

@@ -10,20 +10,21 @@ import { PDFCore } from '@/xfdf/pdfCore';
 import { hasViewerPermission } from '@/xfdf/viewerPermissions';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import type { CommentDialogs } from '../CommentDialogs';
 import { joinRoom } from '../collaboration/documentRoom';
+import type { OpenViewer } from '../OpenViewer';
 import { openedDocument } from '../openedDocument';
-import type { ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { openThread } from './commentThreads';
 import { offerToCopyDrafts, offerToCopyUnsavedText } from './unsavedText';
 
-function CommentDialog({ session }: { session: ViewerSession }) {
+function CommentDialog({ comments: { drawnComment } }: { comments: CommentDialogs }) {
   const dialog = useRef<CreateCommentHandle>(null);
-  const drawn = useObservable(session.drawnComment);
+  const drawn = useObservable(drawnComment);
   useEffect(() => {
     if (drawn) dialog.current?.open();
   }, [drawn]);
-  return <ModalCreateComment ref={dialog} onEnd={() => session.drawnComment.set(undefined)} />;
+  return <ModalCreateComment ref={dialog} onEnd={() => drawnComment.set(undefined)} />;
 }
 
 /** Returns the command with the current page number, or undefined if the page was deleted. */
@@ -33,10 +34,13 @@ async function withCurrentPageNumber(documentId: string, { xfdfCommand, pageRevi
   return withNewPageNumber(xfdfCommand, (page) => pageIndexAfterAll(pageChanges, page));
 }
 
+/** Moves drafts of a local file to the document that was created from it, or discards them. */
+export function moveFileDrafts(madeOfFile?: string) {
+  for (const drafts of [commentDrafts, replyDrafts, unsavedTexts]) drafts.moveFileDraft(madeOfFile);
+}
+
 /** Restores drafts after a reload. If the user can no longer comment, the text can be copied instead. */
-export async function resumeDrafts(session: ViewerSession, documentId: string) {
-  const madeOfFile = session.params.fromShareExtension ? documentId : undefined;
-  for (const writings of [commentDrafts, replyDrafts, unsavedTexts]) writings.moveFileDraft(madeOfFile);
+export async function resumeDrafts(viewer: OpenViewer, comments: CommentDialogs, documentId: string) {
   const { roleOfDocument, shareSetting } = openedDocument();
   if (!hasViewerPermission(roleOfDocument || RoleOfDocument.OWNER, 'mark', shareSetting?.permission)) {
     offerToCopyDrafts(documentId);
@@ -44,16 +48,16 @@ export async function resumeDrafts(session: ViewerSession, documentId: string) {
   }
   const comment = commentDrafts.take(documentId);
   // The user may already be writing another comment.
-  const isFree = !session.drawnComment.get();
+  const isFree = !comments.drawnComment.get();
   const xfdfCommand = comment && isFree && (await withCurrentPageNumber(documentId, comment));
   if (xfdfCommand) {
     const { pageRevision } = openedDocument();
     // Import it into the viewer, so that it moves with its page while the user writes.
-    await session.viewer.current?.importAnnotationCommand([PDFCore.formatDataAfterAddToViewer(xfdfCommand)]);
-    session.drawnComment.set({ action: AnnotationEvent.ADD, ...comment, xfdfCommand, pageRevision });
+    await viewer.current?.importAnnotationCommand([PDFCore.formatDataAfterAddToViewer(xfdfCommand)]);
+    comments.drawnComment.set({ action: AnnotationEvent.ADD, ...comment, xfdfCommand, pageRevision });
   } else if (comment) unsavedTexts.add(documentId, plainComment(comment.text));
   const reply = replyDrafts.all(documentId).find(({ isInterrupted }) => isInterrupted);
-  if (reply && !(await openThread(session, { id: reply.annotationId }))) {
+  if (reply && !(await openThread(viewer, comments, { id: reply.annotationId }))) {
     ToastService.error({ msg: 'This comment has been deleted' });
     replyDrafts.discard(documentId, reply);
     unsavedTexts.add(documentId, plainComment(reply.text));
@@ -62,4 +66,4 @@ export async function resumeDrafts(session: ViewerSession, documentId: string) {
 }
 
 /** Prompts for the text of a new comment annotation. */
-export const newComment: CreateViewerFeature = () => ({ Overlay: CommentDialog });
+export const newComment: CreateViewerFeature = ({ comments }) => ({ overlay: <CommentDialog comments={comments} /> });

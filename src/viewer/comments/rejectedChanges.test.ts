@@ -3,7 +3,6 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { FakeService, flushPromises } from '../../../jest/featureStore';
 import { openSession, xfdf } from '../../../jest/viewerSession';
-import { onExportXfdfCommand } from '../annotations/annotationExport';
 import { revertRejectedChanges, startOutbox } from './rejectedChanges';
 
 const service = new FakeService();
@@ -11,13 +10,13 @@ const square = (name: string, color: string, action = 'modify') =>
   xfdf(`<${action}><square name="${name}" page="0" color="${color}"/></${action}>`);
 
 it('brings back what is stored of refused changes, and says so once', async () => {
-  const { session, store, viewer } = await openSession();
+  const { exporter, session, store, viewer } = await openSession();
   const told = jest.spyOn(ToastService, 'error');
   const stops = [startOutbox(), revertRejectedChanges(session)];
   service.respondWith({ getAnnotations: { getAnnotations: [{ annotationId: 'kept', xfdf: square('kept', 'blue') }] } });
-  onExportXfdfCommand(session, { xfdfCommand: square('kept', 'red') });
-  onExportXfdfCommand(session, { xfdfCommand: square('new', 'red', 'add') });
-  onExportXfdfCommand(session, { xfdfCommand: square('taken', 'red', 'add') });
+  exporter.export({ xfdfCommand: square('kept', 'red') });
+  exporter.export({ xfdfCommand: square('new', 'red', 'add') });
+  exporter.export({ xfdfCommand: square('taken', 'red', 'add') });
   for (const [index, statusCode] of [403, 403, 200].entries()) {
     (service.emitted[index][2] as (answer: object) => void)({ message: '', statusCode });
   }
@@ -33,10 +32,10 @@ it('brings back what is stored of refused changes, and says so once', async () =
 
 it('keeps a stroke on the device when the app is left right after it, beside what other tabs keep', async () => {
   const watch = jest.spyOn(AppState, 'addEventListener');
-  const { session } = await openSession();
+  const { exporter } = await openSession();
   const stop = startOutbox();
   LocalStorageService.save(StorageKey.unsentChanges, JSON.stringify([{ changeId: 'elsewhere' }]));
-  onExportXfdfCommand(session, { xfdfCommand: square('last', 'red', 'add') });
+  exporter.export({ xfdfCommand: square('last', 'red', 'add') });
   for (const [, tell] of watch.mock.calls) tell('background');
   expect(LocalStorageService.getString(StorageKey.unsentChanges)).toMatch(/elsewhere.*last/);
   stop();

@@ -95,32 +95,33 @@ export function useChangeOutbox() {
 }
 
 /** Resets annotations whose change was rejected by the server to their stored state. */
-export function revertRejectedChanges(session: ViewerSession) {
+export function revertRejectedChanges({ annotations, comments, hasAccessChanged }: ViewerSession) {
+  const { pages, pendingImageUploads, viewer } = annotations;
   let rejected: AnnotationChange[] = [];
 
   const takeBack = async (documentId: string) => {
     // A later change of the same annotation may be accepted, even if its image is still uploading.
-    await Promise.all(rejected.map(({ annotationId }) => session.pendingImageUploads.get(annotationId)));
+    await Promise.all(rejected.map(({ annotationId }) => pendingImageUploads.get(annotationId)));
     await changeOutbox.settled(documentId);
     const changes = rejected;
     rejected = [];
     const ids = changes.map(({ annotationId }) => annotationId);
     // If the user's access has changed, the document is reopened anyway.
-    const stored = session.hasAccessChanged
+    const stored = hasAccessChanged.get()
       ? (openedDocument().newAnnotations ?? [])
-      : await restoreStoredAnnotations(session, documentId, ids);
+      : await restoreStoredAnnotations(annotations, documentId, ids);
     for (const change of changes) {
       saveRejectedText(change, stored.find(({ annotationId }) => annotationId === change.annotationId)?.xfdf);
     }
     // If the document has to be reloaded, the drafts are restored after that.
-    if (!session.hasAccessChanged && !session.pages.isOutdated) await resumeDrafts(session, documentId);
+    if (!hasAccessChanged.get() && !pages.isOutdated) await resumeDrafts(viewer, comments, documentId);
   };
 
   const take = (change: AnnotationChange) => {
     const { _id: documentId } = openedDocument();
     if (!documentId || change.roomId !== documentId) return undefined;
     if (rejected.push(change) === 1) void takeBack(documentId);
-    return session.pendingImageUploads.has(change.annotationId) || session.hasAccessChanged;
+    return pendingImageUploads.has(change.annotationId) || hasAccessChanged.get();
   };
   return rejectionHandlers.add(take);
 }

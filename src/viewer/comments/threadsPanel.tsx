@@ -1,12 +1,12 @@
 import { ModalCommentsCenter } from '@/comments/panel/ModalCommentsCenter';
 import { useObservable } from '@/platform/observableValue';
-import type { ViewerSession } from '../ViewerSession';
+import type { CommentDialogs } from '../CommentDialogs';
 import type { CreateViewerFeature } from '../viewerFeature';
 
-function ThreadsPanel({ session: { requestedThread } }: { session: ViewerSession }) {
+function ThreadsPanel({ comments: { requestedThread } }: { comments: CommentDialogs }) {
   return (
     <ModalCommentsCenter requested={useObservable(requestedThread)} close={() => requestedThread.set(undefined)} />
   );
 }
 
-export const threadsPanel: CreateViewerFeature = () => ({ Overlay: ThreadsPanel });
+export const threadsPanel: CreateViewerFeature = ({ comments }) => ({ overlay: <ThreadsPanel comments={comments} /> });

@@ -24,7 +24,9 @@ import { readUploadDestination } from '@/upload/uploadDestination';
 import { UnacceptableFile } from '@/upload/uploadPipeline';
 import { findViewState } from '../collaboration/reopen';
 import { flowSourceOf } from '../leaveViewer';
+import type { OpenViewer } from '../OpenViewer';
 import { openedDocument } from '../openedDocument';
+import type { ViewerParams } from '../openingParams';
 import { currentEdits, type DeviceEdits, startEdits } from '../outbox/deviceEdits';
 import { type BackgroundUploadRecord, uploadFolder } from '../outbox/pendingUploads';
 import type { ViewerSession } from '../ViewerSession';
@@ -32,7 +34,7 @@ import type { CreateViewerFeature } from '../viewerFeature';
 import { startUpload, UPLOAD_FAILED_TEXT } from './backgroundUpload';
 
 /** Copies the file for the upload. If it has edits, the viewer saves it as a PDF, whatever its type. */
-async function copyFileForUpload({ viewer }: ViewerSession, edits: DeviceEdits) {
+async function copyFileForUpload(viewer: OpenViewer, edits: DeviceEdits) {
   const { name = '', mimeType = '', signedUrl } = openedDocument();
   const saved = edits.isEmpty ? undefined : await viewer.current?.saveDocument();
   const source = saved || signedUrl;
@@ -45,17 +47,17 @@ async function copyFileForUpload({ viewer }: ViewerSession, edits: DeviceEdits) 
   return { ...file, uri, size: await fileStore.size(uri) };
 }
 
-function trackFailure(session: ViewerSession, toastMsg: string) {
+function trackFailure(params: ViewerParams, toastMsg: string) {
   void TrackingEvent.logEvent(TRACKING_EVENT.OWL_SHOW_TOAST, {
     toastName: 'uploadUnsuccessful',
     toastPurpose: 'Notify users that document is unsuccessfully uploaded to Tavix',
     toastMsg,
-    flow: flowSourceOf(session),
+    flow: flowSourceOf(params),
   });
 }
 
 /** Uploads the open file to the user's personal documents, then opens the new document in its place. */
-async function saveToService(session: ViewerSession, openedBy: string) {
+async function saveToService({ hasEnded, params, viewer }: ViewerSession, openedBy: string) {
   const edits = currentEdits();
   const screen = NavigationService.getCurrentRoute();
   const isStillOpen = () => screen && (NavigationService.getCurrentRoute() || undefined)?.key === screen.key;
@@ -73,7 +75,7 @@ async function saveToService(session: ViewerSession, openedBy: string) {
   let place: ReturnType<typeof findViewState> | undefined;
   try {
     const record: BackgroundUploadRecord = waiting ?? {
-      ...(await copyFileForUpload(session, edits)),
+      ...(await copyFileForUpload(viewer, edits)),
       ...destination,
       id: randomId(),
       currentDocType: DocumentFilterTypes.MyDocument,
@@ -81,24 +83,24 @@ async function saveToService(session: ViewerSession, openedBy: string) {
       teamId: undefined,
       isNotify: false,
       isShareExtension: true,
-      password: session.password.get(),
+      password: viewer.password.get(),
       startedAt: Date.now(),
     };
-    const document = await startUpload(record, edits, session.hasEnded, {
+    const document = await startUpload(record, edits, hasEnded, {
       beforeReplay() {
         if (!isStillOpen()) return;
         stopLoading = startLoading(setLoadingApp);
-        place = findViewState(session);
+        place = findViewState(viewer);
       },
-      onFailure: (message) => trackFailure(session, message),
+      onFailure: (message) => trackFailure(params, message),
     });
     if (!document) return;
     const initialViewState = await place;
     if (isStillOpen()) {
       NavigationService.replace(RouteName.DOCUMENT_LOADING, {
         documentId: document._id,
-        defaultPassword: session.password.get(),
-        fromShareExtension: session.params.fromShareExtension,
+        defaultPassword: viewer.password.get(),
+        fromShareExtension: params.fromShareExtension,
         initialViewState,
       });
     }
@@ -107,7 +109,7 @@ async function saveToService(session: ViewerSession, openedBy: string) {
     Crashlog.reportError(error);
     if (!(error instanceof UnacceptableFile)) {
       ToastService.error({ msg: UPLOAD_FAILED_TEXT });
-      trackFailure(session, UPLOAD_FAILED_TEXT);
+      trackFailure(params, UPLOAD_FAILED_TEXT);
     }
     // The file stays open as a local one.
     if (isStillOpen()) dispatch(setDocumentDetail({ ...openedDocument(), service: DeviceFile.REFUSED }));
@@ -131,7 +133,7 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
       void saveToService(session, openedBy);
     };
     // The viewer can't save a file before it has loaded. If the user leaves earlier, the original is uploaded.
-    const timer = setInterval(() => session.pageCount > 0 && save(), 500);
+    const timer = setInterval(() => session.viewer.pageCount > 0 && save(), 500);
     const stopListening = navigation.addListener('beforeRemove', save);
     const stop = () => {
       clearInterval(timer);
@@ -143,7 +145,7 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
 }
 
 /** Uploads a file that was opened with the app. Its edits are buffered until a user is signed in. */
-export const deviceDocument: CreateViewerFeature = () => {
+export const deviceDocument: CreateViewerFeature = (session) => {
   startEdits();
-  return { Overlay: DeviceDocument };
+  return { overlay: <DeviceDocument session={session} /> };
 };

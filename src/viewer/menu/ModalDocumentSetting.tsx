@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isIOS } from '@/platform/platformInfo';
+import { isIOS, isTablet } from '@/platform/platformInfo';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { BottomSheet } from '@/ui/components/BottomSheet';
@@ -9,9 +9,10 @@ import { SelectorItem } from '@/ui/components/SelectorItem';
 import { Text } from '@/ui/components/Text';
 import { useChoiceSheet } from '@/ui/components/useChoiceSheet';
 import { Colors } from '@/ui/theme/colors';
-import type { ViewerDialog } from '../ViewerSession';
+import type { OpenDialog } from '../OpenDialog';
+import type { ViewerMenuEntry } from '../viewerMenuEntry';
 
-export const ModalDocumentSetting: ViewerDialog = ({ onClosed }) => {
+function ModalDocumentSetting({ onClosed }: { onClosed: () => void }) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const { sheet, closeAnd } = useChoiceSheet(onClosed);
@@ -34,7 +35,20 @@ export const ModalDocumentSetting: ViewerDialog = ({ onClosed }) => {
       </View>
     </BottomSheet>
   );
-};
+}
+
+/** iPhones don't support a stylus. */
+export const stylusSettingsEntry =
+  (dialog: OpenDialog): ViewerMenuEntry =>
+  () =>
+    isIOS && !isTablet()
+      ? undefined
+      : {
+          id: 'document-setting',
+          title: 'Document settings',
+          icon: 'basic-setting',
+          onPress: () => dialog.set((onClosed) => <ModalDocumentSetting onClosed={onClosed} />),
+        };
 
 const styles = StyleSheet.create({
   title: { paddingBottom: 16, borderBottomWidth: 1, borderBottomColor: Colors.NEUTRAL_20 },

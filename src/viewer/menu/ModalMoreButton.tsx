@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useContext, useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { DocInfo } from '@/documents/DocInfo';
@@ -19,30 +19,31 @@ import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import { useShowBannerWarningMaintenance } from '@/ui/useShowBannerWarningMaintenance';
 import type { Frame } from '@/viewer-bridge/document-view/messages';
-import type { ViewerDialog, ViewerSession } from '../ViewerSession';
+import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import type { CreateViewerFeature } from '../viewerFeature';
-import { viewerMenu } from './viewerMenu';
+import type { ViewerMenuEntry } from '../viewerMenuEntry';
+import { createMenu } from './viewerMenu';
 
 const ARROW = isIOS ? { width: 24, height: 12 } : undefined;
 
 interface MenuProps {
-  session: ViewerSession;
+  entries: ViewerMenuEntry[];
   onChosen: (act?: () => void) => void;
 }
 
-function MenuEntries({ session, onChosen }: MenuProps) {
+function MenuEntries({ entries, onChosen }: MenuProps) {
   const document = useAppSelector(getDocumentDetailState) as DocumentData;
   const { _id: userId = '' } = useAppSelector(getCurrentUser);
   const docType = useAppSelector(getTabDocType);
   const { hasPermission } = useDocumentPermissions({ document });
-  return viewerMenu.map((entry, index) => {
-    const item = entry({ session, document, userId, docType, hasPermission });
+  return entries.map((entry, index) => {
+    const item = entry({ document, userId, docType, hasPermission });
     if (!item || item.unavailable) return null;
     return <SelectorItem key={item.id} item={{ ...item, onPress: () => onChosen(item.onPress) }} index={index} />;
   });
 }
 
-function MenuSheet({ session, onChosen }: MenuProps) {
+function MenuSheet({ entries, onChosen }: MenuProps) {
   const { sheet, closeAnd } = useChoiceSheet(onChosen);
   const user = useAppSelector(getCurrentUser);
   const { lastAccess, listUserStar, name, thumbnail } = useAppSelector(getDocumentDetailState);
@@ -58,23 +59,24 @@ function MenuSheet({ session, onChosen }: MenuProps) {
           listUserStar={listUserStar}
           currentUser={user}
         />
-        <MenuEntries session={session} onChosen={closeAnd} />
+        <MenuEntries entries={entries} onChosen={closeAnd} />
       </View>
     </BottomSheet>
   );
 }
 
-function MenuPopover({ session, onChosen }: MenuProps) {
+function MenuPopover({ entries, onChosen }: MenuProps) {
   const [anchor, setAnchor] = useState<Frame>();
   const { height } = useWindowDimensions();
+  const { getMoreButtonFrame } = useContext(ViewerContext);
   useEffect(() => {
-    void session.viewer.current?.getMoreButtonFrame().then(setAnchor);
-  }, [session]);
+    void getMoreButtonFrame().then(setAnchor);
+  }, [getMoreButtonFrame]);
   return (
     anchor && (
       <Popover isVisible onClose={onChosen} anchor={anchor} arrow={ARROW} accessibilityLabel="Actions">
         <ScrollView style={[styles.popover, { maxHeight: height * 0.8 }]}>
-          <MenuEntries session={session} onChosen={onChosen} />
+          <MenuEntries entries={entries} onChosen={onChosen} />
         </ScrollView>
       </Popover>
     )
@@ -82,7 +84,7 @@ function MenuPopover({ session, onChosen }: MenuProps) {
 }
 
 /** Popover beside its button on wide screens, otherwise a bottom sheet. */
-const ModalMoreButton: ViewerDialog = ({ session, onClosed }) => {
+function ModalMoreButton({ entries, onClosed }: { entries: ViewerMenuEntry[]; onClosed: () => void }) {
   const Menu = useCheckIsWindowTablet() ? MenuPopover : MenuSheet;
   const appState = useAppStateChange();
 
@@ -94,17 +96,19 @@ const ModalMoreButton: ViewerDialog = ({ session, onClosed }) => {
   // Close the menu before the action opens another dialog.
   return (
     <Menu
-      session={session}
+      entries={entries}
       onChosen={(act) => {
         onClosed();
         act?.();
       }}
     />
   );
-};
+}
 
-export const moreMenu: CreateViewerFeature = (session) => ({
-  eventHandlers: { onMoreButtonPressed: () => session.dialog.set(ModalMoreButton) },
-});
+export const moreMenu: CreateViewerFeature = (session) => {
+  const entries = createMenu(session);
+  const open = () => session.dialog.set((onClosed) => <ModalMoreButton entries={entries} onClosed={onClosed} />);
+  return { eventHandlers: { onMoreButtonPressed: open } };
+};
 
 const styles = StyleSheet.create({ popover: { width: 280 } });

@@ -8,11 +8,11 @@ import { ContainerModal } from '@/ui/components/ContainerModal';
 import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
 import { TextInput } from '@/ui/components/TextInput';
+import type { OpenDialog } from '../OpenDialog';
 import { openedDocument } from '../openedDocument';
-import type { ViewerDialog } from '../ViewerSession';
 import type { ViewerMenuEntry } from '../viewerMenuEntry';
 
-const ModalRenameDocument: ViewerDialog = ({ onClosed }) => {
+function ModalRenameDocument({ onClosed }: { onClosed: () => void }) {
   const [isVisible, setIsVisible] = useState(true);
   const close = () => setIsVisible(false);
   const [{ _id: documentId = '', name: documentName = '', mimeType, service, remoteId }] = useState(openedDocument);
@@ -54,15 +54,17 @@ const ModalRenameDocument: ViewerDialog = ({ onClosed }) => {
       </ContainerModal>
     </Modal>
   );
-};
+}
 
-export const renameEntry: ViewerMenuEntry = ({ hasPermission, session }) => ({
-  id: 'rename',
-  title: 'Rename',
-  icon: 'basic-edit',
-  line: true,
-  disable: !hasPermission(DocumentPermission.RENAME),
-  onPress: () => session.dialog.set(ModalRenameDocument),
-});
+export const renameEntry =
+  (dialog: OpenDialog): ViewerMenuEntry =>
+  ({ hasPermission }) => ({
+    id: 'rename',
+    title: 'Rename',
+    icon: 'basic-edit',
+    line: true,
+    disable: !hasPermission(DocumentPermission.RENAME),
+    onPress: () => dialog.set((onClosed) => <ModalRenameDocument onClosed={onClosed} />),
+  });
 
 const styles = StyleSheet.create({ save: { marginTop: 24, marginBottom: 16 } });

@@ -1,5 +1,4 @@
 import { copyLink } from '@/documents/copyLink';
-import { isIOS, isTablet } from '@/platform/platformInfo';
 import { ModalFeedbackService } from '@/services/dialogs/modalFeedbackService';
 import { dispatch } from '@/services/storeAccess';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingConstants';
@@ -9,7 +8,6 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { Colors } from '@/ui/theme/colors';
 import type { ViewerMenuEntry } from '../viewerMenuEntry';
-import { ModalDocumentSetting } from './ModalDocumentSetting';
 
 export const fileInfoEntry: ViewerMenuEntry = ({ document: { _id: documentId } }) => ({
   id: 'pdfInfo',
@@ -53,14 +51,3 @@ export const feedbackEntry: ViewerMenuEntry = () => ({
   iconColor: Colors.WARNING_50,
   onPress: ModalFeedbackService.show,
 });
-
-/** iPhones don't support a stylus. */
-export const stylusSettingsEntry: ViewerMenuEntry = ({ session }) =>
-  isIOS && !isTablet()
-    ? undefined
-    : {
-        id: 'document-setting',
-        title: 'Document settings',
-        icon: 'basic-setting',
-        onPress: () => session.dialog.set(ModalDocumentSetting),
-      };

@@ -1,17 +1,24 @@
 import { DocumentPermission } from '@/documents/documentPermissions';
+import { ObservableValue } from '@/platform/observableValue';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import { MakeACopyOption } from '@/transfer/ModalSelectMakeACopy';
 import { chooseCopyTarget } from '../cloud/copyDocument';
-import { withAccount } from '../sharing';
+import type { OpenDialog } from '../OpenDialog';
+import type { OpenViewer } from '../OpenViewer';
 import type { ViewerMenuEntry } from '../viewerMenuEntry';
 
-export const makeACopyEntry: ViewerMenuEntry = ({ session }) => ({
-  id: 'makeACopy',
-  title: 'Make a copy',
-  icon: 'copy',
-  line: true,
-  onPress: withAccount(session, () => void chooseCopyTarget(session)),
-});
+export function makeACopyEntry(viewer: OpenViewer, dialog: OpenDialog): ViewerMenuEntry {
+  /** The last choice is kept while the document is open. */
+  const target = new ObservableValue<MakeACopyOption>(MakeACopyOption.Tavix);
+  return () => ({
+    id: 'makeACopy',
+    title: 'Make a copy',
+    icon: 'copy',
+    line: true,
+    onPress: () => void chooseCopyTarget(viewer, dialog, target),
+  });
+}
 
 export const moveEntry: ViewerMenuEntry = ({ document, hasPermission }) => ({
   id: 'move',

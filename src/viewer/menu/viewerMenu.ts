@@ -1,8 +1,10 @@
 import { syncEntry } from '../cloud/cloudSync';
 import { downloadEntry, sendACopyEntry } from '../saving/exportDocument';
 import { shareEntry } from '../sharing';
+import type { ViewerSession } from '../ViewerSession';
 import type { ViewerMenuEntry } from '../viewerMenuEntry';
-import { copyLinkEntry, feedbackEntry, fileInfoEntry, starEntry, stylusSettingsEntry } from './documentEntries';
+import { copyLinkEntry, feedbackEntry, fileInfoEntry, starEntry } from './documentEntries';
+import { stylusSettingsEntry } from './ModalDocumentSetting';
 import { renameEntry } from './ModalRenameDocument';
 import { makeACopyEntry, moveEntry } from './transferEntries';
 
@@ -12,24 +14,28 @@ const stored =
   (given) =>
     given.document._id ? entry(given) : undefined;
 
-/** Also shows the entry to signed-out users, who are asked to sign in first. */
-const storedOrVisitors =
-  (entry: ViewerMenuEntry): ViewerMenuEntry =>
-  (given) =>
-    given.userId ? stored(entry)(given) : entry(given);
-
 /** The more menu, from top to bottom. */
-export const viewerMenu: ViewerMenuEntry[] = [
-  stored(fileInfoEntry),
-  storedOrVisitors(makeACopyEntry),
-  downloadEntry,
-  stored(renameEntry),
-  stored(copyLinkEntry),
-  sendACopyEntry,
-  storedOrVisitors(shareEntry),
-  stored(starEntry),
-  stored(moveEntry),
-  syncEntry,
-  feedbackEntry,
-  stylusSettingsEntry,
-];
+export function createMenu({ dialog, signIn, viewer }: ViewerSession): ViewerMenuEntry[] {
+  /** Also shows the entry to signed-out users, who are asked to sign in first. */
+  const storedOrVisitors =
+    (entry: ViewerMenuEntry): ViewerMenuEntry =>
+    (given) => {
+      const item = given.userId ? stored(entry)(given) : entry(given);
+      return item && { ...item, onPress: signIn.withAccount(item.onPress) };
+    };
+
+  return [
+    stored(fileInfoEntry),
+    storedOrVisitors(makeACopyEntry(viewer, dialog)),
+    downloadEntry(viewer),
+    stored(renameEntry(dialog)),
+    stored(copyLinkEntry),
+    sendACopyEntry(viewer),
+    storedOrVisitors(shareEntry),
+    stored(starEntry),
+    stored(moveEntry),
+    syncEntry(viewer, dialog),
+    feedbackEntry,
+    stylusSettingsEntry(dialog),
+  ];
+}

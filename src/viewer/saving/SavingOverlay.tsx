@@ -7,7 +7,7 @@ import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 import { confirmLeaving } from '../leaveViewer';
-import type { ViewerSession } from '../ViewerSession';
+import type { SharedPages } from '../SharedPages';
 import type { CreateViewerFeature } from '../viewerFeature';
 
 const ownText = 'Syncing data to get your file updated.\n This may take a few minutes.';
@@ -18,10 +18,10 @@ const collaboratorText =
 const MAX_WAIT_MS = 5 * 60_000;
 
 /** Blocks changes while the file is being saved. The user can leave, and saving continues. */
-function SavingOverlay({ session }: { session: ViewerSession }) {
-  const { isCollaboratorSyncing } = session;
+function SavingOverlay({ pages, onLeave }: { pages: SharedPages; onLeave: () => void }) {
+  const { isCollaboratorSyncing } = pages;
   const { top } = useSafeAreaInsets();
-  const isStoring = useObservable(session.isStoring);
+  const isStoring = useObservable(pages.isStoring);
   const isCollaboratorStoring = useObservable(isCollaboratorSyncing);
   useEffect(() => {
     if (!isCollaboratorStoring) return;
@@ -32,18 +32,16 @@ function SavingOverlay({ session }: { session: ViewerSession }) {
   return (
     <>
       <LoadingSyncDocument message={isCollaboratorStoring ? collaboratorText : ownText} />
-      <ScaleTouchable
-        onPress={() => void confirmLeaving(session)}
-        accessibilityLabel="Back"
-        style={[styles.back, { top }]}
-      >
+      <ScaleTouchable onPress={onLeave} accessibilityLabel="Back" style={[styles.back, { top }]}>
         <Icon name="basic-chevron-left" color={Colors.WHITE} />
       </ScaleTouchable>
     </>
   );
 }
 
-export const savingOverlay: CreateViewerFeature = () => ({ Overlay: SavingOverlay });
+export const savingOverlay: CreateViewerFeature = (session) => ({
+  overlay: <SavingOverlay pages={session.pages} onLeave={() => void confirmLeaving(session)} />,
+});
 
 const styles = StyleSheet.create({
   // Above the overlay, in the position of the viewer's own back button.

@@ -9,8 +9,8 @@ import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/ser
 import { TrackingEvent } from '@/services/trackingEvent';
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
+import type { OpenViewer } from '../OpenViewer';
 import { openedDocument } from '../openedDocument';
-import type { ViewerSession } from '../ViewerSession';
 import type { ViewerMenuEntry } from '../viewerMenuEntry';
 
 type Mode = 'Download' | 'SendACopy';
@@ -33,7 +33,7 @@ async function saveOrShareFile(path: string, name: string, mode: Mode) {
 }
 
 /** Saves a copy of the document with its annotations, and downloads or shares it. */
-async function handlePressDownload({ viewer }: ViewerSession, { mode = 'Download' }: { mode?: Mode } = {}) {
+async function handlePressDownload(viewer: OpenViewer, mode: Mode = 'Download') {
   const name = nameOfCopy(openedDocument().name);
   let path: string | undefined;
   try {
@@ -47,26 +47,30 @@ async function handlePressDownload({ viewer }: ViewerSession, { mode = 'Download
   }
 }
 
-export function handleSendACopy(session: ViewerSession) {
+export function handleSendACopy(viewer: OpenViewer) {
   void TrackingEvent.logEventClick({
     elementName: ELEMENT_NAME_CLICK.SEND_A_COPY,
     elementPurpose: ELEMENT_PURPOSE_CLICK.SEND_A_DOCUMENT_COPY_FROM_VIEWER,
     tagName: TAG_NAME_CLICK.BUTTON,
     elementValue: 'Send a copy',
   });
-  return handlePressDownload(session, { mode: 'SendACopy' });
+  return handlePressDownload(viewer, 'SendACopy');
 }
 
-export const downloadEntry: ViewerMenuEntry = ({ session }) => ({
-  id: 'download',
-  title: 'Download',
-  icon: 'basic-download',
-  onPress: () => void handlePressDownload(session),
-});
+export const downloadEntry =
+  (viewer: OpenViewer): ViewerMenuEntry =>
+  () => ({
+    id: 'download',
+    title: 'Download',
+    icon: 'basic-download',
+    onPress: () => void handlePressDownload(viewer),
+  });
 
-export const sendACopyEntry: ViewerMenuEntry = ({ session }) => ({
-  id: 'sendACopy',
-  title: 'Send a copy',
-  icon: 'send-a-copy',
-  onPress: () => void handleSendACopy(session),
-});
+export const sendACopyEntry =
+  (viewer: OpenViewer): ViewerMenuEntry =>
+  () => ({
+    id: 'sendACopy',
+    title: 'Send a copy',
+    icon: 'send-a-copy',
+    onPress: () => void handleSendACopy(viewer),
+  });

@@ -14,7 +14,7 @@ import { authorOf, notifyAuthor } from '../annotations/annotationEmit';
 import { awaitNewerPages } from '../collaboration/pageChanges';
 import { reopenDocument } from '../collaboration/reopen';
 import { openedDocument } from '../openedDocument';
-import type { ViewerSession } from '../ViewerSession';
+import type { SharedPages } from '../SharedPages';
 import { documentToStore, storeFile, type WrittenFile } from './storeFile';
 
 export function showSaveError(error: unknown, content: string) {
@@ -22,12 +22,12 @@ export function showSaveError(error: unknown, content: string) {
   AlertService.show({ title: 'Error', content, image: ImageAssets.TOAST_ERROR, labelButtonNo: 'Ok' });
 }
 
-export async function withSavingOverlay<Value>(session: ViewerSession, store: () => Promise<Value>) {
-  session.isStoring.set(true);
+export async function withSavingOverlay<Value>({ isStoring }: SharedPages, store: () => Promise<Value>) {
+  isStoring.set(true);
   try {
     return await store();
   } finally {
-    session.isStoring.set(false);
+    isStoring.set(false);
   }
 }
 
@@ -36,17 +36,17 @@ export async function withSavingOverlay<Value>(session: ViewerSession, store: ()
  * go into the old file. If saving fails, nothing is lost: the server has the page steps, and the next file will contain
  * them.
  */
-export async function savePages(session: ViewerSession, written: WrittenFile) {
-  const { viewer } = session;
-  const document = documentToStore(session);
+export async function savePages(pages: SharedPages, written: WrittenFile) {
+  const { viewer } = pages;
+  const document = documentToStore(viewer);
   const { documentId: roomId } = document;
   const emitSyncStatus = (status: { isSyncing: boolean; isFailed?: true }) =>
     socket.emit(SocketEvent.STATUS_SYNC_FILE_TO_S3, { roomId, ...status });
   emitSyncStatus({ isSyncing: true });
   let isStored = false;
   try {
-    const store = () => storeFile(session, written, { document, pageChange: StoredFile.SAME_CONTENT });
-    isStored = (await withSavingOverlay(session, store)) === 'done';
+    const store = () => storeFile(pages, written, { document, pageChange: StoredFile.SAME_CONTENT });
+    isStored = (await withSavingOverlay(pages, store)) === 'done';
   } catch (error) {
     Crashlog.reportError(error);
   }
@@ -64,29 +64,29 @@ export async function savePages(session: ViewerSession, written: WrittenFile) {
  * Redacted content remains on the server until the new file is stored. Annotations that contain the same content are
  * deleted at the same time.
  */
-export async function saveRedaction(session: ViewerSession, written: WrittenFile, deletedAnnotIds: string[]) {
-  const { viewer } = session;
-  const document = documentToStore(session);
+export async function saveRedaction(pages: SharedPages, written: WrittenFile, deletedAnnotIds: string[]) {
+  const { viewer } = pages;
+  const document = documentToStore(viewer);
   const { documentId } = document;
   const writeAgain = async (rejected: WrittenFile) => {
-    await awaitNewerPages(session, documentId, rejected);
-    return session.runExclusive(async () => {
+    await awaitNewerPages(pages, documentId, rejected);
+    return pages.runExclusive(async () => {
       const { pageRevision } = openedDocument();
-      const isNewer = pageRevision !== rejected.pageRevision && !session.pages.isOutdated;
+      const isNewer = pageRevision !== rejected.pageRevision && !pages.isOutdated;
       const path = isNewer ? await viewer.current?.saveDocument() : undefined;
       if (!path) throw new Error('The pages here are not those of the service');
       return { path, pageRevision };
     });
   };
   try {
-    if (session.pages.isOutdated) {
+    if (pages.isOutdated) {
       await discardFile(written.path);
       throw new Error('Another user has stored new content');
     }
     const authors = deletedAnnotIds.map(authorOf);
     const pageChange = { type: StoredFile.NEW_CONTENT, deletedAnnotIds };
     const storing = { document, pageChange, maxAttempts: 3, writeAgain };
-    const outcome = await withSavingOverlay(session, () => storeFile(session, written, storing));
+    const outcome = await withSavingOverlay(pages, () => storeFile(pages, written, storing));
     if (outcome !== 'done') throw new Error(`The redacted file was not stored: ${outcome}`);
     if (written.pageRevision !== undefined) {
       for (const author of authors) notifyAuthor(author, AnnotationEvent.DELETE, { ...document, _id: documentId });
@@ -97,6 +97,6 @@ export async function saveRedaction(session: ViewerSession, written: WrittenFile
   } catch (error) {
     showSaveError(error, 'The redacted document could not be saved. Others still see what you removed.');
     // Show the content again, so that the user sees that it still exists and can redact it once more.
-    if (viewer.current) void reopenDocument(session);
+    if (viewer.current) void reopenDocument(viewer);
   }
 }

@@ -7,12 +7,12 @@ import { SocketEvent } from '@/services/socketEvent';
 import { TRACKING_EVENT } from '@/services/trackingConstants';
 import { TrackingEvent } from '@/services/trackingEvent';
 import type { AddedFile } from '@/viewer-bridge/document-view/messages';
-import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { MANIPULATION_TYPE, MAX_SIZE_AVAILABLE_MERGE_PAGE } from '@/xfdf/pageSteps';
 import { type PageStepRequest, requestPageStep } from '../collaboration/pageChanges';
 import { reopenDocument } from '../collaboration/reopen';
+import type { OpenViewer } from '../OpenViewer';
 import { openedDocument, signedInUser } from '../openedDocument';
-import type { ViewerSession } from '../ViewerSession';
+import type { SharedPages } from '../SharedPages';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { showSaveError, withSavingOverlay } from './fileSaving';
 import { documentToStore, storeFile, type WrittenFile } from './storeFile';
@@ -25,21 +25,21 @@ const failureMessages = {
 
 /** The viewer locks its page tools until the step has succeeded or failed. */
 async function runPageStep(
-  session: ViewerSession,
+  pages: SharedPages,
   step: PageStepRequest,
-  { pageRevision }: AtPageRevision,
+  pageRevision: number | undefined,
   onDone: () => void,
 ) {
-  const outcome = await requestPageStep(session, step, pageRevision);
-  releasePageTools(session);
-  if (!session.viewer.current) return;
+  const outcome = await requestPageStep(pages, step, pageRevision);
+  releasePageTools(pages.viewer);
+  if (!pages.viewer.current) return;
   if (outcome !== 'done') return ToastService.error({ msg: failureMessages[outcome] });
   onDone();
   // Needed for the thumbnail when the pages are saved.
   void prepareEngine();
 }
 
-const releasePageTools = ({ viewer }: ViewerSession) => void viewer.current?.importManipulationSteps('[]');
+const releasePageTools = (viewer: OpenViewer) => void viewer.current?.importManipulationSteps('[]');
 
 const track = (event: string, facts: Record<string, string>) =>
   void TrackingEvent.logEvent(event, { TavixFileId: openedDocument()._id ?? '', ...facts });
@@ -47,9 +47,9 @@ const track = (event: string, facts: Record<string, string>) =>
 const mergeSources = ['camera', 'photoLibrary'];
 
 /** The added pages exist only in this file, so it is stored before other clients are told about them. */
-async function storeMergedFile(session: ViewerSession, file: AddedFile & WrittenFile) {
+async function storeMergedFile(pages: SharedPages, file: AddedFile & WrittenFile) {
   const { pageNumber, pageRevision, path, totalPages, totalPagesBeforeMerge, typeMergePage } = file;
-  const document = documentToStore(session);
+  const document = documentToStore(pages.viewer);
   const { documentId } = document;
   const userId = signedInUser()._id ?? '';
   if ((await fileStore.size(path)) >= MAX_SIZE_AVAILABLE_MERGE_PAGE) {
@@ -75,7 +75,7 @@ async function storeMergedFile(session: ViewerSession, file: AddedFile & Written
   };
   let isStored = false;
   try {
-    const outcome = await storeFile(session, { path, pageRevision }, { document, pageChange: step, maxAttempts: 3 });
+    const outcome = await storeFile(pages, { path, pageRevision }, { document, pageChange: step, maxAttempts: 3 });
     isStored = outcome === 'done';
     if (isStored && pageRevision === undefined) {
       socket.emit(SocketEvent.SEND_MANIPULATION_CHANGED, { ...step, roomId: documentId, userId });
@@ -88,55 +88,55 @@ async function storeMergedFile(session: ViewerSession, file: AddedFile & Written
 }
 
 /** Stores the merged file first, then reopens the document to show the new pages. */
-async function addFile(session: ViewerSession, file: AddedFile & WrittenFile) {
-  const { viewer } = session;
+async function addFile(pages: SharedPages, file: AddedFile & WrittenFile) {
+  const { viewer } = pages;
   try {
-    const outcome = await withSavingOverlay(session, () => storeMergedFile(session, file));
+    const outcome = await withSavingOverlay(pages, () => storeMergedFile(pages, file));
     if (outcome === 'lost') throw new Error('The service gave no answer');
     if (!viewer.current) return;
     if (outcome !== 'done') ToastService.error({ msg: failureMessages[outcome] });
     // While the socket is disconnected, only reopening loads the current pages, which the next merge needs.
-    if (outcome === 'done' || !socket.connected()) void reopenDocument(session);
+    if (outcome === 'done' || !socket.connected()) void reopenDocument(viewer);
   } catch (error) {
     showSaveError(error, 'The new pages could not be saved. You see the document as it was before.');
   } finally {
-    releasePageTools(session);
+    releasePageTools(viewer);
   }
 }
 
 /** Sends page changes to the server, which puts them in order and sends them to everyone. */
-export const pageTools: CreateViewerFeature = (session) => ({
+export const pageTools: CreateViewerFeature = ({ pages }) => ({
   eventHandlers: {
-    onAddedBlankedPages({ pageNumbers, totalPages, ...pages }) {
+    onAddedBlankedPages({ pageNumbers, totalPages, pageRevision }) {
       const step = { type: MANIPULATION_TYPE.INSERT_BLANK_PAGE, option: { insertPages: pageNumbers }, totalPages };
-      void runPageStep(session, step, pages, () =>
+      void runPageStep(pages, step, pageRevision, () =>
         track(TRACKING_EVENT.DOCUMENT_MERGED, { mergeOption: 'blankPage', otherFileSource: 'local' }),
       );
     },
-    onRotatePages({ pageNumbers, ...pages }) {
+    onRotatePages({ pageNumbers, pageRevision }) {
       const step = { type: MANIPULATION_TYPE.ROTATE_PAGE, option: { angle: 1, rotatePages: pageNumbers } };
-      void runPageStep(session, step, pages, () =>
+      void runPageStep(pages, step, pageRevision, () =>
         track(TRACKING_EVENT.DOCUMENT_ROTATED, { pagesToRotate: pageNumbers.join(','), pagesFrom: '', pagesTo: '' }),
       );
     },
-    onDeletePages({ pageNumbers, deletedAnnotIds, totalPages, ...pages }) {
+    onDeletePages({ pageNumbers, deletedAnnotIds, totalPages, pageRevision }) {
       if (pageNumbers.length === 0) return;
       const option = { pagesRemove: pageNumbers };
       void runPageStep(
-        session,
-        { type: MANIPULATION_TYPE.REMOVE_PAGE, option, deletedAnnotIds, totalPages },
         pages,
+        { type: MANIPULATION_TYPE.REMOVE_PAGE, option, deletedAnnotIds, totalPages },
+        pageRevision,
         () => {
           for (const page of pageNumbers) track(TRACKING_EVENT.DOCUMENT_PAGE_DELETED, { pageToDelete: String(page) });
         },
       );
     },
-    onMovePages({ pagesToMove, insertBeforePage, ...pages }) {
+    onMovePages({ pagesToMove, insertBeforePage, pageRevision }) {
       const step = { type: MANIPULATION_TYPE.MOVE_PAGE, option: { pagesToMove, insertBeforePage } };
-      void runPageStep(session, step, pages, () =>
+      void runPageStep(pages, step, pageRevision, () =>
         track(TRACKING_EVENT.DOCUMENT_PAGE_MOVED, { from: String(pagesToMove - 1), to: String(insertBeforePage) }),
       );
     },
-    onFileAdded: (file) => void addFile(session, file),
+    onFileAdded: (file) => void addFile(pages, file),
   },
 });

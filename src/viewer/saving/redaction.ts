@@ -6,8 +6,9 @@ import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { REDACTED_TEXT_REMAINS } from '@/viewer-bridge/document-view/messages';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
+import type { OpenViewer } from '../OpenViewer';
 import { offerPermissionRequest } from '../permissionRequest';
-import type { ViewerSession } from '../ViewerSession';
+import type { SharedPages } from '../SharedPages';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { savePages, saveRedaction } from './fileSaving';
 import type { WrittenFile } from './storeFile';
@@ -24,7 +25,7 @@ const RedactionMode = {
 const remainingTextReason =
   'A file attached to this document, or another part that no page shows, holds the same words.';
 
-function confirmRedaction({ viewer }: ViewerSession) {
+function confirmRedaction(viewer: OpenViewer) {
   void ConfirmModalService.show({
     image: ImageAssets.TOAST_WARNING,
     title: 'Apply redaction?',
@@ -40,15 +41,15 @@ function confirmRedaction({ viewer }: ViewerSession) {
   });
 }
 
-const discard = ({ viewer }: ViewerSession) =>
+const discard = (viewer: OpenViewer) =>
   viewer.current
     ?.discardChangesRedaction()
     .catch((error) => handleError({ error, customMessage: 'Can not discard change Redaction!' }));
 
-function confirmLeavingRedaction(session: ViewerSession) {
+function confirmLeavingRedaction(viewer: OpenViewer) {
   const { isDontShowModelWarningRedactionChange: askedNoMore } = StorageKey;
   if (LocalStorageService.getBoolean(askedNoMore)) {
-    void discard(session);
+    void discard(viewer);
     return;
   }
   const remember = (isTicked: boolean) => isTicked && LocalStorageService.save(askedNoMore, true);
@@ -62,12 +63,12 @@ function confirmLeavingRedaction(session: ViewerSession) {
     contentCheckbox: 'Do not ask me again',
     onPressYes(isTicked) {
       remember(isTicked);
-      if (!viewerPlatform.canSkipRedactionWarning) void session.viewer.current?.onKeepEditingRedaction();
-      else if (isTicked) void session.viewer.current?.setIsRedactionProgressAgain(true);
+      if (!viewerPlatform.canSkipRedactionWarning) void viewer.current?.onKeepEditingRedaction();
+      else if (isTicked) void viewer.current?.setIsRedactionProgressAgain(true);
     },
     onPressNo(isTicked) {
       remember(isTicked);
-      void discard(session);
+      void discard(viewer);
     },
   });
 }
@@ -81,7 +82,7 @@ const showRequiredRole = (role: string) =>
   });
 
 function save(
-  session: ViewerSession,
+  pages: SharedPages,
   {
     path,
     isFromPageTool,
@@ -89,28 +90,28 @@ function save(
     deletedAnnotIds = [],
   }: Partial<WrittenFile> & { isFromPageTool?: boolean; deletedAnnotIds?: string[] },
 ) {
-  session.setBusy(false);
+  pages.viewer.setBusy(false);
   // The viewer has already reported the error.
   if (!path) return;
-  if (session.pages.isOutdated && isFromPageTool) {
+  if (pages.isOutdated && isFromPageTool) {
     // Another user has stored a newer file. The server applies the page steps to that one.
     void discardFile(path);
     return;
   }
   const written = { path, pageRevision };
-  void (isFromPageTool ? savePages(session, written) : saveRedaction(session, written, deletedAnnotIds));
+  void (isFromPageTool ? savePages(pages, written) : saveRedaction(pages, written, deletedAnnotIds));
 }
 
-export const redaction: CreateViewerFeature = (session) => ({
+export const redaction: CreateViewerFeature = ({ pages, viewer }) => ({
   eventHandlers: {
     onShowConfirmApplyRedactPopUp({ redactionMode, ...file }) {
       switch (redactionMode) {
         case RedactionMode.APPLY_REDACTION_MODE:
-          return confirmRedaction(session);
+          return confirmRedaction(viewer);
         case RedactionMode.INPROGRESS_REDACTION_MODE:
-          return confirmLeavingRedaction(session);
+          return confirmLeavingRedaction(viewer);
         case RedactionMode.SAVE_REDACTION_DOCUMENT:
-          return save(session, file);
+          return save(pages, file);
         case RedactionMode.PERSONAL_ROLE:
           return offerPermissionRequest(DocumentLinkPermission.Edit);
         case RedactionMode.TEAM_MEMBER_ROLE:

@@ -32,11 +32,11 @@ it.each([
     told[0] = { type: StoredFile.SAME_CONTENT, changeId, pageRevision: 5 };
     const answer = waiting.shift();
     if (answer) throw answer;
-    void applyPageChange(session, told[0]);
+    void applyPageChange(session.pages, told[0]);
     return {} as never;
   });
-  const storing = { document: documentToStore(session), pageChange: StoredFile.SAME_CONTENT, maxAttempts: 2 };
-  expect(await storeFile(session, { path: 'a.pdf', pageRevision: 4 }, storing)).toBe(expected);
+  const storing = { document: documentToStore(session.viewer), pageChange: StoredFile.SAME_CONTENT, maxAttempts: 2 };
+  expect(await storeFile(session.pages, { path: 'a.pdf', pageRevision: 4 }, storing)).toBe(expected);
   expect(waiting).toEqual([]);
 });
 
@@ -49,7 +49,7 @@ it.each([
   jest
     .mocked(syncFileToS3V2)
     .mockImplementation(() => (answer ? Promise.reject(answer) : Promise.resolve({} as never)));
-  const storing = { document: documentToStore(session), pageChange: StoredFile.NEW_CONTENT };
-  expect(await storeFile(session, { path: 'a.pdf', pageRevision: 4 }, storing)).toBe(expected);
+  const storing = { document: documentToStore(session.viewer), pageChange: StoredFile.NEW_CONTENT };
+  expect(await storeFile(session.pages, { path: 'a.pdf', pageRevision: 4 }, storing)).toBe(expected);
   expect(store.getState().document.documentDetail.pageRevision).toBe(pageRevision);
 });

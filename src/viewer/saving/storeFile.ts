@@ -11,12 +11,12 @@ import { type StoredPages, syncFileToS3V2, uploadDocumentWithThumbnailToS3 } fro
 import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { applyMissedPageChanges, applyPageChange, PAGES_CHANGED } from '../collaboration/pageChanges';
 import { recordStoredFile } from '../collaboration/recordedSteps';
-import type { PageChangeOutcome } from '../collaboration/SharedPages';
+import type { OpenViewer } from '../OpenViewer';
 import { openedDocument } from '../openedDocument';
-import type { ViewerSession } from '../ViewerSession';
+import type { PageChangeOutcome, SharedPages } from '../SharedPages';
 
 /** Captures the document when the file is written. Another one may be open by the time it is stored. */
-export function documentToStore({ password }: ViewerSession) {
+export function documentToStore({ password }: OpenViewer) {
   const { _id: documentId = '', remoteId = '', thumbnail } = openedDocument();
   return { documentId, remoteId, thumbnail: thumbnail ?? '', password: password.get() ?? '' };
 }
@@ -75,7 +75,7 @@ const RETRY_DELAY_MS = 1000;
  * applied on the response or the room's event, whichever comes first, so that the user's next step refers to it.
  */
 export async function storeFile(
-  session: ViewerSession,
+  pages: SharedPages,
   written: WrittenFile,
   { document, pageChange, maxAttempts = 1, writeAgain }: StoreOptions,
 ): Promise<PageChangeOutcome> {
@@ -83,7 +83,7 @@ export async function storeFile(
   let isUnsure = false;
   let confirmed: PageChangeOutcome | undefined;
   const confirmation = new Promise<PageChangeOutcome>((resolve) =>
-    session.pages.pendingChanges.set(changeId, (outcome) => {
+    pages.pendingChanges.set(changeId, (outcome) => {
       if (outcome !== 'done' && !isUnsure) return;
       confirmed ??= outcome;
       resolve(confirmed);
@@ -93,14 +93,14 @@ export async function storeFile(
     if (pageRevision !== undefined) {
       const change = typeof pageChange === 'string' ? { type: pageChange } : pageChange;
       const counted = { ...change, changeId, pageRevision: pageRevision + 1 };
-      await session.runExclusive(() => applyPageChange(session, counted));
-    } else recordStoredFile(session);
+      await pages.runExclusive(() => applyPageChange(pages, counted));
+    } else recordStoredFile(pages);
     return 'done';
   };
   /** Without a response, looks for the change in the room's page changes, then compares the stored file. */
   const findOutcome = async (file: WrittenFile) => {
     isUnsure = true;
-    if (session.viewer.current) await applyMissedPageChanges(session, document.documentId);
+    if (pages.viewer.current) await applyMissedPageChanges(pages, document.documentId);
     return confirmed ?? ((await isStored(file.path, document)) ? applyStored(file) : 'lost');
   };
   const ownerId = currentUserId();
@@ -135,7 +135,7 @@ export async function storeFile(
       } else return outcome === 'lost' && file.pageRevision !== undefined ? await findOutcome(file) : outcome;
     }
   } finally {
-    session.pages.pendingChanges.delete(changeId);
+    pages.pendingChanges.delete(changeId);
     await discardFile(file.path);
   }
 }

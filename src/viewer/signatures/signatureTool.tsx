@@ -15,9 +15,9 @@ import {
 } from '@/state/authentication/authenticationSlice';
 import type { SignatureSignedUrl } from '@/state/records';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
+import type { OpenViewer } from '../OpenViewer';
 import { openedDocument, signedInUser } from '../openedDocument';
 import { StampImageService } from '../stamps/stampImageService';
-import type { ViewerSession } from '../ViewerSession';
 import type { CreateViewerFeature } from '../viewerFeature';
 import { LoadingSyncSignature } from './LoadingSyncSignature';
 
@@ -37,7 +37,7 @@ async function readSignatures() {
  * Saved signatures belong to the user's account. The viewer requests them, and reports when the user adds or deletes
  * one.
  */
-function createSignatureTool({ viewer }: ViewerSession) {
+function createSignatureTool(viewer: OpenViewer) {
   let progress = 0;
   let publishing: ReturnType<typeof setTimeout> | undefined;
   const changes = new SerialQueue();
@@ -171,7 +171,7 @@ function createSignatureTool({ viewer }: ViewerSession) {
   };
 }
 
-export const savedSignatures: CreateViewerFeature = (session) => ({
-  eventHandlers: createSignatureTool(session),
-  Overlay: viewerPlatform.loadsSignaturesSlowly ? LoadingSyncSignature : undefined,
+export const savedSignatures: CreateViewerFeature = ({ viewer }) => ({
+  eventHandlers: createSignatureTool(viewer),
+  overlay: viewerPlatform.loadsSignaturesSlowly && <LoadingSyncSignature />,
 });

@@ -1,4 +1,8 @@
-import type { PageChange } from '@/xfdf/pageSteps';
+import { Listeners } from '@/platform/listeners';
+import { ObservableValue } from '@/platform/observableValue';
+import { SerialQueue } from '@/platform/serialQueue';
+import type { MapPageIndex, PageChange } from '@/xfdf/pageSteps';
+import type { OpenViewer } from './OpenViewer';
 
 /** "conflict": another user changed the pages first. "lost": there was no response, and the change isn't there. */
 export type PageChangeOutcome = 'done' | 'conflict' | 'rejected' | 'lost';
@@ -9,6 +13,9 @@ export class SharedPages {
   isOutdated = false;
   /** True if no other file was stored between reading the document's record and its file. */
   isFileVerified = false;
+  /** True while the edited file is being saved on the server. */
+  readonly isStoring = new ObservableValue(false);
+  readonly isCollaboratorSyncing = new ObservableValue(false);
   /** Applied since the document was opened. A restarted viewer shows the pages without them. */
   readonly changes: PageChange[] = [];
   /** Size of the file that was stored last since the document was opened. For servers that don't count page changes. */
@@ -17,4 +24,22 @@ export class SharedPages {
   recordReadAt = { start: 0, end: Date.now() };
   /** Sent by this client, but not yet confirmed by the server, by change ID. */
   readonly pendingChanges = new Map<string, (outcome: PageChangeOutcome) => void>();
+  /** Called when the pages on the screen have changed, to update whatever refers to page numbers. */
+  readonly moveListeners = new Listeners<[MapPageIndex]>();
+  private openQueue = () => {};
+  private readonly queue = new SerialQueue(
+    new Promise<void>((resolve) => {
+      this.openQueue = resolve;
+    }),
+  );
+
+  constructor(readonly viewer: OpenViewer) {}
+
+  /** Runs remote changes, and work that needs the page order to stay the same, one after the other. */
+  readonly runExclusive = this.queue.run;
+
+  /** Call this when the document is displayed with its stored annotations. */
+  startQueue() {
+    this.openQueue();
+  }
 }

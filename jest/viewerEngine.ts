@@ -42,5 +42,5 @@ export async function protectFile(bytes: ArrayBuffer, password: string): Promise
   const pdfium = await startPdfium(source());
   const document = documentPointer(pdfium, await loadFile(pdfium, 'open', bytes, ''));
   pdfium.raw.EPDF_SetEncryption(document, password, password, -4);
-  return writeFile(pdfium, document);
+  return writeFile(pdfium, document).buffer;
 }

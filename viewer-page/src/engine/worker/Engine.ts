@@ -26,7 +26,7 @@ import { hasTextUnder } from './redaction/redactedText';
 import { redactPages } from './redaction/redactPages';
 import { RenderQueue } from './rendering/RenderQueue';
 import { loadRepairedFile, repairFile } from './repairedFile';
-import { decryptFile, writeCleanFile, writeFile } from './saving';
+import { removeSecurityFlag, resaveFile, writeFile } from './saving';
 import { foldText, readLinks, readOutline, readPageText, searchPage } from './text';
 
 /** Like `EngineMethods`, but with a callback for intermediate results. */
@@ -157,20 +157,25 @@ export class Engine {
     }
   }
 
-  private async write() {
-    const { pdfium, open, redacted } = this;
-    const { clearedFields, isChanged: isFormChanged } = this.form;
+  private async write(hasNewPages = false) {
+    const { pdfium, open, password, redacted: words } = this;
+    const { isChanged: isFormChanged } = this.form;
     const { removed } = this.annotations;
-    const removals = { removed, clearedFields: clearedFields.values(), isFormChanged };
-    const bytes = writeCleanFile(pdfium, documentPointer(pdfium, open), removals);
-    if (!redacted) return bytes;
+    const document = documentPointer(pdfium, open);
+    const written = await resaveFile(pdfium, writeFile(pdfium, document), password);
+    const isClean = !words && removed.size === 0 && !hasNewPages && pdfium.raw.FPDF_GetFormType(document) <= 0;
+    // Most files don't have to wait for pdf-lib.
+    if (isClean) return written.buffer;
     const { sanitizeFile } = await loadSanitizer();
-    const written = new Uint8Array(bytes);
-    return sanitizeFile(pdfium, open, written, await this.decrypted(written), redacted);
+    const clearedFields = new Set(this.form.clearedFields.values());
+    const decrypted = words ? await this.decrypted(written) : written;
+    const removals = { words, removed, clearedFields, isFormChanged };
+    const file = await sanitizeFile(pdfium, open, written, decrypted, removals);
+    return (file.isChanged ? await resaveFile(pdfium, await file.save(), password) : written).buffer;
   }
 
   private decrypted = async (bytes: Uint8Array<ArrayBuffer>) =>
-    this.open.isEncrypted ? new Uint8Array(await decryptFile(this.pdfium, bytes.buffer, this.password)) : bytes;
+    this.open.isEncrypted ? resaveFile(this.pdfium, bytes, this.password, removeSecurityFlag) : bytes;
 
   private readonly methods: Methods = {
     openFile: async (bytes, password) => {
@@ -243,8 +248,9 @@ export class Engine {
     redact: async (areas, marks, replaced) => {
       this.drawings.interrupt();
       // Leave generated appearances out of the backup. Once saved, they couldn't be told from those of the file.
-      const backup = await withSteps([this.annotations.generatedAppearances.whileSaving()], () =>
-        writeFile(this.pdfium, documentPointer(this.pdfium, this.open)),
+      const backup = await withSteps(
+        [this.annotations.generatedAppearances.whileSaving()],
+        () => writeFile(this.pdfium, documentPointer(this.pdfium, this.open)).buffer,
       );
       const restoreAnnotations = this.annotations.snapshot();
       const before = this.redacted;
@@ -303,7 +309,7 @@ export class Engine {
           if ('bytes' in added) insertImagePage(pdfium, open, index, added);
           else await insertFile(pdfium, open, index, added, fieldNames);
           this.annotations.names.renew(index, countAdded());
-          return { bytes: await this.write(), pageCount: open.pageCount };
+          return { bytes: await this.write(true), pageCount: open.pageCount };
         } finally {
           deletePages(
             pdfium,

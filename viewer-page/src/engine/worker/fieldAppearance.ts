@@ -1,7 +1,7 @@
 import { PDF_FORM_FIELD_FLAG as Flag, type PdfDocumentObject, type PdfWidgetAnnoObject } from '@embedpdf/models';
 import { lineOffsets, textFont, wrapText } from '../../annotations/textLayout';
 import { pixelsPerPoint } from '../../images';
-import { concatBytes } from './fileSyntax/bytes';
+import { concatBytes } from './fileObjects/bytes';
 import { heap, type Pdfium, withAnnotationNamed, withMemory, withPage } from './pdfium';
 
 const padding = 2;

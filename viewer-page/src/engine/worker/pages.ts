@@ -15,7 +15,7 @@ import {
   writeEntry,
 } from './pdfium';
 import { withPdfLibrary } from './pdfLibrary/withPdfLibrary';
-import { writeFile } from './saving';
+import { resaveFile, writeFile } from './saving';
 
 const a4LongSide = 842;
 const a4ShortSide = 595;
@@ -52,7 +52,7 @@ export function imageToPdf(pdfium: Pdfium, picture: EncodedImage): ArrayBuffer {
   const document = pdfium.raw.FPDF_CreateNewDocument();
   try {
     addImagePage(pdfium, document, 0, picture);
-    return writeFile(pdfium, document);
+    return writeFile(pdfium, document).buffer;
   } finally {
     pdfium.raw.FPDF_CloseDocument(document);
   }
@@ -105,10 +105,10 @@ async function loadForImport(pdfium: Pdfium, bytes: ArrayBuffer) {
     const document = documentPointer(pdfium, original);
     // Strings are encrypted for each object separately, and some are about to move to other objects.
     pdfium.raw.EPDF_RemoveEncryption(document);
-    const { makeSelfContained } = await withPdfLibrary<typeof import('./fileSyntax/makeSelfContained')>(() =>
-      require('./fileSyntax/makeSelfContained'),
+    const { makeSelfContained } = await withPdfLibrary<typeof import('./fileObjects/makeSelfContained')>(() =>
+      require('./fileObjects/makeSelfContained'),
     );
-    const copy = await makeSelfContained(new Uint8Array(writeFile(pdfium, document)));
+    const copy = await makeSelfContained(await resaveFile(pdfium, writeFile(pdfium, document), ''));
     return await loadFile(pdfium, `${id}-copy`, copy.buffer, '');
   } finally {
     await toPromise(pdfium.native.closeDocument(original));

@@ -1,5 +1,5 @@
 import { EngineError } from '../protocol';
-import { binaryStringToBytes, concatBytes } from './fileSyntax/bytes';
+import { binaryStringToBytes, concatBytes } from './fileObjects/bytes';
 import { loadFile } from './openFile';
 import { type Pdfium, toPromise } from './pdfium';
 import { withPdfLibrary } from './pdfLibrary/withPdfLibrary';

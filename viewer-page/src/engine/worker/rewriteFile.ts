@@ -1,5 +1,5 @@
 import { PDFArray, PDFDict, PDFDocument, PDFName, PDFRawStream, type PDFRef } from '@cantoo/pdf-lib';
-import { binaryStringToBytes, concatBytes } from './fileSyntax/bytes';
+import { binaryStringToBytes, concatBytes } from './fileObjects/bytes';
 
 /**
  * Replaces unreadable pages by blank ones, so that the others open and keep their numbers. Removes page tree nodes that

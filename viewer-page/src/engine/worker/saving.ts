@@ -1,14 +1,13 @@
 import { EngineError } from '../protocol';
-import { concatBytes } from './fileSyntax/bytes';
-import { compactFile } from './fileSyntax/compactFile';
-import { loadFile } from './openFile';
-import { documentPointer, heap, type Pdfium, toPromise, withMemory } from './pdfium';
+import { concatBytes } from './fileObjects/bytes';
+import { heap, type Pdfium, withMemory } from './pdfium';
+import { withPassword } from './withPassword';
 
 /**
  * Collects the file in chunks outside of PDFium's memory. The package's own method keeps a second copy inside, for
  * which large files leave no room.
  */
-export function writeFile(pdfium: Pdfium, document: number, flags = 0): ArrayBuffer {
+export function writeFile(pdfium: Pdfium, document: number, flags = 0): Uint8Array<ArrayBuffer> {
   const { addFunction, removeFunction, setValue } = pdfium.raw.pdfium;
   const pieces: Uint8Array[] = [];
   const writeBlock = addFunction((_writer: number, data: number, size: number) => {
@@ -22,41 +21,49 @@ export function writeFile(pdfium: Pdfium, document: number, flags = 0): ArrayBuf
       return pdfium.raw.FPDF_SaveAsCopy(document, writer, flags);
     });
     if (!isWritten) throw new EngineError('other', 'The file could not be written');
-    return concatBytes(pieces).buffer;
+    return concatBytes(pieces);
   } finally {
     removeFunction(writeBlock);
   }
 }
 
-/** What the saved file must not contain. */
-export interface Removals {
-  /** Object numbers. Other objects may still refer to them. */
-  removed: Iterable<number>;
-  /** Object numbers of fields whose selection was cleared. */
-  clearedFields: Iterable<number>;
-  isFormChanged: boolean;
-}
-
-/** Leaves out everything that was removed since the file was opened. */
-export function writeCleanFile(
+/** Opens a file for `use`. PDFium reads the bytes as needed, because its own memory never shrinks again. */
+export async function withWrittenFile<T>(
   pdfium: Pdfium,
-  document: number,
-  { removed, clearedFields, isFormChanged }: Removals,
-): ArrayBuffer {
-  const written = new Uint8Array(writeFile(pdfium, document));
-  const clean = compactFile(written, new Set(clearedFields), removed, isFormChanged);
-  if (!clean) throw new EngineError('other', 'The file could not be written');
-  return clean.buffer;
+  bytes: Uint8Array,
+  password: string,
+  use: (document: number) => T,
+): Promise<T> {
+  const { raw } = pdfium;
+  const { addFunction, removeFunction, setValue } = raw.pdfium;
+  const readBlock = addFunction((_parameter: number, position: number, target: number, size: number) => {
+    heap(pdfium).set(bytes.subarray(position, position + size), target);
+    return 1;
+  }, 'iiiii');
+  try {
+    const document = await withPassword(password, async (given) => {
+      const opened = withMemory(pdfium, 12, (access) => {
+        for (const [place, value] of [bytes.length, readBlock, 0].entries()) setValue(access + place * 4, value, 'i32');
+        return raw.FPDF_LoadCustomDocument(access, given);
+      });
+      if (!opened) throw new EngineError('other', 'The written file could not be read');
+      return opened;
+    });
+    try {
+      return use(document);
+    } finally {
+      raw.FPDF_CloseDocument(document);
+    }
+  } finally {
+    removeFunction(readBlock);
+  }
 }
 
 export const removeSecurityFlag = 3;
 
-/** Only for inspecting the saved file. The result must not leave the worker. */
-export async function decryptFile(pdfium: Pdfium, bytes: ArrayBuffer, password: string): Promise<ArrayBuffer> {
-  const file = await loadFile(pdfium, 'written', bytes, password);
-  try {
-    return writeFile(pdfium, documentPointer(pdfium, file), removeSecurityFlag);
-  } finally {
-    await toPromise(pdfium.native.closeDocument(file));
-  }
-}
+/**
+ * Drops unreferenced objects, such as replaced annotations and redacted text. PDFium only leaves them out if they were
+ * already in the file that it opened.
+ */
+export const resaveFile = (pdfium: Pdfium, bytes: Uint8Array, password: string, flags = 0) =>
+  withWrittenFile(pdfium, bytes, password, (document) => writeFile(pdfium, document, flags));

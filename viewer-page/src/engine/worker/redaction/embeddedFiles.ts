@@ -1,7 +1,7 @@
 import { gunzip } from '../../decompress';
-import { bytesToBinaryString } from '../fileSyntax/bytes';
-import { decodeStream, decodeText, decodeWithCommonEncodings } from '../fileSyntax/decodeText';
-import { isText, WrittenFile } from '../fileSyntax/WrittenFile';
+import { bytesToBinaryString } from '../fileObjects/bytes';
+import { decodeStream, decodeText, decodeWithCommonEncodings } from '../fileObjects/decodeText';
+import { isText, WrittenFile } from '../fileObjects/WrittenFile';
 import { loadFile } from '../openFile';
 import { documentPointer, type Pdfium, toPromise } from '../pdfium';
 import { removeSecurityFlag, writeFile } from '../saving';
@@ -41,7 +41,7 @@ async function readPdf(pdfium: Pdfium, bytes: Uint8Array): Promise<string[]> {
   const open = await loadFile(pdfium, 'attached', bytes.slice().buffer, '');
   try {
     const texts = open.pages.map(({ index }) => readPlainText(pdfium, open, index));
-    const written = new Uint8Array(writeFile(pdfium, documentPointer(pdfium, open), removeSecurityFlag));
+    const written = writeFile(pdfium, documentPointer(pdfium, open), removeSecurityFlag);
     for (const { value } of (await WrittenFile.read(written)).entries()) {
       if (isText(value)) texts.push(decodeText(value));
     }

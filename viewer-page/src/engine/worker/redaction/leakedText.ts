@@ -8,9 +8,9 @@ import {
   PDFRawStream,
   PDFString,
 } from '@cantoo/pdf-lib';
-import type { ReadStream } from '../fileSyntax/decodedStreams';
-import { decodeEntities, decodeStream, decodeText, decodeWithCommonEncodings } from '../fileSyntax/decodeText';
-import { type Entry, isText, type Place, type WrittenFile } from '../fileSyntax/WrittenFile';
+import type { ReadStream } from '../fileObjects/decodedStreams';
+import { decodeEntities, decodeStream, decodeText, decodeWithCommonEncodings } from '../fileObjects/decodeText';
+import { type Entry, isText, type Place, type WrittenFile } from '../fileObjects/WrittenFile';
 import { isDistinctive, PhraseMatcher } from '../PhraseMatcher';
 
 const has = ({ holder }: Place, ...names: string[]) => names.some((name) => holder.has(PDFName.of(name)));

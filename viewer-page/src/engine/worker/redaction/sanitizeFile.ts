@@ -1,6 +1,7 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
-import { withDecodedStreams } from '../fileSyntax/decodedStreams';
-import { WrittenFile } from '../fileSyntax/WrittenFile';
+import { withDecodedStreams } from '../fileObjects/decodedStreams';
+import { type Removals, removeObjects } from '../fileObjects/removeObjects';
+import { WrittenFile } from '../fileObjects/WrittenFile';
 import { isDistinctive, PhraseMatcher } from '../PhraseMatcher';
 import type { Pdfium } from '../pdfium';
 import { readPlainText } from '../text';
@@ -12,8 +13,13 @@ function* readPages(pdfium: Pdfium, open: PdfDocumentObject) {
   for (const { index } of open.pages) yield readPlainText(pdfium, open, index);
 }
 
+interface Removed extends Removals {
+  /** Redacted text. */
+  words?: string[];
+}
+
 /**
- * Removes redacted content that no page shows, such as copies and unused resources. `decrypted` is the same file
+ * Removes what PDFium leaves in a file that it writes, such as copies of redacted text. `decrypted` is the same file
  * without encryption.
  */
 export async function sanitizeFile(
@@ -21,14 +27,18 @@ export async function sanitizeFile(
   open: PdfDocumentObject,
   written: Uint8Array,
   decrypted: Uint8Array,
-  words: string[],
-): Promise<ArrayBuffer> {
+  removed: Removed,
+): Promise<WrittenFile> {
   const file = await WrittenFile.read(written, decrypted);
-  await withDecodedStreams(pdfium, file.context, (read) => {
-    removeLeakedText(file, read, words, readPages(pdfium, open));
-    removeUnusedResources(file, read);
-  });
-  return file.save().buffer;
+  removeObjects(file, removed);
+  const { words } = removed;
+  if (words) {
+    await withDecodedStreams(pdfium, file.context, (read) => {
+      removeLeakedText(file, read, words, readPages(pdfium, open));
+      removeUnusedResources(file, read);
+    });
+  }
+  return file;
 }
 
 /** Returns true if embedded files, or anything else that no page shows, still contain redacted text. */

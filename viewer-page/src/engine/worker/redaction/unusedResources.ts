@@ -1,7 +1,7 @@
 import { PDFArray, PDFDict, PDFName, PDFNull, PDFRawStream } from '@cantoo/pdf-lib';
-import { bytesToBinaryString } from '../fileSyntax/bytes';
-import type { ReadStream } from '../fileSyntax/decodedStreams';
-import type { WrittenFile } from '../fileSyntax/WrittenFile';
+import { bytesToBinaryString } from '../fileObjects/bytes';
+import type { ReadStream } from '../fileObjects/decodedStreams';
+import type { WrittenFile } from '../fileObjects/WrittenFile';
 
 const named = PDFName.of;
 const states = named('ExtGState');

@@ -1,4 +1,5 @@
 import {
+  IncrementalDocumentSnapshot,
   PDFArray,
   type PDFContext,
   PDFDict,
@@ -11,10 +12,10 @@ import {
   PDFRawStream,
   PDFRef,
   PDFString,
+  PDFWriter,
 } from '@cantoo/pdf-lib';
 import { EngineError } from '../../protocol';
-import { keepReachable } from './compactFile';
-import { readLayout, writeFileOf } from './fileLayout';
+import { concatBytes } from './bytes';
 
 type Container = PDFDict | PDFArray;
 type Key = PDFName | number;
@@ -25,11 +26,11 @@ export interface Place {
   holder: PDFDict;
   /** The key of the dictionary itself. */
   above?: string;
+  /** Number of the object that contains it. */
+  id: number;
 }
 
 interface ContainerPlace extends Place {
-  /** Number of the object that contains it. */
-  id: number;
   /** The same container in the encrypted file. */
   twin?: Container;
 }
@@ -49,19 +50,9 @@ const containerOf = (value: unknown): Container | undefined => {
   return inner instanceof PDFDict || inner instanceof PDFArray ? inner : undefined;
 };
 
-/** Omits optional spaces, like PDFium. */
-function textOf(value: PDFObject): string {
-  if (value instanceof PDFArray) return `[${value.asArray().map(textOf).join(' ')}]`;
-  if (!(value instanceof PDFDict)) return String(value);
-  const entries = value.entries().map(([name, entry]) => {
-    const text = textOf(entry);
-    return `${name}${/^[/<[(]/.test(text) ? '' : ' '}${text}`;
-  });
-  return `<<${entries.join('')}>>`;
-}
-
-/** A file that PDFium has written, parsed into objects. Unchanged objects keep their bytes. */
+/** A file that PDFium has written, parsed into objects. */
 export class WrittenFile {
+  /** Object numbers. */
   private readonly changed = new Set<number>();
   private readonly places = new Map<Container, ContainerPlace>();
 
@@ -73,8 +64,11 @@ export class WrittenFile {
   ) {}
 
   static async read(bytes: Uint8Array, decrypted = bytes): Promise<WrittenFile> {
-    const parse = (from: Uint8Array) =>
-      PDFParser.forBytesWithOptions(from, Number.POSITIVE_INFINITY, true).parseDocument();
+    const parse = (from: Uint8Array) => {
+      // Otherwise, pdf-lib would copy the contents of every stream.
+      const withoutCopies = Object.assign(from.subarray(), { slice: from.subarray });
+      return PDFParser.forBytesWithOptions(withoutCopies, Number.POSITIVE_INFINITY, true).parseDocument();
+    };
     const context = await parse(decrypted);
     return new WrittenFile(bytes, bytes === decrypted ? context : await parse(bytes), context);
   }
@@ -102,7 +96,7 @@ export class WrittenFile {
         const name = isInArray ? place.name : String(key).slice(1);
         const holder = isInArray ? place.holder : container;
         const above = isInArray ? place.above : place.name;
-        yield { value, name, holder, above, isInArray, container, key };
+        yield { value, name, holder, above, isInArray, container, key, id: place.id };
         const inner = containerOf(value);
         if (!inner || places.has(inner) || container.get(key as never) !== stated) continue;
         const isOwn = stated instanceof PDFRef;
@@ -127,14 +121,20 @@ export class WrittenFile {
     }
   }
 
-  /** Leaves out objects that nothing refers to any more. */
-  save(): Uint8Array<ArrayBuffer> {
-    const layout = readLayout(this.bytes);
-    if (!layout) throw new EngineError('other', 'The file could not be written');
-    keepReachable(layout, ({ id, generation }, value) => {
-      const object = this.changed.has(id) && containerOf(this.written.lookup(PDFRef.of(id, generation)));
-      return object ? [{ ...value, text: textOf(object) }] : [];
-    });
-    return writeFileOf(layout);
+  /**
+   * Appends the changed objects as an incremental update, so that all others keep their bytes. Until PDFium writes the
+   * file again, it still contains the old ones.
+   */
+  async save(): Promise<Uint8Array<ArrayBuffer>> {
+    const { bytes, written, changed } = this;
+    const { prevStartXRef } = written.pdfFileDetails;
+    const last = written.largestObjectNumber;
+    const snapshot = new IncrementalDocumentSnapshot(last, changed, bytes.length, prevStartXRef, written);
+    const update = await PDFWriter.forContextWithSnapshot(
+      written,
+      Number.POSITIVE_INFINITY,
+      snapshot,
+    ).serializeToBuffer();
+    return concatBytes([bytes, update]);
   }
 }

@@ -1,6 +1,7 @@
 import { PDFContext, PDFName, PDFRawStream, PDFString, PDFWriter } from '@cantoo/pdf-lib';
 import { EngineError } from '../../protocol';
 import { heap, type Pdfium, withMemory } from '../pdfium';
+import { withWrittenFile } from '../saving';
 
 export type ReadStream = (stream: PDFRawStream) => Uint8Array;
 
@@ -30,9 +31,7 @@ export async function withDecodedStreams<T>(
   }
   copy.trailerInfo.Root = copy.register(copy.obj({ Type: 'Catalog', Names: { EmbeddedFiles: { Names } } }));
   const file = await PDFWriter.forContext(copy, Number.POSITIVE_INFINITY).serializeToBuffer();
-  return withMemory(pdfium, file.length, (pointer) => {
-    heap(pdfium).set(file, pointer);
-    const document = raw.FPDF_LoadMemDocument(pointer, file.length, '');
+  return withWrittenFile(pdfium, file, '', (document) => {
     const fill = (place: number, content: number, size: number) =>
       withMemory(pdfium, 4, (length) => {
         const attachment = raw.FPDFDoc_GetAttachment(document, place);
@@ -41,17 +40,13 @@ export async function withDecodedStreams<T>(
         if (!isRead) throw new EngineError('other', 'The written file could not be read');
         return raw.pdfium.getValue(length, 'i32');
       });
-    try {
-      return use((stream) => {
-        const place = places.get(stream) ?? -1;
-        const size = fill(place, 0, 0);
-        return withMemory(pdfium, Math.max(1, size), (content) => {
-          fill(place, content, size);
-          return heap(pdfium).slice(content, content + size);
-        });
+    return use((stream) => {
+      const place = places.get(stream) ?? -1;
+      const size = fill(place, 0, 0);
+      return withMemory(pdfium, Math.max(1, size), (content) => {
+        fill(place, content, size);
+        return heap(pdfium).slice(content, content + size);
       });
-    } finally {
-      if (document) raw.FPDF_CloseDocument(document);
-    }
+    });
   });
 }

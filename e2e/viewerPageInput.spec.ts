@@ -108,7 +108,7 @@ test('a pen writes without a tool while a finger scrolls', async ({ viewer }) =>
   expect(await viewer.pendingEvents()).toEqual([]);
 });
 
-test('the keyboard reaches nothing that an open panel covers', async ({ viewer }) => {
+test('the keyboard reaches nothing that a panel covers, and goes on where it was', async ({ viewer }) => {
   await viewer.open(await letter());
   await viewer.press('Outline');
   const covered = viewer.frame.locator('button:focus:not(.panel button)');
@@ -126,4 +126,9 @@ test('the keyboard reaches nothing that an open panel covers', async ({ viewer }
     document.querySelector('iframe')?.focus();
   });
   await expect(outline).toBeFocused();
+
+  await viewer.chooseToolbar('Tools', 'View');
+  await viewer.press('Search');
+  for (const key of ['Tab', 'Escape']) await viewer.page.keyboard.press(key);
+  await expect(viewer.frame.getByRole('button', { name: 'Search', exact: true })).toBeFocused();
 });

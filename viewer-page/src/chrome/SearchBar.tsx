@@ -9,18 +9,22 @@ const typingDebounceMilliseconds = 220;
 export function SearchBar({ search, onClose }: { search: TextSearch; onClose(): void }) {
   const { hits, current, isRunning, hasFailed } = useSignal(search.state);
   const field = useRef<HTMLInputElement>(null);
+  const bar = useRef<HTMLElement>(null);
   const timer = useRef(0);
   useEffect(() => {
+    const before = document.activeElement;
     field.current?.focus();
     return () => {
       clearTimeout(timer.current);
       search.stop();
+      const hasFocus = bar.current?.contains(document.activeElement);
+      if (hasFocus && before instanceof HTMLElement) before.focus({ preventScroll: true });
     };
   }, [search]);
   const words = field.current?.value.trim();
   const outcome = words && !isRunning ? (hasFailed ? 'Search failed' : 'Not found') : '';
   return (
-    <search class="search-bar">
+    <search ref={bar} class="search-bar" onKeyDown={({ key }) => key === 'Escape' && onClose()}>
       <Icon name="search" size={20} />
       <input
         ref={field}
@@ -28,10 +32,7 @@ export function SearchBar({ search, onClose }: { search: TextSearch; onClose(): 
         enterkeyhint="search"
         placeholder="Search in this document"
         aria-label="Search in this document"
-        onKeyDown={({ key }) => {
-          if (key === 'Escape') onClose();
-          if (key === 'Enter') search.step(1);
-        }}
+        onKeyDown={({ key }) => key === 'Enter' && search.step(1)}
         onInput={({ currentTarget }) => {
           clearTimeout(timer.current);
           timer.current = window.setTimeout(() => void search.find(currentTarget.value), typingDebounceMilliseconds);

@@ -83,10 +83,10 @@ export class WrittenFile {
    */
   *entries(): Generator<Entry> {
     const { context, written, places } = this;
-    const trailer = context.obj({ Root: context.trailerInfo.Root, Info: context.trailerInfo.Info });
+    const [trailer, twin] = [context, written].map(({ trailerInfo: { Root, Info } }) => context.obj({ Root, Info }));
     places.clear();
     // The loop adds containers while it runs.
-    places.set(trailer, { id: 0, name: '', holder: trailer });
+    places.set(trailer, { id: 0, twin, name: '', holder: trailer });
     for (const [container, place] of places) {
       const isInArray = container instanceof PDFArray;
       const entries: Iterable<[Key, PDFObject]> = isInArray ? container.asArray().entries() : container.entries();
@@ -109,8 +109,8 @@ export class WrittenFile {
 
   /** `PDFNull` removes an entry from its dictionary. */
   set(container: Container, key: Key, value: PDFObject) {
-    const { id, twin } = this.places.get(container) ?? {};
-    if (!id || !twin) throw new EngineError('other', 'The file could not be changed');
+    const { id = 0, twin } = this.places.get(container) ?? {};
+    if (!twin) throw new EngineError('other', 'The file could not be changed');
     this.changed.add(id);
     for (const target of new Set([container, twin])) {
       // The strings of an encrypted file are encrypted one by one, so a new one can only be empty.

@@ -57,6 +57,20 @@ it('takes redacted words out of the outline and the title too, and leaves what o
   expect(outline.map(({ title }) => title)).toEqual(['Talks with ████', 'The Halle office']);
 });
 
+it('redacts a title that stands in the trailer itself', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile(({ context }, page) => {
+    page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
+    context.trailerInfo.Info = context.obj({ Title: PDFString.of('Ann Hall') });
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const areas = [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }];
+  const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
+  expect((await PDFDocument.load(redacted, { updateMetadata: false })).context.trailerInfo.Info?.toString()).toContain(
+    PDFHexString.fromText('███ ████').toString(),
+  );
+});
+
 it('takes redacted words out of what only programs read, also when the file is saved again', async () => {
   const call = await startEngine();
   const bytes = await makeFile((file, page) => {

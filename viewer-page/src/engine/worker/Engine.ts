@@ -276,8 +276,11 @@ export class Engine {
       const { pdfium, open } = this;
       if (step.kind === 'insertBlank') insertBlankPages(pdfium, open, step.indexes);
       else if (step.kind === 'rotate') rotatePages(pdfium, open, step.indexes);
-      else if (step.kind === 'delete') deletePages(pdfium, open, step.indexes);
-      else movePage(pdfium, open, step.from, step.to);
+      else if (step.kind === 'move') movePage(pdfium, open, step.from, step.to);
+      else {
+        this.annotations.removeCommentsOn(step.indexes);
+        deletePages(pdfium, open, step.indexes);
+      }
       return pageInfosOf(open);
     },
     /** Call this after the file was opened again, to restore the state before PDFium crashed. */

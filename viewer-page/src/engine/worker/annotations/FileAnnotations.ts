@@ -125,6 +125,18 @@ export class FileAnnotations {
     });
   }
 
+  /** Call this before pages are deleted: the structure tree would keep their comments in the file. */
+  removeCommentsOn(pageIndexes: number[]) {
+    const { raw } = this.pdfium;
+    for (const pageIndex of pageIndexes) {
+      forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation) => {
+        const subtype = raw.FPDFAnnot_GetSubtype(annotation);
+        const isComment = isMarkup(subtype) || subtype === PdfAnnotationSubtype.POPUP;
+        if (isComment) this.removed.add(raw.EPDFAnnot_GetObjectNumber(annotation));
+      });
+    }
+  }
+
   /** Calls `use` with the object number of every matching annotation, and with that of its popup. */
   forEachWithPopup(
     pageKey: number,

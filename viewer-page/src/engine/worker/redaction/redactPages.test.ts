@@ -498,9 +498,11 @@ it("a form goes on calculating when a field's label is blacked out, and forgets 
   expect(scripts?.map((text) => text.replaceAll('\\', '')).sort()).toEqual(['', script]);
 });
 
-it.each(['deleted', 'blacked out'])('nothing keeps the words of a comment that was %s', async (how) => {
+it.each(['deleted', 'on a deleted page', 'redacted'])('nothing keeps words of a comment that was %s', async (how) => {
   const call = await startEngine();
-  const bytes = await makeFile(({ context, catalog }, page) => {
+  const bytes = await makeFile((file, page) => {
+    const { context, catalog } = file;
+    file.addPage();
     const comment = context.nextRef();
     const facts = { Type: 'Annot', F: 4, Contents: PDFString.of('Ann Hall') };
     // Either annotation may refer to the other.
@@ -515,7 +517,8 @@ it.each(['deleted', 'blacked out'])('nothing keeps the words of a comment that w
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
   const [{ key: pageKey }] = pages;
-  if (how === 'blacked out') await call('redact', [{ pageKey, boxes: [[30, 30, 40, 40]] }], [], []);
+  if (how === 'redacted') await call('redact', [{ pageKey, boxes: [[30, 30, 40, 40]] }], [], []);
+  if (how === 'on a deleted page') await call('changePages', { kind: 'delete', indexes: [0] });
   const replaced = how === 'deleted' ? [{ pageKey, name: 'n' }] : [];
   const saved = await call<ArrayBuffer>('saveFile', [], replaced);
   expect(Buffer.from(saved).toString('latin1')).not.toContain('Ann Hall');

@@ -114,12 +114,16 @@ export class Engine {
     return this.opened.form;
   }
 
-  private async restoreBackup(backup: ArrayBuffer, restoreAnnotations: ReturnType<FileAnnotations['snapshot']>) {
+  private async restoreBackup(
+    backup: ArrayBuffer,
+    restoreAnnotations: ReturnType<FileAnnotations['snapshot']>,
+    restoreForm: ReturnType<PdfForm['snapshot']>,
+  ) {
     const broken = this.open;
     const file = await loadFile(this.pdfium, `${broken.id}-again`, backup, this.password);
     this.file = file;
     const annotations = restoreAnnotations(file);
-    this.opened = { annotations, form: this.form.copyFor(file, annotations) };
+    this.opened = { annotations, form: restoreForm(file, annotations) };
     this.drawings.switchTo(file);
     await toPromise(this.pdfium.native.closeDocument(broken));
   }
@@ -253,8 +257,8 @@ export class Engine {
         () => writeFile(this.pdfium, documentPointer(this.pdfium, this.open)).buffer,
       );
       const restoreAnnotations = this.annotations.snapshot();
+      const restoreForm = this.form.snapshot();
       const before = this.redacted;
-      const { isChanged } = this.form;
       try {
         // Some annotations were in the areas when the file was opened, but the user has moved them since.
         updateAnnotations(this.annotations, marks);
@@ -264,8 +268,7 @@ export class Engine {
         return { bytes, clearedFields };
       } catch (error) {
         this.redacted = before;
-        await this.restoreBackup(backup, restoreAnnotations);
-        this.form.isChanged = isChanged;
+        await this.restoreBackup(backup, restoreAnnotations, restoreForm);
         throw error;
       }
     },

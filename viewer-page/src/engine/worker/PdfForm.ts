@@ -63,7 +63,21 @@ export class PdfForm {
     private readonly pdfium: Pdfium,
     private readonly file: PdfDocumentObject,
     private readonly annotations: Pick<FileAnnotations, 'prepare'>,
+    /**
+     * Cleared check boxes and radio buttons: the object number of each field, by name. If the field has labels (`Opt`),
+     * PDFium keeps the old value, so it is only cleared in the saved file.
+     */
+    readonly clearedFields = new Map<string, number>(),
+    /** True if a value was set since the file was opened. */
+    public isChanged = false,
   ) {}
+
+  /** Returns a function that recreates the present state for a backup of the file, which is loaded after a failure. */
+  snapshot(): (file: PdfDocumentObject, annotations: FileAnnotations) => PdfForm {
+    const { isChanged } = this;
+    const clearedFields = new Map(this.clearedFields);
+    return (file, annotations) => new PdfForm(this.pdfium, file, annotations, clearedFields, isChanged);
+  }
 
   count(): number {
     return this.file.pages.reduce((sum, { index }) => sum + readFlags(this.pdfium, this.file, index).length, 0);
@@ -185,23 +199,6 @@ export class PdfForm {
         },
       ];
     });
-  }
-
-  /**
-   * Cleared check boxes and radio buttons: the object number of each field, by name. If the field has labels (`Opt`),
-   * PDFium keeps the old value, so it is only cleared in the saved file.
-   */
-  readonly clearedFields = new Map<string, number>();
-
-  /** True if a value was set since the file was opened. */
-  isChanged = false;
-
-  /** Returns the form for a copy of the file that was loaded from a backup. */
-  copyFor(file: PdfDocumentObject, annotations: FileAnnotations): PdfForm {
-    const moved = new PdfForm(this.pdfium, file, annotations);
-    for (const [name, field] of this.clearedFields) moved.clearedFields.set(name, field);
-    moved.isChanged = this.isChanged;
-    return moved;
   }
 
   /** Clears the fields under the boxes. Returns them with their old values. */

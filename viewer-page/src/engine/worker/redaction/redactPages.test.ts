@@ -133,6 +133,9 @@ const formWithCopies = async (attached = '') => {
     field.addToPage(page, { x: 20, y: 300, width: 200, height: 20 });
     field.acroField.dict.set(PDFName.of('DV'), PDFHexString.fromText('Ann Hall'));
     field.acroField.dict.set(PDFName.of('RV'), copy('<p>Ann Hall</p>'));
+    const way = file.getForm().createRadioGroup('way');
+    way.addOptionToPage('Mail', page, { x: 20, y: 200 });
+    way.select('Mail');
     const form = file.catalog.lookup(PDFName.of('AcroForm'), PDFDict);
     form.set(PDFName.of('XF_'), context.obj([PDFString.of('datasets'), copy('<name>Ann Hall</name>')]));
     page.node.set(PDFName.of('Thumb'), copy('Ann Hall, small'));
@@ -323,10 +326,12 @@ it.each<[string, (file: PDFDocument, page: PDFPage) => unknown, RegExp]>([
   expect(unpacked(await PDFDocument.load(redacted))).not.toMatch(value);
 });
 
-it('a refused redaction of a field leaves the second copy of its form', async () => {
+it('a refused redaction of fields leaves their values, and the second copy of the form', async () => {
   const call = await startEngine();
   const { pages } = await call<OpenedFile>('openFile', await formWithCopies('Ann Hall'), '');
-  await expect(call('redact', [{ pageKey: pages[0].key, boxes: [[30, 305, 60, 315]] }], [], [])).rejects.toThrow();
+  await expect(call('redact', [{ pageKey: pages[0].key, boxes: [[30, 205, 60, 315]] }], [], [])).rejects.toThrow();
+  const widgets = await call<FormWidget[]>('readWidgets', 0);
+  expect(widgets.map(({ value }) => value)).toEqual(['Ann Hall', '0']);
   expect(Buffer.from(await call<ArrayBuffer>('saveFile', [], [])).includes('/XFA')).toBe(true);
 });
 

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { type ObservableValue, useObservable } from '@/platform/observableValue';
 import { DocService } from '@/state/document/documentEnums';
 import { BottomSheet } from '@/ui/components/BottomSheet';
 import { Button } from '@/ui/components/Button';
@@ -14,19 +15,14 @@ export type MakeACopyOption = (typeof MakeACopyOption)[keyof typeof MakeACopyOpt
 interface ModalSelectMakeACopyProps {
   /** Storage of the original. A file in one cloud drive can't be copied to the other. */
   service?: string | null;
-  target: MakeACopyOption;
-  onChangeTarget: (target: MakeACopyOption) => void;
+  /** The selected option. The caller keeps it for the next time. */
+  target: ObservableValue<MakeACopyOption>;
   onChosen: (target: MakeACopyOption) => void;
   onClosed: () => void;
 }
 
-export function ModalSelectMakeACopy({
-  service,
-  target,
-  onChangeTarget,
-  onChosen,
-  onClosed,
-}: ModalSelectMakeACopyProps) {
+export function ModalSelectMakeACopy({ service, target, onChosen, onClosed }: ModalSelectMakeACopyProps) {
+  const selected = useObservable(target);
   const { bottom } = useSafeAreaInsets();
   const { sheet, closeAnd } = useChoiceSheet(onClosed);
 
@@ -43,8 +39,8 @@ export function ModalSelectMakeACopy({
         </Text>
         <View style={styles.content}>
           <Text>Choose a location to copy your document to</Text>
-          <RadioButtonList options={options} value={target} onChangeValue={onChangeTarget} line />
-          <Button label="Choose" onPress={() => closeAnd(() => onChosen(target))} />
+          <RadioButtonList options={options} value={selected} onChangeValue={target.set} line />
+          <Button label="Choose" onPress={() => closeAnd(() => onChosen(selected))} />
         </View>
       </View>
     </BottomSheet>

@@ -28,45 +28,48 @@ import { SUB_UPDATE_BOOKMARK } from '../viewerOperations';
 
 const UNTITLED = 'Untitled';
 
-const changesOf = (pages: number[], message: string) => {
+const changesOf = (pageNumbers: number[], message: string) => {
   const { email = '' } = signedInUser();
-  return pages.map((page) => ({ page, message, email }));
+  return pageNumbers.map((page) => ({ page, message, email }));
 };
 
 /** The viewer shows a new bookmark at once. Removes it if the user cancels or the server rejects it. */
-function discard(viewer: OpenViewer, pages: number[]) {
-  Promise.all(pages.map((page) => viewer.current?.discardAddBookmark(page))).catch((error) =>
+function discard(viewer: OpenViewer, pageNumbers: number[]) {
+  Promise.all(pageNumbers.map((page) => viewer.current?.discardAddBookmark(page))).catch((error) =>
     handleError({ error, customMessage: 'Can not discard change bookmark!' }),
   );
 }
 
-function addBookmarks(viewer: OpenViewer, pages: number[], message: string) {
+function addBookmarks(viewer: OpenViewer, pageNumbers: number[], message: string) {
   const { _id: documentId = '' } = openedDocument();
   dispatch(
     updateBookmarks({
       documentId,
-      bookmarks: changesOf(pages, message),
+      bookmarks: changesOf(pageNumbers, message),
       callBackSuccess() {
-        void TrackingEvent.logEvent(TRACKING_EVENT.BOOKMARK, { documentId, bookmarkedPageNumber: String(pages[0]) });
-        ToastService.success({ msg: `Page ${pages[0]} bookmarked` });
+        void TrackingEvent.logEvent(TRACKING_EVENT.BOOKMARK, {
+          documentId,
+          bookmarkedPageNumber: String(pageNumbers[0]),
+        });
+        ToastService.success({ msg: `Page ${pageNumbers[0]} bookmarked` });
       },
-      callBackFailure: () => discard(viewer, pages),
+      callBackFailure: () => discard(viewer, pageNumbers),
     }),
   );
 }
 
-function removeBookmarks(viewer: OpenViewer, pages: number[]) {
+function removeBookmarks(viewer: OpenViewer, pageNumbers: number[]) {
   const { _id: documentId = '' } = openedDocument();
   dispatch(
     updateBookmarks({
       documentId,
-      bookmarks: changesOf(pages, ''),
+      bookmarks: changesOf(pageNumbers, ''),
       callBackSuccess() {
-        if (pages.length === 1) ToastService.success({ msg: `Page ${pages[0]} unbookmarked` });
+        if (pageNumbers.length === 1) ToastService.success({ msg: `Page ${pageNumbers[0]} unbookmarked` });
       },
       callBackFailure() {
         for (const entry of listBookmarks(openedDocument().bookmarks)) {
-          if (pages.includes(Number(entry.page))) void viewer.current?.addBookmark(JSON.stringify(entry));
+          if (pageNumbers.includes(Number(entry.page))) void viewer.current?.addBookmark(JSON.stringify(entry));
         }
       },
     }),

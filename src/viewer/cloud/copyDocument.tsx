@@ -1,5 +1,5 @@
 import { fetchCloudDocument } from '@/cloud/fetchCloudDocument';
-import { type ObservableValue, useObservable } from '@/platform/observableValue';
+import type { ObservableValue } from '@/platform/observableValue';
 import { ToastService } from '@/services/dialogs/toastService';
 import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { startLoading } from '@/services/requests/loading';
@@ -29,22 +29,6 @@ async function copyTo(viewer: OpenViewer, service: MakeACopyOption) {
   NavigationService.navigate(RouteName.MAKE_A_COPY_TO_3RD, { path: file.uri, service, name, mimeType: file.type });
 }
 
-interface CopyTargetProps {
-  viewer: OpenViewer;
-  target: ObservableValue<MakeACopyOption>;
-  onClosed: () => void;
-}
-
-const CopyTarget = ({ viewer, target, onClosed }: CopyTargetProps) => (
-  <ModalSelectMakeACopy
-    service={openedDocument().service}
-    target={useObservable(target)}
-    onChangeTarget={target.set}
-    onChosen={(chosen) => void copyTo(viewer, chosen)}
-    onClosed={onClosed}
-  />
-);
-
 /** Checks first that a file in Dropbox still exists. A deleted one can't be copied. */
 export async function chooseCopyTarget(
   viewer: OpenViewer,
@@ -58,5 +42,12 @@ export async function chooseCopyTarget(
     const file = await fetchCloudDocument(document, options).finally(stopLoading);
     if (!file) return;
   }
-  dialog.set((onClosed) => <CopyTarget viewer={viewer} target={target} onClosed={onClosed} />);
+  dialog.set((onClosed) => (
+    <ModalSelectMakeACopy
+      service={document.service}
+      target={target}
+      onChosen={(chosen) => void copyTo(viewer, chosen)}
+      onClosed={onClosed}
+    />
+  ));
 }

@@ -23,7 +23,11 @@ export default defineConfig<{ isPlain: boolean }>({
     viewport: { width: 375, height: 812 },
     hasTouch: true,
     permissions: ['clipboard-read', 'clipboard-write'],
-    launchOptions: { executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell' },
+    launchOptions: {
+      executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell',
+      // No optimizing compilers for scripts: pages close before their work pays off.
+      args: ['--js-flags=--no-turbofan --no-maglev'],
+    },
     // Recording every test would need 40 % more CPU. To see what a test did, run it with `--trace on`.
     trace: { mode: 'on-first-retry', screenshots: false },
   },

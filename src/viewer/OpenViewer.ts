@@ -7,8 +7,7 @@ import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewe
 export class OpenViewer {
   /** Null once the viewer is closed. */
   current: DocumentViewOperations | null = null;
-  /** 0 until the document has loaded. */
-  pageCount = 0;
+  hasLoaded = false;
   readonly password: ObservableValue<string | undefined>;
   private stopLoading?: () => void;
 

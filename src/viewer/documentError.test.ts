@@ -45,9 +45,9 @@ it('tells of a file that fails once more after its password was settled, and of 
   await onDocumentError('Unknown error');
   await onDocumentError('Unknown error');
   expect([goBack.mock.calls.length, alert.mock.calls.length]).toEqual([1, 1]);
-  session.viewer.pageCount = 3;
+  session.viewer.hasLoaded = true;
   await onDocumentError('Unknown error');
-  session.viewer.pageCount = 0;
+  session.viewer.hasLoaded = false;
   isInFront.mockReturnValue(false);
   await onDocumentError('Unknown error');
   expect(goBack).toHaveBeenCalledTimes(1);

@@ -15,11 +15,16 @@ function leaveWithError() {
   NavigationService.goBack();
 }
 
-/** Resolves to the password, to an empty string if none is needed, or to undefined if the user cancels. */
-async function promptForPassword(signedUrl: string): Promise<string | undefined> {
+/**
+ * Resolves to the password, to an empty string if none is needed, or to undefined if the user cancels or the dialog is
+ * closed.
+ */
+async function promptForPassword(signedUrl: string, closed: Promise<undefined>): Promise<string | undefined> {
   const { requiredPassword, url } = await DecryptPDF.isPDFRequiredPassword(signedUrl, 'pdf');
   try {
-    return requiredPassword ? (await ModalDecryptService.show({ pathString: url })) || undefined : '';
+    return requiredPassword
+      ? (await Promise.race([ModalDecryptService.show({ pathString: url }), closed])) || undefined
+      : '';
   } finally {
     void DecryptPDF.discardCopy(url);
   }
@@ -32,14 +37,18 @@ async function promptForPassword(signedUrl: string): Promise<string | undefined>
 export function createErrorHandler({ hasAccessChanged, viewer }: ViewerSession) {
   let passwordPrompt: 'none' | 'open' | 'answered' = 'none';
   let isPasswordApplied = false;
-  hasAccessChanged.watch(() => {
-    if (passwordPrompt === 'open') ModalDecryptService.close();
+  const closed = new Promise<undefined>((resolve) => {
+    hasAccessChanged.watch(() => {
+      if (passwordPrompt === 'open') ModalDecryptService.close();
+      resolve(undefined);
+    });
   });
 
   async function retryWithPassword(signedUrl: string) {
     passwordPrompt = 'open';
     try {
-      const password = await promptForPassword(signedUrl);
+      const password = await promptForPassword(signedUrl, closed);
+      if (hasAccessChanged.get()) return;
       passwordPrompt = 'answered';
       if (password === undefined) {
         NavigationService.goBack();
@@ -54,7 +63,7 @@ export function createErrorHandler({ hasAccessChanged, viewer }: ViewerSession) 
   }
 
   return async (message: string) => {
-    if (hasAccessChanged.get() || viewer.pageCount > 0) return;
+    if (hasAccessChanged.get() || viewer.hasLoaded) return;
     // The user is on another screen by now, so don't show an error or navigate.
     if (!NavigationService.checkMatchScreen(RouteName.VIEWER)) return;
     const { mimeType, signedUrl } = openedDocument();

@@ -25,11 +25,6 @@ function restoreRedactionMode(viewer: OpenViewer) {
   void viewer.current?.setIsAlreadyGotListUserSignatures(userSignatureSignedUrls.length > 0);
 }
 
-async function countPages(viewer: OpenViewer) {
-  const pageCount = await viewer.current?.getPageCount();
-  if (pageCount) viewer.pageCount = pageCount;
-}
-
 /** Opens the annotation that a notification or link refers to, and its thread. */
 async function showRequestedAnnotation({ comments, params, viewer }: ViewerSession) {
   const { defaultAnnotationId: id, parentId } = params;
@@ -42,7 +37,7 @@ async function showRequestedAnnotation({ comments, params, viewer }: ViewerSessi
 export function onDocumentLoaded(session: ViewerSession) {
   const { annotations, comments, pages, params, viewer } = session;
   const { _id: documentId = '', service } = openedDocument();
-  const counted = countPages(viewer).catch(() => {});
+  viewer.hasLoaded = true;
   if (annotations.areImported) {
     // After a restart, the viewer shows the file without later page changes.
     if (pages.changes.length > 0) void reopenDocument(viewer);
@@ -60,7 +55,6 @@ export function onDocumentLoaded(session: ViewerSession) {
       void importMissedAnnotations(annotations, documentId);
       void detectMissedAccessChange(session, documentId);
     }
-    await counted;
     await showRequestedAnnotation(session);
     moveFileDrafts(params.fromShareExtension ? documentId : undefined);
     await resumeDrafts(viewer, comments, documentId);

@@ -125,7 +125,7 @@ function useClosing(session: ViewerSession) {
 
 /** Once loaded, the viewer itself handles the button, and prompts the user about unapplied changes. */
 function pressBackButton(session: ViewerSession) {
-  if (session.viewer.pageCount > 0) void session.viewer.current?.handleBackButton();
+  if (session.viewer.hasLoaded) void session.viewer.current?.handleBackButton();
   else void confirmLeaving(session);
 }
 

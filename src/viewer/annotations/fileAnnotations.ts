@@ -23,7 +23,8 @@ function splitCommand(xfdf: string): AnnotationItem[] {
 
 /** Returns annotations from the viewer, whether the server knows them or not. */
 export async function readViewerAnnotations(viewer: OpenViewer, isMeant: (annotationId: string) => boolean) {
-  const pages = Array.from({ length: viewer.pageCount }, (_, index) => viewer.current?.getAnnotationsOnPage(index + 1));
+  const length = (await viewer.current?.getPageCount()) ?? 0;
+  const pages = Array.from({ length }, (_, index) => viewer.current?.getAnnotationsOnPage(index + 1));
   const annotList = (await Promise.all(pages)).flatMap((found) => found ?? []).filter(({ id }) => isMeant(id));
   return annotList.length > 0 ? splitCommand((await viewer.current?.exportAnnotations({ annotList })) ?? '') : [];
 }

@@ -133,7 +133,7 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
       void saveToService(session, openedBy);
     };
     // The viewer can't save a file before it has loaded. If the user leaves earlier, the original is uploaded.
-    const timer = setInterval(() => session.viewer.pageCount > 0 && save(), 500);
+    const timer = setInterval(() => session.viewer.hasLoaded && save(), 500);
     const stopListening = navigation.addListener('beforeRemove', save);
     const stop = () => {
       clearInterval(timer);

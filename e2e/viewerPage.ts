@@ -1,4 +1,6 @@
 import { readFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { test as base, type Frame, type Page } from '@playwright/test';
 import type { PageFile, PageProperties } from '../src/viewer-bridge/document-view/messages';
 
@@ -88,15 +90,12 @@ declare global {
 /** Controls the viewer through user input and collects the events that it sends to the app. */
 export class Viewer {
   private filesShown = 0;
-  private readonly origin: string;
 
-  /** `service` is the URL of a service that serves the viewer. By default, the viewer is read from the build folder. */
+  /** `origin` is the URL of a service that serves the viewer. */
   constructor(
     readonly page: Page,
-    private readonly service?: string,
-  ) {
-    this.origin = service ?? 'http://viewer.test';
-  }
+    private readonly origin: string,
+  ) {}
 
   get frame(): Frame {
     return this.page.frames()[1];
@@ -105,11 +104,6 @@ export class Viewer {
   /** Loads the viewer without a document. */
   async start() {
     await this.page.route(`${this.origin}/host`, (route) => route.fulfill({ contentType: 'text/html', body: host }));
-    if (!this.service) {
-      await this.page.route(`${this.origin}/viewer-page.html`, (route) =>
-        route.fulfill({ contentType: 'text/html', body: readFileSync('build/viewer-page.html') }),
-      );
-    }
     await this.page.goto(`${this.origin}/host`);
     await this.page.evaluate(() => window.app.ready);
   }
@@ -202,6 +196,18 @@ export class Viewer {
   }
 }
 
-export const test = base.extend<{ viewer: Viewer }>({
-  viewer: async ({ page }, use) => use(new Viewer(page)),
+export const test = base.extend<{ viewer: Viewer }, { viewerOrigin: string }>({
+  // A server of its own, because a route would pass the 4 MB of the page through the browser's debugging connection.
+  viewerOrigin: [
+    // biome-ignore lint/correctness/noEmptyPattern: the runner reads the wanted fixtures from this pattern
+    async ({}, use) => {
+      const page = readFileSync('build/viewer-page.html');
+      const server = createServer((_request, response) => response.setHeader('Content-Type', 'text/html').end(page));
+      await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening));
+      await use(`http://localhost:${(server.address() as AddressInfo).port}`);
+      server.close();
+    },
+    { scope: 'worker' },
+  ],
+  viewer: async ({ page, viewerOrigin }, use) => use(new Viewer(page, viewerOrigin)),
 });

@@ -15,9 +15,10 @@ export default defineConfig<{ isPlain: boolean }>({
   expect: { timeout: 10_000 },
   reporter: [['list']],
   projects: [
-    { name: 'journeys' },
-    // Repeats some tests with a backend that lacks optional features.
+    // Repeats some tests with a backend that lacks optional features. First, because these are the longest: at the end,
+    // most workers would wait for the last of them.
     { name: 'plain', grep: /@plain/, use: { isPlain: true } },
+    { name: 'journeys' },
   ],
   use: {
     viewport: { width: 375, height: 812 },

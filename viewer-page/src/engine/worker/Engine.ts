@@ -281,7 +281,7 @@ export class Engine {
       else if (step.kind === 'rotate') rotatePages(pdfium, open, step.indexes);
       else if (step.kind === 'move') movePage(pdfium, open, step.from, step.to);
       else {
-        this.annotations.removeCommentsOn(step.indexes);
+        this.annotations.removeOnPages(step.indexes);
         deletePages(pdfium, open, step.indexes);
       }
       return pageInfosOf(open);

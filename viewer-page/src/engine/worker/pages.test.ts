@@ -65,6 +65,29 @@ it('a second copy of a form is filled in by itself', async () => {
   ]);
 });
 
+it('deletes the fields of a deleted page, unless they are on another one, too', async () => {
+  const call = await startEngine();
+  const makeForm = (value: string) =>
+    makeFile((file, page) => {
+      const [name, town] = ['buyer.name', 'town'].map((field) => file.getForm().createTextField(field));
+      name.setText(value);
+      for (const field of [name, town]) field.addToPage(page);
+      town.addToPage(file.addPage());
+    });
+  await call('openFile', await makeForm('Ann'), '');
+  await call('changePages', { kind: 'delete', indexes: [0] });
+  const fieldsIn = async (bytes: ArrayBuffer) =>
+    (await PDFDocument.load(bytes))
+      .getForm()
+      .getFields()
+      .map((field) => field.getName());
+  expect(await fieldsIn(await call('saveFile', [], []))).toEqual(['town']);
+  // The form's second copy must not get the old value.
+  const { bytes } = await call<ExtendedFile>('extendFile', 0, await makeForm(''), [], []);
+  await call('openFile', bytes, '');
+  expect((await call<FormWidget[]>('readWidgets', 0))[0]).toMatchObject({ fieldName: 'buyer.name', value: '' });
+});
+
 it('leaves the open file as it is, also when the added one breaks off half-way', async () => {
   const call = await startEngine();
   const { pages } = await call<OpenedFile>('openFile', await makeFile((_file, page) => page.drawText('Lease')), '');

@@ -130,6 +130,16 @@ export function forEachAnnotation(
   }
 }
 
+/** Gives access to the form without loading a page. */
+export function withFormEnvironment(pdfium: Pdfium, file: PdfDocumentObject, use: (form: number) => void) {
+  const { raw } = pdfium;
+  const info = raw.PDFiumExt_OpenFormFillInfo();
+  const form = raw.PDFiumExt_InitFormFillEnvironment(documentPointer(pdfium, file), info);
+  use(form);
+  raw.PDFiumExt_ExitFormFillEnvironment(form);
+  raw.PDFiumExt_CloseFormFillInfo(info);
+}
+
 export const readEntry = (pdfium: Pdfium, annotation: number, key: string): string =>
   readWideText(pdfium, (pointer, size) => pdfium.raw.FPDFAnnot_GetStringValue(annotation, key, pointer, size));
 

@@ -1,7 +1,7 @@
 import { PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
 import type { Box } from '../../../view/pageSpace';
 import { indexOfPage, pageInfoOf } from '../openFile';
-import { forEachAnnotation, type Pdfium, readFilled, withPage } from '../pdfium';
+import { forEachAnnotation, type Pdfium, readFilled, withFormEnvironment, withPage } from '../pdfium';
 import { AnnotationNames } from './AnnotationNames';
 import { isTooComplex } from './complexAnnotations';
 import { GeneratedAppearances } from './GeneratedAppearances';
@@ -125,16 +125,26 @@ export class FileAnnotations {
     });
   }
 
-  /** Call this before pages are deleted: the structure tree would keep their comments in the file. */
-  removeCommentsOn(pageIndexes: number[]) {
+  /**
+   * Call this before pages are deleted: the form and the structure tree would keep their fields and comments in the
+   * file. A field stays if another page shows it, too.
+   */
+  removeOnPages(pageIndexes: number[]) {
     const { raw } = this.pdfium;
-    for (const pageIndex of pageIndexes) {
-      forEachAnnotation(this.pdfium, this.file, pageIndex, (annotation) => {
-        const subtype = raw.FPDFAnnot_GetSubtype(annotation);
-        const isComment = isMarkup(subtype) || subtype === PdfAnnotationSubtype.POPUP;
-        if (isComment) this.removed.add(raw.EPDFAnnot_GetObjectNumber(annotation));
-      });
-    }
+    const kept = new Set<number>();
+    /** The field of each widget. Other annotations stand for themselves. */
+    const deleted = new Map<number, number>();
+    withFormEnvironment(this.pdfium, this.file, (form) => {
+      for (const { index } of this.file.pages) {
+        forEachAnnotation(this.pdfium, this.file, index, (annotation) => {
+          const object = raw.EPDFAnnot_GetObjectNumber(annotation);
+          const field = raw.EPDFAnnot_GetFormFieldObjectNumber(form, annotation) || object;
+          if (pageIndexes.includes(index)) deleted.set(object, field);
+          else kept.add(field);
+        });
+      }
+    });
+    for (const [object, field] of deleted) if (!kept.has(field)) this.removed.add(object).add(field);
   }
 
   /** Calls `use` with the object number of every matching annotation, and with that of its popup. */

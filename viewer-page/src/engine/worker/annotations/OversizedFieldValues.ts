@@ -1,7 +1,7 @@
 import { PdfAnnotationSubtype, type PdfDocumentObject, type PdfPageObject } from '@embedpdf/models';
 import { truncateText } from '../../../annotations/annotationLimits';
 import { keyOfPage } from '../openFile';
-import { documentPointer, forEachAnnotation, type Pdfium, readFullText, withWideText } from '../pdfium';
+import { forEachAnnotation, type Pdfium, readFullText, withFormEnvironment, withWideText } from '../pdfium';
 import type { ReversibleStep } from './withSteps';
 
 /**
@@ -60,19 +60,17 @@ export class OversizedFieldValues {
 
   private change(pages: PdfPageObject[], nextValue: (value: string, field: number) => string) {
     const { raw } = this.pdfium;
-    const info = raw.PDFiumExt_OpenFormFillInfo();
-    const form = raw.PDFiumExt_InitFormFillEnvironment(documentPointer(this.pdfium, this.file), info);
-    for (const page of pages) {
-      this.forEachField(page.index, (annotation) => {
-        const value = readFullText(this.pdfium, (text, size) =>
-          raw.EPDFAnnot_GetFormFieldRawValue(form, annotation, text, size),
-        );
-        const next = nextValue(value, raw.EPDFAnnot_GetFormFieldObjectNumber(form, annotation));
-        if (next === value) return;
-        withWideText(this.pdfium, next, (text) => raw.EPDFAnnot_SetFormFieldValue(form, annotation, text));
-      });
-    }
-    raw.PDFiumExt_ExitFormFillEnvironment(form);
-    raw.PDFiumExt_CloseFormFillInfo(info);
+    withFormEnvironment(this.pdfium, this.file, (form) => {
+      for (const page of pages) {
+        this.forEachField(page.index, (annotation) => {
+          const value = readFullText(this.pdfium, (text, size) =>
+            raw.EPDFAnnot_GetFormFieldRawValue(form, annotation, text, size),
+          );
+          const next = nextValue(value, raw.EPDFAnnot_GetFormFieldObjectNumber(form, annotation));
+          if (next === value) return;
+          withWideText(this.pdfium, next, (text) => raw.EPDFAnnot_SetFormFieldValue(form, annotation, text));
+        });
+      }
+    });
   }
 }

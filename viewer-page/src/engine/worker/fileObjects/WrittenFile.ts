@@ -121,6 +121,13 @@ export class WrittenFile {
     }
   }
 
+  /** Removes all `PDFNull` from a list. */
+  closeGaps(list: PDFArray) {
+    for (const target of new Set([list, this.places.get(list)?.twin as PDFArray])) {
+      for (let index = target.size() - 1; index >= 0; index--) if (target.get(index) === PDFNull) target.remove(index);
+    }
+  }
+
   /**
    * Appends the changed objects as an incremental update, so that all others keep their bytes. Until PDFium writes the
    * file again, it still contains the old ones.

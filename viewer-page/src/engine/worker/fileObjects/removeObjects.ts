@@ -5,6 +5,9 @@ const [acroForm, fields, parent, partialName, subtype] = ['AcroForm', 'Fields', 
   PDFName.of,
 );
 
+/** Some programs can't read these lists of annotations and fields if an entry is missing. */
+const listNames = new Set(['Annots', 'Fields', 'Kids', 'CO']);
+
 /** What the saved file must not contain. */
 export interface Removals {
   /** Object numbers. Other objects may still refer to them. */
@@ -24,24 +27,26 @@ const isFieldWithoutParent = (value: unknown): value is PDFDict =>
  * Removes what PDFium can't: objects that others still refer to, the values of cleared fields, and the XFA copy of a
  * changed form, because some programs would only read the old values there.
  */
-export function removeObjects(file: WrittenFile, { removed, clearedFields, isFormChanged }: Removals) {
+export function removeObjects(file: WrittenFile, removals: Removals) {
+  const { removed, clearedFields, isFormChanged } = removals;
   const topFields = new Set<PDFRef>();
-  const gappedLists = new Map<PDFDict, PDFArray>();
-  for (const { value, name, holder, container, key, id } of file.entries()) {
+  /** For the `Kids` of a group of fields, with its object number. */
+  const gappedLists = new Map<PDFArray, number>();
+  for (const { value, name, container, key, id } of file.entries()) {
     const reference = container.get(key as never);
     const isGone = reference instanceof PDFRef && removed.has(reference.objectNumber);
     const isXfa = isFormChanged && (name === 'XFA' || name === 'NeedsRendering');
     if (isGone || isXfa) file.set(container, key, PDFNull);
     else if (name === 'V' && clearedFields.has(id)) file.set(container, key, PDFName.of('Off'));
     else if (name === 'Annots' && reference instanceof PDFRef && isFieldWithoutParent(value)) topFields.add(reference);
-    if (isGone && name === 'Annots' && container instanceof PDFArray) gappedLists.set(holder, container);
+    if (isGone && listNames.has(name) && container instanceof PDFArray) {
+      gappedLists.set(container, name === 'Kids' ? id : 0);
+    }
   }
-  // Some programs can't read a list of annotations that refers to missing objects.
-  for (const [page, list] of gappedLists) {
-    const rest = list.asArray().filter((annotation) => annotation !== PDFNull);
-    file.set(page, PDFName.of('Annots'), file.context.obj(rest));
-  }
-  completeForm(file, topFields);
+  for (const list of gappedLists.keys()) file.closeGaps(list);
+  const emptyGroups = [...gappedLists].flatMap(([list, group]) => (group > 0 && list.size() === 0 ? group : []));
+  if (emptyGroups.length > 0) removeObjects(file, { ...removals, removed: new Set(emptyGroups) });
+  else completeForm(file, topFields);
 }
 
 /**

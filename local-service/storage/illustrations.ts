@@ -46,10 +46,10 @@ export function landscape(name: string): Uint8Array {
   const [top, horizon, sun, far, near] = moods[(number >>> 7) % moods.length];
   const sunX = 0.2 + ((number >>> 12) % 7) / 10;
   const sky = Array.from({ length: 50 }, (_, step) => blend(top, horizon, step / 35));
+  const hillAt = (x: number, steepness: number, height: number) => height + Math.sin(x * steepness + shift) * 0.09;
   return paintPng(360, 180, (x, y) => {
-    const hill = (steepness: number, height: number) => height + Math.sin(x * steepness + shift) * 0.09;
-    if (y > hill(4, 0.8)) return near;
-    if (y > hill(7, 0.62)) return far;
+    if (y > hillAt(x, 4, 0.8)) return near;
+    if (y > hillAt(x, 7, 0.62)) return far;
     return (x - sunX) ** 2 * 4 + (y - 0.28) ** 2 < 0.012 ? sun : sky[Math.floor(y * 50)];
   });
 }

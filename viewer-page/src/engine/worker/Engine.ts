@@ -166,6 +166,7 @@ export class Engine {
     const { isChanged: isFormChanged } = this.form;
     const { removed } = this.annotations;
     const document = documentPointer(pdfium, open);
+    // PDFium also encrypts the old cross-reference stream. pdf-lib would fail on it, so it has to be dropped first.
     const written = await resaveFile(pdfium, writeFile(pdfium, document), password);
     const isClean = !words && removed.size === 0 && !hasNewPages && pdfium.raw.FPDF_GetFormType(document) <= 0;
     // Most files don't have to wait for pdf-lib.

@@ -4,6 +4,7 @@ import { DecryptPDF } from '@/services/nativeModules';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { openSession } from '../../jest/viewerSession';
 import { createErrorHandler } from './documentError';
+import type { ViewerSession } from './ViewerSession';
 
 const goBack = jest.spyOn(NavigationService, 'goBack').mockImplementation();
 const isInFront = jest.spyOn(NavigationService, 'checkMatchScreen');
@@ -51,4 +52,17 @@ it('tells of a file that fails once more after its password was settled, and of 
   isInFront.mockReturnValue(false);
   await onDocumentError('Unknown error');
   expect(goBack).toHaveBeenCalledTimes(1);
+});
+
+it.each([
+  ['has left the document', (session: ViewerSession) => session.end()],
+  ['has lost access to it', ({ hasAccessChanged }: ViewerSession) => hasAccessChanged.set(true)],
+])('asks for no password if the user %s while the file was examined', async (_case, change) => {
+  const { session } = await openSession(pdf);
+  test.mockImplementation(async () => {
+    change(session);
+    return { requiredPassword: true, url: 'file:///a' };
+  });
+  await createErrorHandler(session)('Unknown error');
+  expect([ask.mock.calls.length, goBack.mock.calls.length]).toEqual([0, 0]);
 });

@@ -16,39 +16,42 @@ function leaveWithError() {
 }
 
 /**
- * Resolves to the password, to an empty string if none is needed, or to undefined if the user cancels or the dialog is
- * closed.
- */
-async function promptForPassword(signedUrl: string, closed: Promise<undefined>): Promise<string | undefined> {
-  const { requiredPassword, url } = await DecryptPDF.isPDFRequiredPassword(signedUrl, 'pdf');
-  try {
-    return requiredPassword
-      ? (await Promise.race([ModalDecryptService.show({ pathString: url }), closed])) || undefined
-      : '';
-  } finally {
-    void DecryptPDF.discardCopy(url);
-  }
-}
-
-/**
  * Returns the handler for files that the viewer can't open. Prompts for a password if the file is protected, otherwise
  * shows an error.
  */
-export function createErrorHandler({ hasAccessChanged, viewer }: ViewerSession) {
+export function createErrorHandler({ hasAccessChanged, hasEnded, viewer }: ViewerSession) {
   let passwordPrompt: 'none' | 'open' | 'answered' = 'none';
   let isPasswordApplied = false;
-  const closed = new Promise<undefined>((resolve) => {
-    hasAccessChanged.watch(() => {
+  /** True once the user has left the document, or has to reload it. */
+  let isOver = false;
+  const whenOver = new Promise<undefined>((resolve) => {
+    const end = () => {
+      if (isOver) return;
+      isOver = true;
       if (passwordPrompt === 'open') ModalDecryptService.close();
       resolve(undefined);
-    });
+    };
+    hasAccessChanged.watch(end);
+    void hasEnded.then(end);
   });
+
+  /** Resolves to the password, to an empty string if none is needed, or to undefined if the user cancels. */
+  async function promptForPassword(signedUrl: string) {
+    const { requiredPassword, url } = await DecryptPDF.isPDFRequiredPassword(signedUrl, 'pdf');
+    try {
+      // Large files take long to download, so the user may have left meanwhile.
+      if (!requiredPassword || isOver) return '';
+      return (await Promise.race([ModalDecryptService.show({ pathString: url }), whenOver])) || undefined;
+    } finally {
+      void DecryptPDF.discardCopy(url);
+    }
+  }
 
   async function retryWithPassword(signedUrl: string) {
     passwordPrompt = 'open';
     try {
-      const password = await promptForPassword(signedUrl, closed);
-      if (hasAccessChanged.get()) return;
+      const password = await promptForPassword(signedUrl);
+      if (isOver) return;
       passwordPrompt = 'answered';
       if (password === undefined) {
         NavigationService.goBack();
@@ -58,12 +61,12 @@ export function createErrorHandler({ hasAccessChanged, viewer }: ViewerSession) 
       viewer.password.set(password);
     } catch {
       // The file is neither readable nor protected, so it is damaged.
-      leaveWithError();
+      if (!isOver) leaveWithError();
     }
   }
 
   return async (message: string) => {
-    if (hasAccessChanged.get() || viewer.hasLoaded) return;
+    if (isOver || viewer.hasLoaded) return;
     // The user is on another screen by now, so don't show an error or navigate.
     if (!NavigationService.checkMatchScreen(RouteName.VIEWER)) return;
     const { mimeType, signedUrl } = openedDocument();

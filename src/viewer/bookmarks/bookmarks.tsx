@@ -40,7 +40,29 @@ function discard(viewer: OpenViewer, pageNumbers: number[]) {
   );
 }
 
-function addBookmarks(viewer: OpenViewer, pageNumbers: number[], message: string) {
+async function fetchBookmarks(documentId: string) {
+  const { data } = await queryGetDocumentDetail(documentId);
+  return data && { bookmarks: listBookmarks(data.document.bookmarks), pageRevision: data.document.pageRevision };
+}
+
+/** Shows the server's bookmarks: first those that were received with an event, if their pages are still the same. */
+function showStoredBookmarks(
+  pages: SharedPages,
+  documentId: string,
+  received?: Awaited<ReturnType<typeof fetchBookmarks>>,
+) {
+  let next = received;
+  const read = async () => {
+    const latest = next ?? (await fetchBookmarks(documentId));
+    next = undefined;
+    return latest;
+  };
+  readAtPageRevision(pages, read, ({ bookmarks }) => dispatch(replaceBookmarks({ documentId, bookmarks }))).catch(
+    Crashlog.reportError,
+  );
+}
+
+function addBookmarks(pages: SharedPages, pageNumbers: number[], message: string) {
   const { _id: documentId = '' } = openedDocument();
   dispatch(
     updateBookmarks({
@@ -53,12 +75,16 @@ function addBookmarks(viewer: OpenViewer, pageNumbers: number[], message: string
         });
         ToastService.success({ msg: `Page ${pageNumbers[0]} bookmarked` });
       },
-      callBackFailure: () => discard(viewer, pageNumbers),
+      callBackFailure() {
+        discard(pages.viewer, pageNumbers);
+        // The pages may have moved meanwhile, so this may have removed the bookmark of another page.
+        showStoredBookmarks(pages, documentId);
+      },
     }),
   );
 }
 
-function removeBookmarks(viewer: OpenViewer, pageNumbers: number[]) {
+function removeBookmarks(pages: SharedPages, pageNumbers: number[]) {
   const { _id: documentId = '' } = openedDocument();
   dispatch(
     updateBookmarks({
@@ -69,16 +95,12 @@ function removeBookmarks(viewer: OpenViewer, pageNumbers: number[]) {
       },
       callBackFailure() {
         for (const entry of listBookmarks(openedDocument().bookmarks)) {
-          if (pageNumbers.includes(Number(entry.page))) void viewer.current?.addBookmark(JSON.stringify(entry));
+          if (pageNumbers.includes(Number(entry.page))) void pages.viewer.current?.addBookmark(JSON.stringify(entry));
         }
+        showStoredBookmarks(pages, documentId);
       },
     }),
   );
-}
-
-async function fetchBookmarks(documentId: string) {
-  const { data } = await queryGetDocumentDetail(documentId);
-  return data && { bookmarks: listBookmarks(data.document.bookmarks), pageRevision: data.document.pageRevision };
 }
 
 function useRemoteBookmarks(pages: SharedPages) {
@@ -89,26 +111,17 @@ function useRemoteBookmarks(pages: SharedPages) {
     keyId: documentId,
     toVariables: () => ({ input: { clientId, documentId } }),
     onData({ updateBookmark: { bookmarks } }, { pageRevision }) {
-      let told: Awaited<ReturnType<typeof fetchBookmarks>> = { bookmarks, pageRevision };
-      const read = async () => {
-        const latest = told ?? (await fetchBookmarks(documentId));
-        told = undefined;
-        return latest;
-      };
-      readAtPageRevision(pages, read, (latest) =>
-        dispatch(replaceBookmarks({ documentId, bookmarks: latest.bookmarks })),
-      ).catch(Crashlog.reportError);
+      showStoredBookmarks(pages, documentId, { bookmarks, pageRevision });
     },
   });
 }
 
 interface BookmarkNameProps {
-  viewer: OpenViewer;
   pages: SharedPages;
   pagesToName: ObservableValue<number[] | undefined>;
 }
 
-function BookmarkName({ viewer, pages, pagesToName }: BookmarkNameProps) {
+function BookmarkName({ pages, pagesToName }: BookmarkNameProps) {
   const pageNumbers = useObservable(pagesToName);
   useRemoteBookmarks(pages);
   return (
@@ -119,7 +132,9 @@ function BookmarkName({ viewer, pages, pagesToName }: BookmarkNameProps) {
         placeholder="Add your bookmark name here"
         labelYes="Bookmark"
         onResult={(name) =>
-          name === undefined ? discard(viewer, pageNumbers) : addBookmarks(viewer, pageNumbers, name.trim() || UNTITLED)
+          name === undefined
+            ? discard(pages.viewer, pageNumbers)
+            : addBookmarks(pages, pageNumbers, name.trim() || UNTITLED)
         }
         onClosed={() => pagesToName.set(undefined)}
       />
@@ -127,7 +142,7 @@ function BookmarkName({ viewer, pages, pagesToName }: BookmarkNameProps) {
   );
 }
 
-export const bookmarks: CreateViewerFeature = ({ pages, viewer }) => {
+export const bookmarks: CreateViewerFeature = ({ pages }) => {
   /** New bookmarks that still need a name, by page number. */
   const pagesToName = new ObservableValue<number[] | undefined>(undefined);
   pages.moveListeners.add((mapPageIndex) => {
@@ -147,11 +162,11 @@ export const bookmarks: CreateViewerFeature = ({ pages, viewer }) => {
           tagName: TAG_NAME_CLICK.ICON,
           elementValue: 'Bookmark',
         });
-        if (onUserBookmarkEventType === 'onUserBookmarkRemovePage') removeBookmarks(viewer, pageNumbers);
-        else if (byPassTitleInputPopUp) addBookmarks(viewer, pageNumbers, UNTITLED);
+        if (onUserBookmarkEventType === 'onUserBookmarkRemovePage') removeBookmarks(pages, pageNumbers);
+        else if (byPassTitleInputPopUp) addBookmarks(pages, pageNumbers, UNTITLED);
         else pagesToName.set(pageNumbers);
       },
     },
-    overlay: <BookmarkName viewer={viewer} pages={pages} pagesToName={pagesToName} />,
+    overlay: <BookmarkName pages={pages} pagesToName={pagesToName} />,
   };
 };

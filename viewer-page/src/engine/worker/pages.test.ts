@@ -44,6 +44,25 @@ it('takes over pages whose comments and fields refer to each other, and writes t
   expect(saved.getForm().getTextField('Seller.Name').getText()).toBe('Ingrid');
 });
 
+it('takes over the comments of a page whose links lead to later pages, and whose list has gaps', async () => {
+  const call = await startEngine();
+  await call('openFile', await makeFile(() => undefined), '');
+  const added = await makeFile((file, page) => {
+    const { context } = file;
+    const add = (facts: object) => context.register(context.obj({ Type: 'Annot', Rect: [10, 10, 30, 30], ...facts }));
+    const target = context.register(context.obj([file.addPage().ref, 'Fit']));
+    const [link, note] = [
+      add({ Subtype: 'Link', Dest: target }),
+      add({ Subtype: 'Text', Contents: PDFString.of('Hi') }),
+    ];
+    page.node.set(PDFName.of('Annots'), context.register(context.obj([link, context.nextRef(), note])));
+  });
+  const { bytes } = await call<ExtendedFile>('extendFile', 1, added, [], []);
+  await call('openFile', bytes, '');
+  const comments = await call<FileAnnotation[]>('readAnnotations');
+  expect(comments.map(({ annotation }) => annotation.contents)).toEqual(['Hi']);
+});
+
 it('a second copy of a form is filled in by itself', async () => {
   const call = await startEngine();
   const form = await makeFile((file, page) => {

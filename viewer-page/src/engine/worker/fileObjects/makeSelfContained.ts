@@ -1,4 +1,4 @@
-import { PDFDict, PDFHexString, PDFName, PDFNull, type PDFObject } from '@cantoo/pdf-lib';
+import { PDFArray, PDFDict, PDFHexString, PDFName, PDFNull, type PDFObject } from '@cantoo/pdf-lib';
 import { decodeText } from './decodeText';
 import { isText, WrittenFile } from './WrittenFile';
 
@@ -20,14 +20,22 @@ function inheritedEntries(field: PDFDict): Map<PDFName, PDFObject> {
   return names.length > 0 ? inherited.set(partialName, PDFHexString.fromText(names.join('.'))) : inherited;
 }
 
+const isPage = (value: unknown) => value instanceof PDFDict && value.get(PDFName.of('Type')) === PDFName.of('Page');
+
 /**
  * When PDFium imports pages, some references of annotations and fields still point into the original file, and fail
  * once that is closed. Removes these references. Fields get copies of the entries that they inherit.
  */
 export async function makeSelfContained(bytes: Uint8Array): Promise<Uint8Array<ArrayBuffer>> {
   const file = await WrittenFile.read(bytes);
-  const changes: [PDFDict, PDFName, PDFObject][] = [];
-  for (const { value, name, holder, isInArray } of file.entries()) {
+  const gappedLists = new Set<PDFArray>();
+  const changes: Parameters<WrittenFile['set']>[] = [];
+  for (const { value, name, holder, isInArray, container, key } of file.entries()) {
+    // PDFium stops at the first reference in an array that it can't import. It discards the array only if that isn't an
+    // object of its own.
+    if (value instanceof PDFArray && isPage(value.lookup(0))) changes.push([container, key, value]);
+    if (value === PDFNull && isInArray) changes.push([container, key, PDFNull]);
+    if (value === PDFNull && name === 'Annots' && container instanceof PDFArray) gappedLists.add(container);
     const isLink = !isInArray && ['Parent', 'Prev', 'First'].includes(name);
     const isPageTree = value instanceof PDFDict && value.has(kids) && value.has(count);
     if (!isLink || isPageTree || !(value === PDFNull || value instanceof PDFDict)) continue;
@@ -36,5 +44,6 @@ export async function makeSelfContained(bytes: Uint8Array): Promise<Uint8Array<A
     changes.push([holder, PDFName.of(name), PDFNull]);
   }
   for (const change of changes) file.set(...change);
+  for (const list of gappedLists) file.closeGaps(list);
   return file.save();
 }

@@ -53,7 +53,7 @@ const openUploaded = ['see', `More actions for ${title}`, 'tap', title, 'see', '
 const download = ['tap', 'More', 'tap', 'Download', 'find', 'Übung 50 _ _1 – Plan.pdf'];
 
 async function walk(platform: string, service: string, steps: string[], settings = {}) {
-  const start = ['--import', 'tsx', 'e2e/phones/start.ts', platform, '--service', service];
+  const start = ['-r', 'tsx/cjs', 'e2e/phones/start.ts', platform, '--service', service];
   const env = { ...process.env, ...settings };
   return (
     await promisify(execFile)(process.execPath, [...start, ...steps], { env, maxBuffer: 1 << 26, timeout: 115_000 })

@@ -29,11 +29,11 @@ const files = {
 // Generating the projects can take long on a busy machine.
 test.describe.configure({ timeout: 120_000 });
 
+/** Without the last one, Expo starts npm several times to look for a faster image converter. */
+const quietExpo = { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1', EXPO_IMAGE_UTILS_NO_SHARP: '1' };
+
 const runIn = (cwd: string, program: string, args: string[], settings = {}) =>
-  run(program, args, {
-    cwd,
-    env: { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1', ...settings },
-  });
+  run(program, args, { cwd, env: { ...process.env, ...quietExpo, ...settings } });
 
 /**
  * Generates both native projects in a temporary folder and returns the files that matter for the app's start. `envFile`

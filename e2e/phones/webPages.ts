@@ -76,7 +76,8 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
       for (const [tag, opening] of pages) {
         if (views.some((view) => view.tag === tag)) continue;
         pages.delete(tag);
-        void opening.then((page) => page?.close());
+        // At the end, the browser may close the page first. Playwright then throws an error.
+        void opening.then((page) => page?.close()).catch(() => {});
       }
     },
     /** Kills all pages. Their views stay empty, so the app must create new ones. */

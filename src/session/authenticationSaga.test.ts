@@ -12,7 +12,8 @@ import { api } from '@/services/restClient';
 import { socket } from '@/services/socketClient';
 import { changeStatusConnected } from '@/state/app/appSlice';
 import * as authentication from '@/state/authentication/authenticationSlice';
-import { saveNow } from '@/state/authentication/savedSession';
+import { beforeSignOut } from '@/state/authentication/beforeSignOut';
+import { readSavedSession, saveNow } from '@/state/authentication/savedSession';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { readUploadDestination } from '@/upload/uploadDestination';
@@ -152,11 +153,14 @@ it.each([
 ])('ends a session whose renewal is refused with %s, and says why', async (code, expected) => {
   const alert = jest.spyOn(AlertService, 'show').mockImplementation();
   jest.spyOn(api, 'post').mockRejectedValue(graphqlError(code, 401));
+  const removeCleanup = beforeSignOut(() => pause(50));
   const store = await startSignedIn();
   store.dispatch(authentication.getRefreshToken());
   await waitFor(() => notice.mock.calls.length + alert.mock.calls.length > 0);
   expect({ offersToSignInAgain: notice.mock.calls.length, alerts: alert.mock.calls.length }).toEqual(expected);
   expect(store.getState().authentication).toMatchObject({ accessToken: '', error: { code } });
+  expect((await readSavedSession()).refreshToken).toBe('');
+  removeCleanup();
 });
 
 it('signs out of every service, and leaves no record of the person', async () => {

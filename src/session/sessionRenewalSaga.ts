@@ -41,11 +41,13 @@ function* renew(spentToken: string): SagaGenerator<Renewal> {
 }
 
 function* endSession(refusal: ExtractedError) {
-  // Set the error after signing out, which would reset it.
-  const callBackSuccess = () => dispatch(authenticationFail(refusal));
+  // Wait for the sign-out: it resets the error, and a reload before it has finished would restore the old session.
+  const callBackSuccess = () => {
+    dispatch(authenticationFail(refusal));
+    if (refusal.code === ERROR_CODE.USER_NOT_FOUND) showAccountDeleted();
+    else ModalSessionExpireService.show();
+  };
   yield put(signOutAllServices({ logOutOrySession: false, callBackSuccess }));
-  if (refusal.code === ERROR_CODE.USER_NOT_FOUND) showAccountDeleted();
-  else ModalSessionExpireService.show();
 }
 
 /** Returns true if another browser tab has renewed the session. The renewed session is then checked here. */

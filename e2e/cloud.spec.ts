@@ -68,3 +68,23 @@ test('files from a drive arrive for the whole Zurava; what can’t be had says w
   await expect(row(colleague, 'Conference Programme')).toBeVisible({ timeout: 30_000 });
   await expect(page.getByText('Make sure you have download permissions for this shared file.')).toBeVisible();
 });
+
+test('a file can be chosen while its thumbnail loads', async ({ page }) => {
+  let sendThumbnails = () => {};
+  const isPressed = new Promise<void>((resolve) => {
+    sendThumbnails = resolve;
+  });
+  await page.route(/\/thumbnails\//, async (route) => {
+    await isPressed;
+    await route.continue();
+  });
+  await startAs(page, clara, 'Harbor & Pine');
+  await connect(page, 'Google Drive', clara);
+  const file = page.getByRole('checkbox', { name: 'Conference Programme.pdf' });
+  await file.hover({ position: { x: 20, y: 20 } });
+  await page.mouse.down();
+  sendThumbnails();
+  await expect(file.locator('img')).toHaveCount(1);
+  await page.mouse.up();
+  await expect(file).toBeChecked();
+});

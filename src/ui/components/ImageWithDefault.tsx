@@ -26,7 +26,7 @@ export const ImageWithDefault = memo(function ImageWithDefault({
     onError?.();
   };
   return (
-    <View>
+    <View style={styles.untouchable}>
       <Image
         source={{ ...source, uri: source.uri }}
         resizeMode="cover"
@@ -45,4 +45,6 @@ const styles = StyleSheet.create({
   // Large enough to make any smaller box a circle.
   round: { borderRadius: width / 2 },
   over: { position: 'absolute' },
+  // Browsers send no click if the pressed element is removed before the release, as the default image is after loading.
+  untouchable: { pointerEvents: 'none' },
 });

@@ -46,7 +46,12 @@ export const ImageThumbnail = memo(function ImageThumbnail({
 });
 
 const styles = StyleSheet.create({
-  placeholder: { alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.SECONDARY_20 },
+  placeholder: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.SECONDARY_20,
+    pointerEvents: 'none',
+  },
   largeSheet: { width: 28, height: 38 },
   smallSheet: { width: 18, height: 24 },
 });

@@ -13,6 +13,8 @@ const fill = {
   borderWidth: 0,
   objectFit: 'cover',
   objectPosition: 'top',
+  // Browsers send no click if the pressed element is replaced before the release, as a thumbnail is if it fails to load.
+  pointerEvents: 'none',
 } as const;
 
 /** Uses a plain `<img>`: React Native's `Image` is too slow for lists with hundreds of thumbnails. */

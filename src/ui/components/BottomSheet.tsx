@@ -97,7 +97,7 @@ export const BottomSheet = memo(function BottomSheet({
   accessibilityLabel,
 }: BottomSheetProps) {
   const sheet = useRef<GorhomSheet>(null);
-  /** True until the sheet starts to open. Before that, the sheet library ignores `close`. */
+  /** True until the sheet is open. Until it has started to move, the sheet library ignores `close`. */
   const isWaiting = useRef(false);
   const [isDrawn, setIsDrawn] = useState(false);
   const [isLeaving, setIsLeaving] = useState(false);
@@ -158,10 +158,13 @@ export const BottomSheet = memo(function BottomSheet({
           backgroundStyle={[styles.panel, modalStyle]}
           accessible={false}
           accessibilityRole="none"
-          onChange={(index) => index >= 0 && onOpened?.()}
+          onChange={(index) => {
+            if (index < 0) return;
+            isWaiting.current = false;
+            onOpened?.();
+          }}
           onAnimate={(_, index) => {
             if (index < 0) tapGuard.block();
-            else isWaiting.current = false;
             setIsLeaving(index < 0);
           }}
           onClose={finish}

@@ -1,4 +1,4 @@
-import { buildSettings } from '@/platform/buildSettings';
+import { buildSettings, splitList } from '@/platform/buildSettings';
 import { NavigationService } from '@/state/navigation/navigationService';
 import type { RouteName } from '@/state/navigation/routeName';
 import { closePortals } from '@/ui/dialogs/PortalHost';
@@ -11,9 +11,9 @@ export const DEEPLINK_FLOW = { APP_LINK: 'appLink', BRANCH: 'branch' } as const;
 export type DEEPLINK_FLOW = (typeof DEEPLINK_FLOW)[keyof typeof DEEPLINK_FLOW];
 
 /** Hosts of links that the link service delivers. The operating system reports them as well, which is ignored. */
-export const BRANCH_URLS: string[] = (
-  buildSettings.LINK_SERVICE_HOSTS || 'go.tavix.example,go-test.tavix.example,mail.tavix.example'
-).split(/[\s,]+/);
+export const BRANCH_URLS = splitList(
+  buildSettings.LINK_SERVICE_HOSTS || 'go.tavix.example,go-test.tavix.example,mail.tavix.example',
+);
 
 export const isLinkServiceUrl = (url: string) => BRANCH_URLS.some((host) => url.includes(host));
 

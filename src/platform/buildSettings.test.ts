@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { checkBuildSettings } from '../../native/checkBuildSettings';
-import { buildSettings } from './buildSettings';
+import { buildSettings, splitList } from './buildSettings';
 import { DEVELOPMENT_STORAGE_KEY } from './secrets.types';
 
 const settings: Record<string, string> = {
@@ -23,6 +23,10 @@ it.each([
   const check = () => checkBuildSettings({ ...settings, ...changes } as unknown as NodeJS.ProcessEnv);
   if (refusal) expect(check).toThrow(refusal);
   else expect(check).not.toThrow();
+});
+
+it('reads lists without empty entries', () => {
+  expect([' a.example, b.example,', undefined].map(splitList)).toEqual([['a.example', 'b.example'], []]);
 });
 
 it('explains every setting where people fill them in', () => {

@@ -49,3 +49,6 @@ export const buildSettings = {
   HELP_CENTER: process.env.EXPO_PUBLIC_HELP_CENTER,
   TERMS_OF_USE: process.env.EXPO_PUBLIC_TERMS_OF_USE,
 };
+
+/** Splits a comma-separated setting. An empty entry, as after a last comma, would match every address. */
+export const splitList = (setting = ''): string[] => setting.split(/[\s,]+/).filter(Boolean);

@@ -1,4 +1,4 @@
-import { buildSettings } from './buildSettings';
+import { buildSettings, splitList } from './buildSettings';
 import { isBrowser } from './platformInfo';
 import { readSecret } from './secrets';
 import type { SecretName } from './secrets.types';
@@ -85,6 +85,6 @@ export const ERROR_MIMETYPE_UNAVAILABLE = 'mimeTypeUnavailable';
 
 export const TELEMETRY_URL = buildSettings.TELEMETRY_URL || `${serviceAddress}/telemetry`;
 export const APP_SLUG = buildSettings.APP_SLUG || 'tavix/mobile';
-export const UNRECORDED_MAIL_DOMAINS = (buildSettings.UNRECORDED_MAIL_DOMAINS || '').split(/[\s,]+/).filter(Boolean);
+export const UNRECORDED_MAIL_DOMAINS = splitList(buildSettings.UNRECORDED_MAIL_DOMAINS);
 export const CLIENT_WORD = buildSettings.CLIENT_WORD || 'tavix-mobile';
-export const BLOCKED_MAIL_DOMAINS = (buildSettings.BLOCKED_MAIL_DOMAINS || 'brindlemoss.example').split(/[\s,]+/);
+export const BLOCKED_MAIL_DOMAINS = splitList(buildSettings.BLOCKED_MAIL_DOMAINS || 'brindlemoss.example');

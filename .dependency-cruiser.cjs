@@ -27,8 +27,22 @@ const order = [
   'shell',
 ];
 
+/** The same for the folders of `src/platform`. */
+const platformOrder = [
+  'basics',
+  'settings',
+  'storage',
+  'telemetry',
+  'files',
+  'webViews',
+  'signIn',
+  'arrivals',
+  'screen',
+];
+
 /** The same for the folders of `src/viewer`. The files beside them are shared by all, or put everything together. */
 const viewerOrder = [
+  'session',
   'outbox',
   'stamps',
   'annotations',
@@ -40,6 +54,8 @@ const viewerOrder = [
   'device',
   'cloud',
   'signatures',
+  'toolbars',
+  'notices',
   'menu',
 ];
 
@@ -77,6 +93,7 @@ module.exports = {
       to: { circular: true },
     },
     ...oneWayRules('src', order, 'assets'),
+    ...oneWayRules('src/platform', platformOrder),
     ...oneWayRules('src/viewer', viewerOrder),
   ],
   options: {

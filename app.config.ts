@@ -16,7 +16,7 @@ const BUILD_NUMBER = process.env.BUILD_NUMBER || '1';
 const hasFirebase = namedServices.includes('firebase');
 const firebasePods = ['RNFBApp', 'RNFBMessaging', 'RNFBRemoteConfig', 'RNFBAnalytics', 'RNFBCrashlytics'];
 
-/** Read by src/platform/secrets.ts. Never set them for a browser build, because visitors could read them. */
+/** Read by src/platform/settings/secrets.ts. Never set them for a browser build, because visitors could read them. */
 const secretNames = [
   'SENTRY_DSN',
   'IOS_GOOGLE_APP_CLIENT_ID',

@@ -1,6 +1,6 @@
 import { registerRootComponent } from 'expo';
 import { AppRegistry } from 'react-native';
-import { authBrowser } from '@/platform/authBrowser';
+import { authBrowser } from '@/platform/signIn/authBrowser';
 
 // After sign-in, the provider redirects a popup to this bundle. Don't start a second app there.
 if (!authBrowser.finishReturn()) {

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import { hashSync } from 'bcryptjs';
 import { print } from 'graphql';
-import { createSealedValues } from '../src/platform/sealedValues';
-import { DEVELOPMENT_STORAGE_KEY } from '../src/platform/secrets.types';
+import { DEVELOPMENT_STORAGE_KEY } from '../src/platform/settings/secrets.types';
+import { createSealedValues } from '../src/platform/storage/sealedValues';
 import { SIGN_IN_BY_TAVIX } from '../src/session/authenticationOperations';
 import type { AuthenticationState } from '../src/state/authentication/authenticationState';
 

@@ -1,6 +1,6 @@
 import { getOperationAST } from 'graphql';
-import { client } from '@/services/graphqlClient';
-import { socket } from '@/services/socketClient';
+import { client } from '@/services/graphql/graphqlClient';
+import { socket } from '@/services/socket/socketClient';
 import { setStoreAccess } from '@/services/storeAccess';
 import { authenticationSuccess } from '@/state/authentication/authenticationSlice';
 import { createAppStore } from '@/state/createAppStore';

@@ -13,7 +13,7 @@ jest.mock('@react-native-google-signin/google-signin', () => ({ GoogleSignin: {}
 jest.mock('react-native-mmkv', () => require('./mmkvMock'));
 
 // Don't send tracking events. Tests can check the mock's calls.
-jest.mock('@/platform/recorder', () => ({ record: jest.fn() }));
+jest.mock('@/platform/telemetry/recorder', () => ({ record: jest.fn() }));
 
 global.WebSocket ??= class WebSocket {};
 

@@ -2,8 +2,8 @@ import { setDocumentDetail } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import { AnnotationExporter } from '@/viewer/annotations/annotationExport';
-import type { ViewerParams } from '@/viewer/openingParams';
-import { ViewerSession } from '@/viewer/ViewerSession';
+import type { ViewerParams } from '@/viewer/session/openingParams';
+import { ViewerSession } from '@/viewer/session/ViewerSession';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 import { startFeature } from './featureStore';
 

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { expect, test } from '@playwright/test';
-import { createTextChannel } from '../../src/platform/pageTextChannel';
+import { createTextChannel } from '../../src/platform/webViews/pageTextChannel';
 import type { FromPage } from '../../src/viewer-bridge/document-view/messages';
 
 /** Adds 8 MB of spaces, which PDF viewers ignore. */

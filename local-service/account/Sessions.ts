@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { compare } from 'bcryptjs';
-import { Listeners } from '@/platform/listeners';
+import { Listeners } from '@/platform/basics/listeners';
 import type { Database } from '../database/Database';
 import { fail, ServiceError } from '../database/errors';
 import type { Person } from '../database/records';

@@ -1,4 +1,4 @@
-import { Listeners } from '@/platform/listeners';
+import { Listeners } from '@/platform/basics/listeners';
 
 /** Simulates remote configuration, which the operator can change while apps are running. */
 export class RemoteConfiguration {

@@ -1,5 +1,5 @@
 import type { Socket as Connection } from 'socket.io';
-import type { PayloadOf, sentEvents } from '@/services/eventPayloads';
+import type { PayloadOf, sentEvents } from '@/services/socket/eventPayloads';
 import type { RequestContext } from '../server/RequestContext';
 
 export type RoomEventName = keyof typeof sentEvents;

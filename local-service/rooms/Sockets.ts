@@ -1,6 +1,6 @@
 import type { Server as HttpServer } from 'node:http';
 import { type Socket as Connection, Server } from 'socket.io';
-import { readPayload, sentEvents } from '@/services/eventPayloads';
+import { readPayload, sentEvents } from '@/services/socket/eventPayloads';
 import { StoredFile } from '@/xfdf/pageSteps';
 import type { Session } from '../account/Sessions';
 import { withoutExtensionFields } from '../control/limitations';

@@ -1,7 +1,7 @@
 import { Image, StyleSheet, View } from 'react-native';
 import { openExternalLink } from '@/platform/externalLinks';
-import { CONTACT_SUPPORT } from '@/platform/externalPages';
-import type { CloudProvider } from '@/services/cloudTokens';
+import { CONTACT_SUPPORT } from '@/platform/settings/externalPages';
+import type { CloudProvider } from '@/services/rest/cloudTokens';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { cloudTexts, NOT_FOUND } from './cloudTexts';

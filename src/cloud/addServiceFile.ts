@@ -1,5 +1,5 @@
 import { gql } from '@apollo/client';
-import { DocumentData as documentFragment } from '@/services/fragments';
+import { DocumentData as documentFragment } from '@/services/graphql/fragments';
 import { mutate, requireData } from '@/services/requests/calls';
 import type { DocumentData } from '@/state/records';
 import type { UploadDestination } from '@/upload/uploadDestination';

@@ -1,17 +1,17 @@
-import { Crashlog } from '@/services/crashlog';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ToastService } from '@/services/dialogs/toastService';
+import { Crashlog } from '@/services/errors/crashlog';
+import { handleError } from '@/services/errors/handleError';
+import { isCurrentUser, runAsUser } from '@/services/requests/currentUser';
+import { dispatchAndWait, getState } from '@/services/storeAccess';
 import {
   convertMimeType,
   formatToMb,
   getMimeTypeFromString,
   replaceSpecialCharacterOfDocumentName,
-} from '@/services/fileNames';
-import { handleError } from '@/services/handleError';
-import { isCurrentUser, runAsUser } from '@/services/requests/currentUser';
-import { dispatchAndWait, getState } from '@/services/storeAccess';
-import { TRACKING_EVENT } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+} from '@/services/texts/fileNames';
+import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { checkThirdPartyStorage, type StoredCloudFile } from '@/state/document/documentSlice';
 import { convertMimeTypeToLowerCase, getFilenameWithExtension } from '@/state/document/fileNameExtension';

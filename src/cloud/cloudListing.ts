@@ -1,4 +1,4 @@
-import { canBeUpload, getShortMimeTypeFromString } from '@/services/fileNames';
+import { canBeUpload, getShortMimeTypeFromString } from '@/services/texts/fileNames';
 import { type DropboxEntry, type DropboxPage, DropboxService } from './dropboxService';
 import { type GoogleFile, GoogleService } from './googleService';
 

@@ -1,4 +1,4 @@
-import { ObservableValue } from '@/platform/observableValue';
+import { ObservableValue } from '@/platform/basics/observableValue';
 import { type CloudListing, dropboxListing, googleListing, type PickerEntry, type PickerPage } from './cloudListing';
 import { ModalMode, type ModalPickerLocation, type ModalPickerOption, TabModalPickerType } from './modalPickerService';
 

@@ -1,7 +1,7 @@
-import type { CloudProvider } from '@/services/cloudTokens';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ConfirmModalService, type ConfirmOptions } from '@/services/dialogs/confirmModalService';
 import { ToastService } from '@/services/dialogs/toastService';
+import type { CloudProvider } from '@/services/rest/cloudTokens';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { cloudTexts, DOWNLOAD_FAILED } from './cloudTexts';

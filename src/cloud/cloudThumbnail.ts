@@ -1,6 +1,6 @@
-import { fileStore } from '@/platform/fileStore';
-import { randomId } from '@/platform/randomId';
-import { temporaryFolder } from '@/platform/temporaryFolder';
+import { randomId } from '@/platform/basics/randomId';
+import { fileStore } from '@/platform/files/fileStore';
+import { temporaryFolder } from '@/platform/files/temporaryFolder';
 import type { CloudSource } from './cloudSource';
 import { DropboxService } from './dropboxService';
 

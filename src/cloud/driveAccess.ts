@@ -1,4 +1,4 @@
-import type { CloudProvider } from '@/services/cloudTokens';
+import type { CloudProvider } from '@/services/rest/cloudTokens';
 import { getState } from '@/services/storeAccess';
 import type { DocumentDetail } from '@/state/document/documentState';
 import {

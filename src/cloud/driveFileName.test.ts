@@ -1,6 +1,6 @@
 import { AxiosError, type AxiosResponse } from 'axios';
 import { ToastService } from '@/services/dialogs/toastService';
-import { apiGoogleDrive } from '@/services/restClient';
+import { apiGoogleDrive } from '@/services/rest/restClient';
 import { flushPromises } from '../../jest/waiting';
 import { renameCloudFile } from './driveFileName';
 

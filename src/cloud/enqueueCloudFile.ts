@@ -1,7 +1,12 @@
-import { prepareEngine } from '@/platform/pdfEngine';
-import { randomId } from '@/platform/randomId';
-import { convertMimeType, formatToMb, getUploadErrorMessage, UploadFileErrorMessageType } from '@/services/fileNames';
+import { randomId } from '@/platform/basics/randomId';
+import { prepareEngine } from '@/platform/webViews/pdfEngine';
 import { getState } from '@/services/storeAccess';
+import {
+  convertMimeType,
+  formatToMb,
+  getUploadErrorMessage,
+  UploadFileErrorMessageType,
+} from '@/services/texts/fileNames';
 import { UploadComponentRef } from '@/upload/uploadComponentRef';
 import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
 import type { UploadDestination } from '@/upload/uploadDestination';

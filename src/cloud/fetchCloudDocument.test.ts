@@ -1,4 +1,4 @@
-import { fileStore } from '@/platform/fileStore';
+import { fileStore } from '@/platform/files/fileStore';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { setGoogleAuthorize } from '@/state/authentication/authenticationSlice';

@@ -1,8 +1,8 @@
-import type { FetchedFile } from '@/platform/fileStore.types';
-import { prepareEngine } from '@/platform/pdfEngine';
-import type { CloudProvider } from '@/services/cloudTokens';
-import { formatToMb, isImage } from '@/services/fileNames';
+import type { FetchedFile } from '@/platform/files/fileStore.types';
+import { prepareEngine } from '@/platform/webViews/pdfEngine';
 import { currentUserId } from '@/services/requests/currentUser';
+import type { CloudProvider } from '@/services/rest/cloudTokens';
+import { formatToMb, isImage } from '@/services/texts/fileNames';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { ImageAssets } from '@/ui/images/imageAssets';

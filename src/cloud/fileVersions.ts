@@ -1,8 +1,8 @@
 import { md5 } from '@noble/hashes/legacy.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
-import { fileStore } from '@/platform/fileStore';
-import type { CloudProvider } from '@/services/cloudTokens';
+import { fileStore } from '@/platform/files/fileStore';
+import type { CloudProvider } from '@/services/rest/cloudTokens';
 
 const DROPBOX_BLOCK = 4 * 1024 * 1024;
 

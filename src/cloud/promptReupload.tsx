@@ -1,7 +1,7 @@
-import type { CloudProvider } from '@/services/cloudTokens';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { delay } from '@/services/requestHelpers';
+import type { CloudProvider } from '@/services/rest/cloudTokens';
 import { dispatch, getState } from '@/services/storeAccess';
 import { getCurrentOrgUser } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';

@@ -1,8 +1,8 @@
-import { googleSignIn } from '@/platform/googleSignIn';
-import { apiEndpoint } from '@/services/endpoints';
+import { googleSignIn } from '@/platform/signIn/googleSignIn';
+import { apiEndpoint } from '@/services/rest/endpoints';
 import { getState } from '@/services/storeAccess';
-import { TRACKING_EVENT } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { confirmSignInAfterExpiry, showAccessDenied } from './cloudPrompts';
 import { DropboxService } from './dropboxService';
 import { type GoogleConnection, GoogleService } from './googleService';

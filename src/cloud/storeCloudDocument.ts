@@ -1,8 +1,8 @@
 import { AlertService } from '@/services/dialogs/alertService';
-import { convertMimeType, formatToMb, isImage, isPdfFile } from '@/services/fileNames';
 import { InitWithLinearized } from '@/services/nativeModules';
 import { whileLoading } from '@/services/requests/loading';
 import { dispatchAndWait, getState, isSignedIn } from '@/services/storeAccess';
+import { convertMimeType, formatToMb, isImage, isPdfFile } from '@/services/texts/fileNames';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { DocService } from '@/state/document/documentEnums';
 import { uploadFileToServer } from '@/state/document/documentSlice';

@@ -1,6 +1,6 @@
 import { AxiosError, type AxiosResponse } from 'axios';
-import { fileStore } from '@/platform/fileStore';
-import { apiDropbox, apiGoogleDrive } from '@/services/restClient';
+import { fileStore } from '@/platform/files/fileStore';
+import { apiDropbox, apiGoogleDrive } from '@/services/rest/restClient';
 import { setDropboxAuthorize, setGoogleAuthorize } from '@/state/authentication/authenticationSlice';
 import { startFeature } from '../../jest/featureStore';
 import { rememberOpenedVersion, writeToDrive } from './writeToDrive';

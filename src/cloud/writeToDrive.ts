@@ -1,6 +1,6 @@
-import type { FormFile } from '@/platform/fileStore.types';
-import type { CloudProvider } from '@/services/cloudTokens';
+import type { FormFile } from '@/platform/files/fileStore.types';
 import { currentUserId } from '@/services/requests/currentUser';
+import type { CloudProvider } from '@/services/rest/cloudTokens';
 import { getState } from '@/services/storeAccess';
 import type { DocumentDetail } from '@/state/document/documentState';
 import type { ExtractedError } from '@/state/records';

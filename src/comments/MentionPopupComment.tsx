@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { keepFocus } from '@/platform/keepFocus';
+import { keepFocus } from '@/platform/screen/keepFocus';
 import { Avatar } from '@/ui/components/Avatar';
 import { LoadingIcon } from '@/ui/components/Loading';
 import { positionPopover } from '@/ui/components/positionPopover';

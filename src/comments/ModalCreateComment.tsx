@@ -1,7 +1,7 @@
 import { type Ref, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
-import { handleError } from '@/services/handleError';
+import { handleError } from '@/services/errors/handleError';
 import { Avatar } from '@/ui/components/Avatar';
 import { Button } from '@/ui/components/Button';
 import { ContainerModal } from '@/ui/components/ContainerModal';

@@ -1,4 +1,4 @@
-import { HTML_CHARACTERS_REGEX, HTML_TAG_REGEX } from '@/services/linkPatterns';
+import { HTML_CHARACTERS_REGEX, HTML_TAG_REGEX } from '@/services/texts/linkPatterns';
 import { decodeReferences, removeHTMLTag } from '@/xfdf/removeHTMLTag';
 
 const escaped: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };

@@ -1,4 +1,4 @@
-import { isEmailAddress } from '@/services/textHelpers';
+import { isEmailAddress } from '@/services/texts/textHelpers';
 import { Colors } from '@/ui/theme/colors';
 import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
 import { escapeMarkup, getHTMLTagsInString } from './commentMarkup';

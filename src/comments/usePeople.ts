@@ -1,5 +1,5 @@
 import { useContext, useEffect } from 'react';
-import { isEmailAddress } from '@/services/textHelpers';
+import { isEmailAddress } from '@/services/texts/textHelpers';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 
 /** Returns the people of the document. Reloads them if one of the addresses is missing. */

@@ -1,6 +1,6 @@
 import { useContext } from 'react';
-import { Crashlog } from '@/services/crashlog';
-import { handleError } from '@/services/handleError';
+import { Crashlog } from '@/services/errors/crashlog';
+import { handleError } from '@/services/errors/handleError';
 import { useAppDispatch } from '@/state/storeHooks';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';

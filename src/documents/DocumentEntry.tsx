@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
-import { Touchable } from '@/platform/Touchable';
+import { Touchable } from '@/platform/screen/Touchable';
 import type { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';

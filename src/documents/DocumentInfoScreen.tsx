@@ -4,7 +4,7 @@ import {
   convertMimeTypeToUpperCase,
   convertSize,
   getNameWithoutTypeFile,
-} from '@/services/fileNames';
+} from '@/services/texts/fileNames';
 import { getPDFInfoApi, type PDFInfo } from './documentsApi';
 import { formatDay } from './formatDay';
 import { InfoPage, InfoRow, LocationLabel } from './InfoPage';

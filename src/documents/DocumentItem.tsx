@@ -1,5 +1,5 @@
 import { memo, useCallback } from 'react';
-import { getNameWithoutTypeFile } from '@/services/fileNames';
+import { getNameWithoutTypeFile } from '@/services/texts/fileNames';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import type { DocumentData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';

@@ -1,6 +1,6 @@
 import { Image, StyleSheet, View } from 'react-native';
 import { openExternalLink } from '@/platform/externalLinks';
-import { GUIDE } from '@/platform/externalPages';
+import { GUIDE } from '@/platform/settings/externalPages';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { Button } from '@/ui/components/Button';

@@ -1,6 +1,6 @@
 import { memo, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { CoverImage } from '@/platform/CoverImage';
+import { CoverImage } from '@/platform/screen/CoverImage';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { getThumbnail } from './documentAddresses';

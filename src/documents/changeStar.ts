@@ -1,4 +1,4 @@
-import { handleError } from '@/services/handleError';
+import { handleError } from '@/services/errors/handleError';
 import { optimisticUpdate } from '@/services/requests/optimisticUpdate';
 import { runMutationOnce } from '@/services/requests/runMutation';
 import type { SagaGenerator } from '@/state/typedEffects';

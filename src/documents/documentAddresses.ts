@@ -1,4 +1,4 @@
-import { PublicKey } from '@/platform/configuration';
+import { PublicKey } from '@/platform/settings/configuration';
 
 export const getShareLink = (documentId: string) => `${PublicKey().APP_BASE_URL}viewer/${documentId}`;
 

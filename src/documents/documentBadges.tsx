@@ -1,8 +1,8 @@
 import { type ColorValue, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { CoverImage } from '@/platform/CoverImage';
 import { isTablet } from '@/platform/platformInfo';
-import { Touchable } from '@/platform/Touchable';
-import { checkStorageLocation } from '@/services/fileNames';
+import { CoverImage } from '@/platform/screen/CoverImage';
+import { Touchable } from '@/platform/screen/Touchable';
+import { checkStorageLocation } from '@/services/texts/fileNames';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 

@@ -1,4 +1,4 @@
-import { ConnectionFailure } from '@/platform/fetchWithTimeout';
+import { ConnectionFailure } from '@/platform/basics/fetchWithTimeout';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
 import { DocType, FetchType } from '@/state/document/documentEnums';

@@ -1,13 +1,13 @@
 import { all, put } from 'redux-saga/effects';
-import { ERROR_CODE } from '@/services/errorTables';
+import { ERROR_CODE } from '@/services/errors/errorTables';
 import { optimisticUpdate } from '@/services/requests/optimisticUpdate';
 import { assertSuccessResponse, RejectedError } from '@/services/requests/rejection';
 import { isResponseLost, retryDeletion, runMutation, runMutationWithRetry } from '@/services/requests/runMutation';
 import { withAppLoading, withErrorMessage, withFailureCallback } from '@/services/requests/sagaDecorators';
-import { socket } from '@/services/socketClient';
-import { SocketEvent } from '@/services/socketEvent';
-import { TRACKING_EVENT } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { socket } from '@/services/socket/socketClient';
+import { SocketEvent } from '@/services/socket/socketEvent';
+import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { takeEveryInSession, takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { DeleteDocsType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';

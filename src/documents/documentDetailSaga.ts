@@ -1,7 +1,7 @@
 import { put } from 'redux-saga/effects';
-import { ERROR_CODE } from '@/services/errorTables';
-import { extractError } from '@/services/extractError';
-import { handleError } from '@/services/handleError';
+import { ERROR_CODE } from '@/services/errors/errorTables';
+import { extractError } from '@/services/errors/extractError';
+import { handleError } from '@/services/errors/handleError';
 import { retryBriefly } from '@/services/requests/runMutation';
 import { withLoading } from '@/services/requests/sagaDecorators';
 import { takeLatestInSession } from '@/state/authentication/sessionEffects';

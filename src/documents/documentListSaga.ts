@@ -1,5 +1,5 @@
 import { call, put } from 'redux-saga/effects';
-import { handleError } from '@/services/handleError';
+import { handleError } from '@/services/errors/handleError';
 import type { FlagSetter } from '@/services/requests/loading';
 import { withLoading } from '@/services/requests/sagaDecorators';
 import { withReplayedChanges } from '@/services/requests/withReplayedChanges';

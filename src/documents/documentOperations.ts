@@ -1,5 +1,5 @@
 import { gql } from '@apollo/client';
-import { BasicResponse, DocumentData } from '@/services/fragments';
+import { BasicResponse, DocumentData } from '@/services/graphql/fragments';
 
 export const DOCUMENT_LIST = gql`
   query getDocuments($input: GetPersonalWorkspaceDocumentsInput!) {

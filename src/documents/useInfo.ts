@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { handleError } from '@/services/handleError';
+import { handleError } from '@/services/errors/handleError';
 
 /** Loads details whenever a screen opens. `facts` is undefined after an error. */
 export function useInfo<Facts>(ask: (id: string) => Promise<Facts | undefined>, id: string | undefined) {

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { onAppStateChange } from '@/platform/appState';
-import { subscriptionClient } from '@/services/subscriptionClient';
+import { subscriptionClient } from '@/services/graphql/subscriptionClient';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 
 /** Counts how often live events may have been missed: in the background or without a connection. */

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { renameCloudFile } from '@/cloud/driveFileName';
 import { ToastService } from '@/services/dialogs/toastService';
-import { getNameWithoutTypeFile } from '@/services/fileNames';
-import { REGEX_VALIDATED_NAME } from '@/services/linkPatterns';
+import { getNameWithoutTypeFile } from '@/services/texts/fileNames';
+import { REGEX_VALIDATED_NAME } from '@/services/texts/linkPatterns';
 import { renameDocument } from '@/state/document/documentSlice';
 import { convertMimeTypeToLowerCase, extensionOfMimeType } from '@/state/document/fileNameExtension';
 import { getTabDocType } from '@/state/home/homeSelectors';

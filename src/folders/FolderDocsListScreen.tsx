@@ -2,7 +2,7 @@ import { Image, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-
 import { DocumentsTitle } from '@/documents/DocumentListHeader';
 import { SkeletonDocuments } from '@/documents/SkeletonDocuments';
 import { useDocumentRows } from '@/documents/useDocumentRows';
-import { RefreshControl } from '@/platform/RefreshControl';
+import { RefreshControl } from '@/platform/screen/RefreshControl';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { getLayout, getTab } from '@/state/home/homeSelectors';
 import { useAppSelector } from '@/state/storeHooks';

@@ -1,5 +1,5 @@
 import { gql } from '@apollo/client';
-import { DocumentData, FolderData } from '@/services/fragments';
+import { DocumentData, FolderData } from '@/services/graphql/fragments';
 
 export const CREATE_FOLDER = gql`
   mutation createFolder($input: CreateFolderInput!) {

@@ -1,6 +1,6 @@
 import { useImperativeHandle } from 'react';
 import { openExternalLink } from '@/platform/externalLinks';
-import { CONTACT_SUPPORT } from '@/platform/externalPages';
+import { CONTACT_SUPPORT } from '@/platform/settings/externalPages';
 import { ModalInternalErrorServiceRef } from '@/services/dialogs/modalInternalErrorService';
 import { getShowInternalErrorState } from '@/state/app/appSelectors';
 import { setShowInternalError } from '@/state/app/appSlice';

@@ -1,6 +1,6 @@
 import { openExternalLink } from '@/platform/externalLinks';
-import { APP_STORE, CH_PLAY } from '@/platform/externalPages';
 import { isIOS } from '@/platform/platformInfo';
+import { APP_STORE, CH_PLAY } from '@/platform/settings/externalPages';
 
 export const openStorePage = () => {
   openExternalLink(isIOS ? APP_STORE : CH_PLAY);

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import { getPackageVersion } from '@/platform/appVersion';
 import { isAndroid } from '@/platform/platformInfo';
-import { remoteConfiguration } from '@/platform/remoteConfiguration';
+import { getPackageVersion } from '@/platform/settings/appVersion';
+import { remoteConfiguration } from '@/platform/settings/remoteConfiguration';
 import { setForceUpdateVersion } from '@/state/app/appSlice';
 import { useAppDispatch } from '@/state/storeHooks';
 import { FETCH_INTERVAL_MS } from './fetchInterval';

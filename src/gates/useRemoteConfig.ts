@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { remoteConfiguration } from '@/platform/remoteConfiguration';
+import { remoteConfiguration } from '@/platform/settings/remoteConfiguration';
 import { ModalMaintenanceService } from '@/services/dialogs/modalMaintenanceService';
 import { FETCH_INTERVAL_MS } from './fetchInterval';
 import { useCheckInternetHooks } from './useCheckInternetHooks';

@@ -26,7 +26,7 @@ import { DOCUMENT_FILTER_HEIGHT, HEADER_HEIGHT, MARGIN_TOP_DOCUMENT_FILTER_HEIGH
 import { useDocumentList } from '@/documents/useDocumentList';
 import { useDocumentRows } from '@/documents/useDocumentRows';
 import { isBrowser, isIOS } from '@/platform/platformInfo';
-import { RefreshControl } from '@/platform/RefreshControl';
+import { RefreshControl } from '@/platform/screen/RefreshControl';
 import { getCurrentOrgUser, getFinishedSetZurava, getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
 import { getFolderState } from '@/state/folder/folderSelectors';

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { BottomSheetAskNotificationService } from '@/services/dialogs/bottomSheetAskNotificationService';
 import { checkRequestPermissionNotification } from '@/services/pushPermission';
-import { TRACKING_EVENT } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { getCurrentScreenState, getTriggerShowRequestPermissionNoti } from '@/state/app/appSelectors';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { getPackageVersion } from '@/platform/appVersion';
+import { getPackageVersion } from '@/platform/settings/appVersion';
 import { NotifyNewVersionService } from '@/services/dialogs/notifyNewVersionService';
 import {
   getCurrentScreenState,

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useDocumentList } from '@/documents/useDocumentList';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
-import { SOCKET_TYPE, SocketEvent } from '@/services/socketEvent';
+import { SOCKET_TYPE, SocketEvent } from '@/services/socket/socketEvent';
 import { getCurrentUserId, getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { getTab } from '@/state/home/homeSelectors';

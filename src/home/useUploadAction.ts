@@ -1,9 +1,9 @@
 import { useRef } from 'react';
 import { openGoogleDrive, startDropboxImport } from '@/cloud/startImport';
-import { prepareEngine } from '@/platform/pdfEngine';
 import { isTablet } from '@/platform/platformInfo';
+import { prepareEngine } from '@/platform/webViews/pdfEngine';
 import { AlertService } from '@/services/dialogs/alertService';
-import { isImage } from '@/services/fileNames';
+import { isImage } from '@/services/texts/fileNames';
 import type { BottomSheetHandle } from '@/ui/components/BottomSheet';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { pickFilesFromLocal } from '@/upload/pickFilesFromLocal';

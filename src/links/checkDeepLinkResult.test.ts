@@ -6,7 +6,10 @@ import { checkDeepLinkResult } from './checkDeepLinkResult';
 import { DEEPLINK_FLOW } from './deepLinks';
 import { findDeliveredLink } from './findDeliveredLink';
 
-jest.mock('@/platform/appVersion', () => ({ getPackageVersion: () => '3.15.1', getAppVersion: () => '3.15.1' }));
+jest.mock('@/platform/settings/appVersion', () => ({
+  getPackageVersion: () => '3.15.1',
+  getAppVersion: () => '3.15.1',
+}));
 
 const invitation = (exp: number) =>
   `https://t.example/?token=a.${btoa(JSON.stringify({ exp, email: 'ann@new.example' }))}.c&utm=x`;

@@ -1,5 +1,6 @@
-import { fromBase64 } from '@/platform/base64';
+import { fromBase64 } from '@/platform/basics/base64';
 import { AlertService } from '@/services/dialogs/alertService';
+import { dispatchAndWait, isSignedIn } from '@/services/storeAccess';
 import {
   checkURL,
   DOCLIST_PERSONAL_REGEX,
@@ -14,8 +15,7 @@ import {
   SHARE_LINK_GUEST_MODE_DOCUMENT_REGEX,
   SIGNIN_REGEX,
   SIGNUP_REGEX,
-} from '@/services/linkPatterns';
-import { dispatchAndWait, isSignedIn } from '@/services/storeAccess';
+} from '@/services/texts/linkPatterns';
 import { openInvitation } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { RouteName } from '@/state/navigation/routeName';

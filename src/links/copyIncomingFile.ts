@@ -1,7 +1,7 @@
-import { discardFile } from '@/platform/discardFile';
-import { fileStore } from '@/platform/fileStore';
-import type { IncomingFile } from '@/platform/incomingFiles.types';
-import { randomId } from '@/platform/randomId';
+import type { IncomingFile } from '@/platform/arrivals/incomingFiles.types';
+import { randomId } from '@/platform/basics/randomId';
+import { discardFile } from '@/platform/files/discardFile';
+import { fileStore } from '@/platform/files/fileStore';
 import { ShareExtensionManager } from '@/services/nativeModules';
 
 /** A copy in the app's documents folder. */

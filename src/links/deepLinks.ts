@@ -1,4 +1,4 @@
-import { buildSettings, splitList } from '@/platform/buildSettings';
+import { buildSettings, splitList } from '@/platform/settings/buildSettings';
 import { NavigationService } from '@/state/navigation/navigationService';
 import type { RouteName } from '@/state/navigation/routeName';
 import { closePortals } from '@/ui/dialogs/PortalHost';

@@ -1,14 +1,14 @@
 import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { confirmLeavingDocument } from '@/services/dialogs/confirmLeavingDocument';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
-import { ERROR_CODE } from '@/services/errorTables';
-import { extractError } from '@/services/extractError';
-import { isConnectionFailure } from '@/services/handleError';
+import { ERROR_CODE } from '@/services/errors/errorTables';
+import { extractError } from '@/services/errors/extractError';
+import { isConnectionFailure } from '@/services/errors/handleError';
 import { delay } from '@/services/requestHelpers';
 import { whileAppLoading } from '@/services/requests/loading';
 import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
-import { AppOpenSource } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { AppOpenSource } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { getCredentialsFromOpenGoogleApi } from '@/session/authenticationApi';
 import { queryGetShareesDocument } from '@/sharing/sharingApi';
 import {

@@ -1,4 +1,4 @@
-import type { LinkRecord } from '@/platform/linkService.types';
+import type { LinkRecord } from '@/platform/arrivals/linkService.types';
 
 /** Parses the query string. Invalid escape sequences are kept as they are. */
 export const readQuery = (link: string) => new URLSearchParams(link.split('?').slice(1).join('?'));

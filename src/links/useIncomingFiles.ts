@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
-import { incomingFiles } from '@/platform/incomingFiles';
-import type { IncomingFile } from '@/platform/incomingFiles.types';
+import { incomingFiles } from '@/platform/arrivals/incomingFiles';
+import type { IncomingFile } from '@/platform/arrivals/incomingFiles.types';
 import { AlertService } from '@/services/dialogs/alertService';
-import { AppOpenSource } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { AppOpenSource } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { copyIncomingFile } from './copyIncomingFile';
 import { openIncomingFile } from './incomingDocuments';

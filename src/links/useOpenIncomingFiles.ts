@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { discardFile } from '@/platform/discardFile';
+import { discardFile } from '@/platform/files/discardFile';
 import { confirmLeavingDocument } from '@/services/dialogs/confirmLeavingDocument';
 import {
   getAppLoadingState,

@@ -1,11 +1,11 @@
 import { useContext, useEffect, useEffectEvent, useRef } from 'react';
-import { incomingLinks } from '@/platform/incomingLinks';
-import { linkService } from '@/platform/linkService';
-import type { LinkRecord } from '@/platform/linkService.types';
+import { incomingLinks } from '@/platform/arrivals/incomingLinks';
+import { linkService } from '@/platform/arrivals/linkService';
+import type { LinkRecord } from '@/platform/arrivals/linkService.types';
 import { telemetry } from '@/platform/telemetry/telemetry';
 import { dispatch } from '@/services/storeAccess';
-import { AppOpenSource } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { AppOpenSource } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { setIsInitDeepLink } from '@/state/app/appSlice';
 import { RouteName } from '@/state/navigation/routeName';
 import { checkDeepLinkResult } from './checkDeepLinkResult';

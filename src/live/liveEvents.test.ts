@@ -1,6 +1,6 @@
 import { configureStore } from '@reduxjs/toolkit';
-import { fileStore } from '@/platform/fileStore';
-import { api } from '@/services/restClient';
+import { fileStore } from '@/platform/files/fileStore';
+import { api } from '@/services/rest/restClient';
 import { setStoreAccess } from '@/services/storeAccess';
 import { authenticationSuccess, setOrgSelect } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes, DocumentInfoAction, DocumentListAction } from '@/state/document/documentEnums';

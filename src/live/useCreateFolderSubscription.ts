@@ -1,5 +1,5 @@
 import { SUB_CREATE_FOLDER } from '@/folders/folderOperations';
-import { useLiveSubscription } from '@/services/useLiveSubscription';
+import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { getCurrentUserId, getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import type { FolderData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';

@@ -1,7 +1,7 @@
 import { SUB_DELETE_DOCUMENT } from '@/documents/documentOperations';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
+import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { dispatch, getState } from '@/services/storeAccess';
-import { useLiveSubscription } from '@/services/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { DocType, DocumentListAction } from '@/state/document/documentEnums';
 import { removeDocumentsFromList } from '@/state/document/documentSlice';

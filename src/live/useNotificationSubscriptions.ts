@@ -1,5 +1,5 @@
 import { SUB_DEL_NOTIFICATION, SUB_NEW_NOTIFICATION } from '@/notifications/notificationOperations';
-import { useLiveSubscription } from '@/services/useLiveSubscription';
+import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import type { NotificationData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
-import { socket } from '@/services/socketClient';
-import { SocketEvent } from '@/services/socketEvent';
+import { socket } from '@/services/socket/socketClient';
+import { SocketEvent } from '@/services/socket/socketEvent';
 import { dispatch, getState } from '@/services/storeAccess';
 import { showAccountDeactivated } from '@/session/accountAlerts';
 import { useControlUserInfo } from '@/session/useControlUserInfo';

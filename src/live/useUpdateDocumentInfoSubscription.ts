@@ -1,6 +1,6 @@
 import { SUB_UPDATE_DOCUMENT_INFO } from '@/documents/documentOperations';
+import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { dispatch } from '@/services/storeAccess';
-import { useLiveSubscription } from '@/services/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { DocType, DocumentInfoAction } from '@/state/document/documentEnums';
 import { updateDocsList, updateDocumentDetail } from '@/state/document/documentSlice';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { SUB_UPDATE_DOCUMENT_LIST } from '@/documents/documentOperations';
-import { useLiveSubscription } from '@/services/useLiveSubscription';
+import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { getIsDocumentUploadingState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';

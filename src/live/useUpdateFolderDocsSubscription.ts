@@ -1,5 +1,5 @@
 import { SUB_UPDATE_DOCUMENT_LIST } from '@/documents/documentOperations';
-import { useLiveSubscription } from '@/services/useLiveSubscription';
+import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { changeOpenFolder, type DocumentListEvent } from './documentListEvents';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { SUB_UPDATE_FOLDER } from '@/folders/folderOperations';
 import { AlertService } from '@/services/dialogs/alertService';
-import { useLiveSubscription } from '@/services/useLiveSubscription';
+import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { getCurrentScreenState } from '@/state/app/appSelectors';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { FolderSubscriptionAction } from '@/state/folder/folderEnums';

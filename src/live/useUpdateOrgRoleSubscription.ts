@@ -1,6 +1,6 @@
 import { UPDATE_ORG_MEMBER_ROLE } from '@/organizations/organizationOperations';
+import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { dispatch, getState } from '@/services/storeAccess';
-import { useLiveSubscription } from '@/services/useLiveSubscription';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { setOrgSelect } from '@/state/authentication/authenticationSlice';
 import { useAppSelector } from '@/state/storeHooks';

@@ -3,7 +3,7 @@ import { useCallback, useEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { isBrowser, isTablet } from '@/platform/platformInfo';
-import { ELEMENT_PURPOSE_CLICK } from '@/services/trackingConstants';
+import { ELEMENT_PURPOSE_CLICK } from '@/services/tracking/trackingConstants';
 import { setMaybeLaterRequestPermissionNoti } from '@/state/app/appSlice';
 import { setOrgSelect, updateUserHasJoinedOrg } from '@/state/authentication/authenticationSlice';
 import { NavigationService } from '@/state/navigation/navigationService';

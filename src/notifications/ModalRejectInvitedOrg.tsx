@@ -1,7 +1,7 @@
 import { type Ref, useImperativeHandle, useState } from 'react';
 import { Image, StyleSheet } from 'react-native';
-import { TRACKING_EVENT } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { RejectInvitedJoinOrgTypes } from '@/state/notification/notificationEnums';
 import { getInvitesNotificationsState } from '@/state/notification/notificationSelectors';

@@ -1,7 +1,7 @@
 import { Image, StyleSheet, View } from 'react-native';
 import { openExternalLink } from '@/platform/externalLinks';
-import { CONTACT_SUPPORT, DOMAIN_TAVIX } from '@/platform/externalPages';
 import { isTablet } from '@/platform/platformInfo';
+import { CONTACT_SUPPORT, DOMAIN_TAVIX } from '@/platform/settings/externalPages';
 import { AlertService } from '@/services/dialogs/alertService';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';

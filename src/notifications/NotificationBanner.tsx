@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
 import { checkRequestPermissionNotification } from '@/services/pushPermission';
-import { ELEMENT_PURPOSE_CLICK } from '@/services/trackingConstants';
+import { ELEMENT_PURPOSE_CLICK } from '@/services/tracking/trackingConstants';
 import { Button } from '@/ui/components/Button';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';

@@ -2,7 +2,7 @@ import type { RouteProp } from '@react-navigation/native';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { RefreshControl } from '@/platform/RefreshControl';
+import { RefreshControl } from '@/platform/screen/RefreshControl';
 import { getNotificationStatusState } from '@/state/authentication/authenticationSelectors';
 import { NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
 import {

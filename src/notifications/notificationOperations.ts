@@ -1,5 +1,5 @@
 import { gql } from '@apollo/client';
-import { BasicResponseData, NotificationData, UserNewNotificationsData } from '@/services/fragments';
+import { BasicResponseData, NotificationData, UserNewNotificationsData } from '@/services/graphql/fragments';
 
 export const GET_NOTIFICATIONS = gql`
   query getNotifications($input: GetNotificationsInput!) {

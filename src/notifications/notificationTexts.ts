@@ -1,4 +1,4 @@
-import { capitalize, maxLength23 } from '@/services/textHelpers';
+import { capitalize, maxLength23 } from '@/services/texts/textHelpers';
 import { i18n } from '@/services/translations/i18n';
 import { RoleOfOrganization, roleText } from '@/state/document/documentEnums';
 import {

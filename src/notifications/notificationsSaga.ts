@@ -2,7 +2,7 @@ import { put } from 'redux-saga/effects';
 import { acceptInviteApi } from '@/organizations/organizationApi';
 import { joinUnlessMember } from '@/organizations/organizationSaga';
 import { ToastService } from '@/services/dialogs/toastService';
-import { extractError } from '@/services/extractError';
+import { extractError } from '@/services/errors/extractError';
 import { delay } from '@/services/requestHelpers';
 import { runMutation } from '@/services/requests/runMutation';
 import { withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';

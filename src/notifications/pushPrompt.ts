@@ -9,8 +9,8 @@ import {
   type ELEMENT_PURPOSE_CLICK,
   TAG_NAME_CLICK,
   TRACKING_EVENT,
-} from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+} from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 
 export const YES = 'Yes, notify me';
 export const LATER = 'Maybe later';

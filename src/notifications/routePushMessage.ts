@@ -1,4 +1,4 @@
-import type { PushData } from '@/platform/pushTopic.types';
+import type { PushData } from '@/platform/arrivals/pushTopic.types';
 import { confirmLeavingDocument } from '@/services/dialogs/confirmLeavingDocument';
 import { delay } from '@/services/requestHelpers';
 import { dispatch, getState } from '@/services/storeAccess';

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useDocumentList } from '@/documents/useDocumentList';
-import { pushTopic } from '@/platform/pushTopic';
-import { Crashlog } from '@/services/crashlog';
+import { pushTopic } from '@/platform/arrivals/pushTopic';
+import { Crashlog } from '@/services/errors/crashlog';
 import { getLatestNotificationPermission } from '@/state/app/appSelectors';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { useAppSelector } from '@/state/storeHooks';

@@ -1,5 +1,5 @@
-import { TRACKING_EVENT } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { updateNotificationStatusByTab } from '@/state/authentication/authenticationSlice';
 import { acceptRequestPermission, rejectRequestPermission } from '@/state/document/documentSlice';

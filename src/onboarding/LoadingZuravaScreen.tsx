@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import type { StackNavigationProp } from '@react-navigation/stack';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { afterInteractions } from '@/platform/afterInteractions';
+import { afterInteractions } from '@/platform/basics/afterInteractions';
 import { getAppLoadingState } from '@/state/app/appSelectors';
 import { getCurrentUser, getFetchTokenSuccessState } from '@/state/authentication/authenticationSelectors';
 import { RouteName } from '@/state/navigation/routeName';

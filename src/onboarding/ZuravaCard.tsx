@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
-import { maxLength23 } from '@/services/textHelpers';
+import { maxLength23 } from '@/services/texts/textHelpers';
 import { JoinOrganizationStatus } from '@/state/organization/organizationEnums';
 import type { SuggestedOrganization } from '@/state/organization/organizationSlice';
 import { Avatar } from '@/ui/components/Avatar';

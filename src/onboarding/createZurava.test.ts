@@ -1,5 +1,5 @@
 import { organizationSagas } from '@/organizations/organizationSaga';
-import { ConnectionFailure } from '@/platform/fetchWithTimeout';
+import { ConnectionFailure } from '@/platform/basics/fetchWithTimeout';
 import { AlertService } from '@/services/dialogs/alertService';
 import { DomainVisibilitySetting } from '@/state/organization/organizationEnums';
 import { acceptInvite, createZurava, joinOrg, sendRequestJoinOrg } from '@/state/organization/organizationSlice';

@@ -4,7 +4,7 @@ import { getOrganizationApi } from '@/organizations/organizationApi';
 import { makeZurava } from '@/organizations/organizationSaga';
 import { checkNotificationsPermission } from '@/services/pushPermission';
 import { withAppLoading, withErrorMessage } from '@/services/requests/sagaDecorators';
-import { getNameZuravaByEmail } from '@/services/textHelpers';
+import { getNameZuravaByEmail } from '@/services/texts/textHelpers';
 import { updateDefaultWorkspaceApi } from '@/session/authenticationApi';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { setOrgSelect, updateUserHasJoinedOrg } from '@/state/authentication/authenticationSlice';

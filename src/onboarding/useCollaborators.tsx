@@ -2,7 +2,7 @@ import { useContext, useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { GoogleService } from '@/cloud/googleService';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
-import { getDomainFromEmail, isEmailAddress } from '@/services/textHelpers';
+import { getDomainFromEmail, isEmailAddress } from '@/services/texts/textHelpers';
 import { i18n } from '@/services/translations/i18n';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { findUserShare, setListUserFound } from '@/state/document/documentSlice';

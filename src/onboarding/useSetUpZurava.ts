@@ -1,5 +1,5 @@
 import { useContext, useEffect, useState } from 'react';
-import { getDomainFromEmail, getNameZuravaByEmail } from '@/services/textHelpers';
+import { getDomainFromEmail, getNameZuravaByEmail } from '@/services/texts/textHelpers';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { setListUserFound } from '@/state/document/documentSlice';
 import { DomainVisibilitySetting, type OrgSetUpType } from '@/state/organization/organizationEnums';

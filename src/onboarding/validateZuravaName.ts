@@ -1,4 +1,4 @@
-import { checkURL, HTML_REGEX, IS_CONTAIN_URL_REGEX } from '@/services/linkPatterns';
+import { checkURL, HTML_REGEX, IS_CONTAIN_URL_REGEX } from '@/services/texts/linkPatterns';
 
 export const MAX_ORGANIZATION_NAME_LENGTH = 100;
 

@@ -1,5 +1,5 @@
-import { ERROR_CODE } from '@/services/errorTables';
-import { extractError } from '@/services/extractError';
+import { ERROR_CODE } from '@/services/errors/errorTables';
+import { extractError } from '@/services/errors/extractError';
 import { RouteName } from '@/state/navigation/routeName';
 
 const screens: Partial<Record<string, RouteName>> = {

@@ -1,5 +1,5 @@
 import type { DocumentNode } from 'graphql';
-import { clientCustomHeader } from '@/services/graphqlClient';
+import { clientCustomHeader } from '@/services/graphql/graphqlClient';
 import { mutate, query } from '@/services/requests/calls';
 import type { InvitationTokenStatus } from '@/state/organization/organizationEnums';
 import type {

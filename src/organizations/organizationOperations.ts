@@ -1,5 +1,5 @@
 import { gql } from '@apollo/client';
-import { BasicResponseData, OrganizationData, TeamData } from '@/services/fragments';
+import { BasicResponseData, OrganizationData, TeamData } from '@/services/graphql/fragments';
 
 const ZuravaWithTeams = gql`
   fragment ZuravaWithTeams on Organization {

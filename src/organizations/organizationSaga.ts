@@ -1,12 +1,12 @@
 import { call, put, race, take, takeLatest } from 'redux-saga/effects';
-import { ERROR_CODE, STATUS_CODE } from '@/services/errorTables';
-import { extractError } from '@/services/extractError';
-import { handleError } from '@/services/handleError';
+import { ERROR_CODE, STATUS_CODE } from '@/services/errors/errorTables';
+import { extractError } from '@/services/errors/extractError';
+import { handleError } from '@/services/errors/handleError';
 import { checkNotificationsPermission } from '@/services/pushPermission';
 import { isResponseLost, retryWhenUnanswered, runMutationWithRetry } from '@/services/requests/runMutation';
 import { withAppLoading, withErrorMessage, withFailureCallback } from '@/services/requests/sagaDecorators';
-import { TRACKING_EVENT } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import {
   setListTeam,

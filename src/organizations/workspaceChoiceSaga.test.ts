@@ -1,4 +1,4 @@
-import { client } from '@/services/graphqlClient';
+import { client } from '@/services/graphql/graphqlClient';
 import { authenticationSuccess, setNewOrgSelect, signOut } from '@/state/authentication/authenticationSlice';
 import { createAppStore } from '@/state/createAppStore';
 import { getOrganization, setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
@@ -6,8 +6,8 @@ import { createRootSaga } from '@/state/rootSaga';
 import { flushPromises } from '../../jest/waiting';
 import { organizationSagas } from './organizationSaga';
 
-jest.mock('@/services/graphqlClient', () => ({ client: { query: jest.fn(), mutate: jest.fn() } }));
-jest.mock('@/services/crashlog', () => ({ Crashlog: { reportError: jest.fn() } }));
+jest.mock('@/services/graphql/graphqlClient', () => ({ client: { query: jest.fn(), mutate: jest.fn() } }));
+jest.mock('@/services/errors/crashlog', () => ({ Crashlog: { reportError: jest.fn() } }));
 
 const query = client.query as unknown as jest.Mock;
 

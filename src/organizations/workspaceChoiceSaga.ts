@@ -1,6 +1,6 @@
 import { put } from 'redux-saga/effects';
-import { ERROR_CODE } from '@/services/errorTables';
-import { extractError } from '@/services/extractError';
+import { ERROR_CODE } from '@/services/errors/errorTables';
+import { extractError } from '@/services/errors/extractError';
 import { getAccessToken, getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import {
   setFinishedSetZurava,

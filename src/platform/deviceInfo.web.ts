@@ -1,8 +1,8 @@
 import { version } from '../../package.json';
+import { randomId } from './basics/randomId';
 import type { DeviceInfo } from './deviceInfo.types';
-import { keyValueStore } from './keyValueStore';
 import { androidVersionSdk, isTablet } from './platformInfo';
-import { randomId } from './randomId';
+import { keyValueStore } from './storage/keyValueStore';
 
 const DEVICE_ID = 'tavix:device-id';
 const GIGABYTE = 1024 ** 3;

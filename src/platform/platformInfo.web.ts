@@ -1,5 +1,5 @@
-import { readTabSetting } from './pageAddress';
 import type { PlatformInfo } from './platformInfo.types';
+import { readTabSetting } from './settings/pageAddress';
 
 const TABLET_SHORT_SIDE = 600;
 const ANDROID_API_LEVEL = 34;

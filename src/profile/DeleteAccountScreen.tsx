@@ -1,7 +1,7 @@
 import { Trans, useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { openExternalLink } from '@/platform/externalLinks';
-import { DELETE_ACCOUNT } from '@/platform/externalPages';
+import { DELETE_ACCOUNT } from '@/platform/settings/externalPages';
 import { Button } from '@/ui/components/Button';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { Text } from '@/ui/components/Text';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Image, type ImageProps, StyleSheet, View } from 'react-native';
-import { fileStore } from '@/platform/fileStore';
-import { createVideoThumbnail } from '@/platform/videoThumbnail';
+import { fileStore } from '@/platform/files/fileStore';
+import { createVideoThumbnail } from '@/platform/files/videoThumbnail';
 import type { FeedbackAttachment } from '@/state/profile/feedbackTriggers';
 import { LoadingIcon } from '@/ui/components/Loading';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';

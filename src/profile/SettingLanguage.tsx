@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { isProduction } from '@/platform/configuration';
+import { isProduction } from '@/platform/settings/configuration';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';

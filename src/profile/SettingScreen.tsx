@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { openExternalLink } from '@/platform/externalLinks';
-import { CONTACT_SUPPORT, HELP_CENTER, TERMS_OF_USE } from '@/platform/externalPages';
 import { isIOS, isTablet } from '@/platform/platformInfo';
+import { CONTACT_SUPPORT, HELP_CENTER, TERMS_OF_USE } from '@/platform/settings/externalPages';
 import { useControlUserInfo } from '@/session/useControlUserInfo';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';

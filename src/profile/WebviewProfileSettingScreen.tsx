@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { PublicKey } from '@/platform/configuration';
-import { WebPage } from '@/platform/WebPage';
-import { Crashlog } from '@/services/crashlog';
+import { PublicKey } from '@/platform/settings/configuration';
+import { WebPage } from '@/platform/webViews/WebPage';
 import { ToastService } from '@/services/dialogs/toastService';
+import { Crashlog } from '@/services/errors/crashlog';
 import { getState } from '@/services/storeAccess';
 import { showAccountDeactivated } from '@/session/accountAlerts';
 import { signOutAllServices, verifyToken } from '@/state/authentication/authenticationSlice';

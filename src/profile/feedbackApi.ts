@@ -1,8 +1,8 @@
 import { gql } from '@apollo/client';
-import { apiEndpoint } from '@/services/endpoints';
-import { BasicResponseData } from '@/services/fragments';
+import { BasicResponseData } from '@/services/graphql/fragments';
 import { mutate } from '@/services/requests/calls';
-import { api } from '@/services/restClient';
+import { apiEndpoint } from '@/services/rest/endpoints';
+import { api } from '@/services/rest/restClient';
 import type { FeedbackProperties, HubspotPropertiesInput } from '@/state/profile/feedbackTriggers';
 import type { BasicResponse } from '@/state/records';
 

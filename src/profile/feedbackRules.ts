@@ -1,5 +1,5 @@
 import type { ImageSourcePropType } from 'react-native';
-import { convertMbToKb } from '@/services/fileNames';
+import { convertMbToKb } from '@/services/texts/fileNames';
 import { i18n } from '@/services/translations/i18n';
 import type { FeedbackAttachment } from '@/state/profile/feedbackTriggers';
 import { ImageAssets } from '@/ui/images/imageAssets';

@@ -1,10 +1,10 @@
 import { call, race, take } from 'redux-saga/effects';
-import { ERROR_MESSAGE, ERROR_MESSAGE_UNKNOWN_ERROR } from '@/services/errorTables';
-import { extractError } from '@/services/extractError';
+import { ERROR_MESSAGE, ERROR_MESSAGE_UNKNOWN_ERROR } from '@/services/errors/errorTables';
+import { extractError } from '@/services/errors/extractError';
 import { runMutationWithRetry } from '@/services/requests/runMutation';
 import { withAppLoading, withErrorMessage } from '@/services/requests/sagaDecorators';
-import { TRACKING_EVENT } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { takeEveryInSession, takeLatestInSession } from '@/state/authentication/sessionEffects';
 import * as triggers from '@/state/profile/feedbackTriggers';
 import { typedCall } from '@/state/typedEffects';

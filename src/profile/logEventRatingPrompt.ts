@@ -1,8 +1,8 @@
 import { deviceInfo } from '@/platform/deviceInfo';
 import { isIOS } from '@/platform/platformInfo';
 import { getState } from '@/services/storeAccess';
-import { TRACKING_EVENT } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 
 export const RatingPromptButtonName = {
   LIKE: 'like',

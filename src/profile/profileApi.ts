@@ -1,6 +1,6 @@
-import { PublicKey } from '@/platform/configuration';
-import { apiEndpoint } from '@/services/endpoints';
-import { api } from '@/services/restClient';
+import { PublicKey } from '@/platform/settings/configuration';
+import { apiEndpoint } from '@/services/rest/endpoints';
+import { api } from '@/services/rest/restClient';
 
 const atAccountService = () => ({ baseURL: PublicKey().TAVIX_AUTH_API_URL });
 

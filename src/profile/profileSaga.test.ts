@@ -1,6 +1,6 @@
-import { fileStore } from '@/platform/fileStore';
+import { fileStore } from '@/platform/files/fileStore';
 import { ToastService } from '@/services/dialogs/toastService';
-import { api } from '@/services/restClient';
+import { api } from '@/services/rest/restClient';
 import { removeAvatar, updateUser, uploadAvatarToServer } from '@/state/profile/profileSlice';
 import { flushPromises, startFeature, waitFor } from '../../jest/featureStore';
 import { profileSagas } from './profileSaga';

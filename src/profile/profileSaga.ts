@@ -1,5 +1,5 @@
 import { call, put } from 'redux-saga/effects';
-import { acquireLock } from '@/platform/lock';
+import { acquireLock } from '@/platform/basics/lock';
 import { ToastService } from '@/services/dialogs/toastService';
 import { RejectedError } from '@/services/requests/rejection';
 import { retryWhenUnanswered } from '@/services/requests/runMutation';

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { fileStore } from '@/platform/fileStore';
-import { resizeImage } from '@/platform/imageResizer';
-import { findImageType } from '@/platform/imageType';
-import { pickMedia } from '@/platform/mediaPicker';
+import { fileStore } from '@/platform/files/fileStore';
+import { resizeImage } from '@/platform/files/imageResizer';
+import { findImageType } from '@/platform/files/imageType';
+import { pickMedia } from '@/platform/files/mediaPicker';
 import { AlertService } from '@/services/dialogs/alertService';
-import { fullImageExtensions } from '@/services/fileNames';
+import { fullImageExtensions } from '@/services/texts/fileNames';
 import { uploadAvatarToServer } from '@/state/profile/profileSlice';
 import { useAppDispatch } from '@/state/storeHooks';
 

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { REGEX_VALIDATED_NAME } from '@/services/linkPatterns';
+import { REGEX_VALIDATED_NAME } from '@/services/texts/linkPatterns';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { updateUser } from '@/state/profile/profileSlice';

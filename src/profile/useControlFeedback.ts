@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { getAppVersion } from '@/platform/appVersion';
-import { PublicKey } from '@/platform/configuration';
-import { pickMedia } from '@/platform/mediaPicker';
-import type { PickedMedia } from '@/platform/mediaPicker.types';
+import { pickMedia } from '@/platform/files/mediaPicker';
+import type { PickedMedia } from '@/platform/files/mediaPicker.types';
 import { isIOS } from '@/platform/platformInfo';
+import { getAppVersion } from '@/platform/settings/appVersion';
+import { PublicKey } from '@/platform/settings/configuration';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import {

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { storeReview } from '@/platform/storeReview';
 import { ModalRatingPromptType, RatingService } from '@/services/dialogs/ratingService';
-import { extractError } from '@/services/extractError';
-import { TRACKING_EVENT } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { extractError } from '@/services/errors/extractError';
+import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { RatingModalStatus } from '@/state/authentication/authenticationEnums';
 import { HUBSPOT_PROPERTY } from '@/state/profile/feedbackTriggers';
 import { feedback, updateMobileFeedback } from '@/state/rating/ratingSlice';

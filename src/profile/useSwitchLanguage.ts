@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { isProduction } from '@/platform/configuration';
+import { isProduction } from '@/platform/settings/configuration';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { checkSupportedLanguage, getDeviceLanguageCode } from './deviceLanguage';
 import { ModalSwitchLanguageService } from './modalSwitchLanguageService';

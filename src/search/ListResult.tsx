@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SkeletonDocItem } from '@/documents/SkeletonDocItem';
 import { useDocumentColumns } from '@/documents/useDocumentColumns';
-import { RefreshControl } from '@/platform/RefreshControl';
+import { RefreshControl } from '@/platform/screen/RefreshControl';
 import { DocListType } from '@/state/document/documentEnums';
 import type { DocumentData } from '@/state/records';
 import { FailedList } from '@/ui/components/FailedList';

@@ -1,6 +1,6 @@
-import { cloudHosts } from '@/platform/configuration';
-import { fileStore } from '@/platform/fileStore';
-import type { FormFile } from '@/platform/fileStore.types';
+import { fileStore } from '@/platform/files/fileStore';
+import type { FormFile } from '@/platform/files/fileStore.types';
+import { cloudHosts } from '@/platform/settings/configuration';
 import {
   decryptPDF,
   discardCopy,
@@ -9,7 +9,7 @@ import {
   loadDocumentImage,
   prepareUpload,
   recoverPDFFile,
-} from '@/platform/pdfEngine';
+} from '@/platform/webViews/pdfEngine';
 
 /** File operations, under the names that the features use. */
 

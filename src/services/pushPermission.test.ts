@@ -1,5 +1,5 @@
-import { notificationPermission } from '@/platform/notificationPermission';
-import type { NotificationPermission } from '@/platform/notificationPermission.types';
+import { notificationPermission } from '@/platform/arrivals/notificationPermission';
+import type { NotificationPermission } from '@/platform/arrivals/notificationPermission.types';
 import { setLatestNotificationPermission, setMaybeLaterRequestPermissionNoti } from '@/state/app/appSlice';
 import { createAppStore } from '@/state/createAppStore';
 import { createRootSaga } from '@/state/rootSaga';

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs';
-import { isProduction } from '@/platform/configuration';
-import { notificationPermission } from '@/platform/notificationPermission';
+import { notificationPermission } from '@/platform/arrivals/notificationPermission';
 import { isIOS } from '@/platform/platformInfo';
+import { isProduction } from '@/platform/settings/configuration';
 import { setLatestNotificationPermission, setMaybeLaterRequestPermissionNoti } from '@/state/app/appSlice';
 import { dispatch, getState } from './storeAccess';
 

@@ -1,5 +1,5 @@
 import { openExternalLink } from '@/platform/externalLinks';
-import { CONTACT_SUPPORT } from '@/platform/externalPages';
+import { CONTACT_SUPPORT } from '@/platform/settings/externalPages';
 import { AlertService } from '@/services/dialogs/alertService';
 import { dispatch, getState } from '@/services/storeAccess';
 import { i18n } from '@/services/translations/i18n';

@@ -1,8 +1,8 @@
-import { pushTopic } from '@/platform/pushTopic';
-import { apiEndpoint } from '@/services/endpoints';
-import { clientCustomHeader } from '@/services/graphqlClient';
+import { pushTopic } from '@/platform/arrivals/pushTopic';
+import { clientCustomHeader } from '@/services/graphql/graphqlClient';
 import { mutate, query, requireData } from '@/services/requests/calls';
-import { api } from '@/services/restClient';
+import { apiEndpoint } from '@/services/rest/endpoints';
+import { api } from '@/services/rest/restClient';
 import type { CredentialsFromOpenGoogle, SignatureSignedUrl, UserData } from '@/state/records';
 import * as operations from './authenticationOperations';
 import { REDIRECT_URL } from './signInConstants';

@@ -1,5 +1,5 @@
 import { gql } from '@apollo/client';
-import { UserData } from '@/services/fragments';
+import { UserData } from '@/services/graphql/fragments';
 
 export const VERIFY_TOKEN = gql`
   query verifyToken($input: VerifyTokenInput!) {

@@ -1,6 +1,6 @@
 import bcrypt from 'bcryptjs';
 import { getRandomBytes } from 'expo-crypto';
-import { CLIENT_WORD } from '@/platform/configuration';
+import { CLIENT_WORD } from '@/platform/settings/configuration';
 
 const COST = 10;
 

@@ -1,6 +1,6 @@
 import { organizationSagas } from '@/organizations/organizationSaga';
-import * as graphqlClient from '@/services/graphqlClient';
-import { client } from '@/services/graphqlClient';
+import * as graphqlClient from '@/services/graphql/graphqlClient';
+import { client } from '@/services/graphql/graphqlClient';
 import {
   openInvitation,
   setFetchTokenSuccess,

@@ -1,7 +1,7 @@
 import { call, cancelled, put, take } from 'redux-saga/effects';
 import { getOrganizationByUrlApi, inviteOrgVerificationApi } from '@/organizations/organizationApi';
 import { toOrgSelect } from '@/organizations/workspaceChoiceSaga';
-import { handleError } from '@/services/handleError';
+import { handleError } from '@/services/errors/handleError';
 import { isResponseLost, retryWhenUnanswered } from '@/services/requests/runMutation';
 import { withAppLoading } from '@/services/requests/sagaDecorators';
 import {

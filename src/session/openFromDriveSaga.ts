@@ -1,5 +1,5 @@
 import { call, delay, put } from 'redux-saga/effects';
-import { extractError } from '@/services/extractError';
+import { extractError } from '@/services/errors/extractError';
 import { withAppLoading } from '@/services/requests/sagaDecorators';
 import { Flow } from '@/state/authentication/authenticationEnums';
 import {

@@ -1,6 +1,6 @@
 import { delay, take } from 'redux-saga/effects';
-import { ERROR_CODE } from '@/services/errorTables';
-import { extractError } from '@/services/extractError';
+import { ERROR_CODE } from '@/services/errors/errorTables';
+import { extractError } from '@/services/errors/extractError';
 import { getIsConnectInternet } from '@/state/app/appSelectors';
 import { changeStatusConnected } from '@/state/app/appSlice';
 import type { ExtractedError } from '@/state/records';

@@ -1,7 +1,7 @@
 import { call, delay, put, race, take } from 'redux-saga/effects';
 import { AccessRestrictionService } from '@/services/dialogs/accessRestrictionService';
 import { ModalInternalErrorService } from '@/services/dialogs/modalInternalErrorService';
-import { ERROR_CODE, STATUS_CODE } from '@/services/errorTables';
+import { ERROR_CODE, STATUS_CODE } from '@/services/errors/errorTables';
 import { LoadingGetLastAccessedOrgState } from '@/state/authentication/authenticationEnums';
 import {
   getRefreshToken,

@@ -1,7 +1,7 @@
 import { call, delay, put, race, take } from 'redux-saga/effects';
-import { acquireLock } from '@/platform/lock';
+import { acquireLock } from '@/platform/basics/lock';
 import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
-import { ERROR_CODE } from '@/services/errorTables';
+import { ERROR_CODE } from '@/services/errors/errorTables';
 import { dispatch } from '@/services/storeAccess';
 import { getShowInternalErrorState } from '@/state/app/appSelectors';
 import {

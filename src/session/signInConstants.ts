@@ -1,6 +1,6 @@
-import { authBrowser } from '@/platform/authBrowser';
-import { BLOCKED_MAIL_DOMAINS, PublicKey } from '@/platform/configuration';
-import { FlowSource } from '@/services/trackingConstants';
+import { BLOCKED_MAIL_DOMAINS, PublicKey } from '@/platform/settings/configuration';
+import { authBrowser } from '@/platform/signIn/authBrowser';
+import { FlowSource } from '@/services/tracking/trackingConstants';
 import { Flow } from '@/state/authentication/authenticationEnums';
 
 export const REDIRECT_URL = { Ory: authBrowser.returnAddresses(PublicKey().URI_PREFIX_APP_AUTH) };

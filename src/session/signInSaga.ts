@@ -1,14 +1,14 @@
 import { call, delay, put } from 'redux-saga/effects';
 import { getLastAccessedOrgByUrlApi } from '@/organizations/organizationApi';
-import { Crashlog, Crashlytics, Sentry } from '@/services/crashlog';
 import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
-import { extractError } from '@/services/extractError';
-import { handleError } from '@/services/handleError';
+import { Crashlog, Crashlytics, Sentry } from '@/services/errors/crashlog';
+import { extractError } from '@/services/errors/extractError';
+import { handleError } from '@/services/errors/handleError';
 import { withAppLoading } from '@/services/requests/sagaDecorators';
-import { isBlockedEmail, LogRocketService } from '@/services/sessionReplay';
-import { TRACKING_EVENT } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
-import { Braze } from '@/services/trackingSinks';
+import { isBlockedEmail, LogRocketService } from '@/services/tracking/sessionReplay';
+import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
+import { Braze } from '@/services/tracking/trackingSinks';
 import { Flow, LoadingGetLastAccessedOrgState } from '@/state/authentication/authenticationEnums';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import {

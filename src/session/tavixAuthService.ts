@@ -1,5 +1,5 @@
-import { authBrowser } from '@/platform/authBrowser';
-import { PublicKey } from '@/platform/configuration';
+import { PublicKey } from '@/platform/settings/configuration';
+import { authBrowser } from '@/platform/signIn/authBrowser';
 import { whileLoading } from '@/services/requests/loading';
 import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
 import { setIsOpenSignInModal } from '@/state/app/appSlice';

@@ -1,9 +1,9 @@
 import { delay, put, race, take } from 'redux-saga/effects';
 import { getOrganizationApi, getPlansOfOrganizationsApi } from '@/organizations/organizationApi';
-import { ERROR_CODE } from '@/services/errorTables';
-import { extractError } from '@/services/extractError';
-import { handleError } from '@/services/handleError';
-import { getDomainFromEmail } from '@/services/textHelpers';
+import { ERROR_CODE } from '@/services/errors/errorTables';
+import { extractError } from '@/services/errors/extractError';
+import { handleError } from '@/services/errors/handleError';
+import { getDomainFromEmail } from '@/services/texts/textHelpers';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import {
   authenticationSuccess,

@@ -1,5 +1,5 @@
 import { useContext } from 'react';
-import { getAppVersion } from '@/platform/appVersion';
+import { getAppVersion } from '@/platform/settings/appVersion';
 import { signOutAllServices } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { setTab } from '@/state/home/homeSlice';

@@ -1,5 +1,5 @@
 import { put } from 'redux-saga/effects';
-import { handleError } from '@/services/handleError';
+import { handleError } from '@/services/errors/handleError';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import {
   type deleteDefaultSignatures,

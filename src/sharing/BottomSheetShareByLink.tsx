@@ -1,7 +1,7 @@
 import { useImperativeHandle, useRef } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { bottomSheetShareByLinkRef } from '@/services/dialogs/bottomSheetShareByLinkService';
-import { ELEMENT_PURPOSE_CLICK } from '@/services/trackingConstants';
+import { ELEMENT_PURPOSE_CLICK } from '@/services/tracking/trackingConstants';
 import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';

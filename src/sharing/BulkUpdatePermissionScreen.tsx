@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
-import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
 import { DocumentLinkPermission } from '@/state/document/documentEnums';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { bulkUpdateDocumentInvitedList, bulkUpdateDocumentMemberList } from '@/state/document/documentSlice';

@@ -1,5 +1,5 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { keepFocus } from '@/platform/keepFocus';
+import { keepFocus } from '@/platform/screen/keepFocus';
 import { getCurrentUserEmail } from '@/state/authentication/authenticationSelectors';
 import {
   getDocumentDetailState,

@@ -1,8 +1,8 @@
 import { useImperativeHandle, useState } from 'react';
 import { Image, Keyboard, StyleSheet } from 'react-native';
-import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { ModalRequestPermissionRef } from '@/services/dialogs/modalRequestPermissionService';
-import { REGEX_VALIDATED_XSS } from '@/services/scriptMarkup';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
+import { REGEX_VALIDATED_XSS } from '@/services/texts/scriptMarkup';
 import { DocumentLinkPermission } from '@/state/document/documentEnums';
 import { requestAccessDocument } from '@/state/documentPermission/documentPermissionSlice';
 import { useAppDispatch } from '@/state/storeHooks';

@@ -1,9 +1,9 @@
 import { copyLink } from '@/documents/copyLink';
 import { DocInfo } from '@/documents/DocInfo';
 import { formatDay } from '@/documents/formatDay';
-import { getNameWithoutTypeFile } from '@/services/fileNames';
-import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { getNameWithoutTypeFile } from '@/services/texts/fileNames';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';

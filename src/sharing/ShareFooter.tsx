@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { copyLink } from '@/documents/copyLink';
-import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { getLoadingDocument } from '@/state/document/documentSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { useAppSelector } from '@/state/storeHooks';

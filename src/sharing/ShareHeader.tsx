@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
-import { getNameWithoutTypeFile } from '@/services/fileNames';
-import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { getNameWithoutTypeFile } from '@/services/texts/fileNames';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { DocService } from '@/state/document/documentEnums';
 import { getDocumentDetailState, getLoadingDocument } from '@/state/document/documentSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';

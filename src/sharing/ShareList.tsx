@@ -3,7 +3,7 @@ import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'rea
 import { FlatList, StyleSheet, View } from 'react-native';
 import { useRefetchOnReconnect } from '@/documents/useRefetchOnReconnect';
 import { isTablet } from '@/platform/platformInfo';
-import { RefreshControl } from '@/platform/RefreshControl';
+import { RefreshControl } from '@/platform/screen/RefreshControl';
 import { getState } from '@/services/storeAccess';
 import { getLoadingDocument } from '@/state/document/documentSelectors';
 import { getShareesDocument, getShareesDocumentOrg } from '@/state/document/documentSlice';

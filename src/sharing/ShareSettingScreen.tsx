@@ -1,5 +1,5 @@
 import { isTablet } from '@/platform/platformInfo';
-import { ELEMENT_PURPOSE_CLICK } from '@/services/trackingConstants';
+import { ELEMENT_PURPOSE_CLICK } from '@/services/tracking/trackingConstants';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { TavixHeader } from '@/ui/components/TavixHeader';

@@ -1,9 +1,9 @@
 import { call, put } from 'redux-saga/effects';
-import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
 import { optimisticUpdate } from '@/services/requests/optimisticUpdate';
 import { runMutationWithRetry } from '@/services/requests/runMutation';
-import { TRACKING_EVENT } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { getDocumentDetailState, getRequestAccessListState } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
 import { NotificationFetchType, NotificationTabFilterTypes } from '@/state/notification/notificationEnums';

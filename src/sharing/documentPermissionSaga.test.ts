@@ -7,7 +7,9 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { FakeService, flushPromises, graphqlError, startFeature } from '../../jest/featureStore';
 import { documentPermissionSagas } from './documentPermissionSaga';
 
-jest.mock('@/platform/notificationPermission', () => ({ notificationPermission: { check: async () => 'granted' } }));
+jest.mock('@/platform/arrivals/notificationPermission', () => ({
+  notificationPermission: { check: async () => 'granted' },
+}));
 
 const service = new FakeService();
 const alert = jest.spyOn(AlertService, 'show').mockImplementation();

@@ -3,17 +3,17 @@ import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ToastService } from '@/services/dialogs/toastService';
-import { ERROR_CODE } from '@/services/errorTables';
-import { extractError } from '@/services/extractError';
-import { handleError } from '@/services/handleError';
+import { ERROR_CODE } from '@/services/errors/errorTables';
+import { extractError } from '@/services/errors/extractError';
+import { handleError } from '@/services/errors/handleError';
 import { checkRequestPermissionNotification } from '@/services/pushPermission';
 import { scheduleRatingPrompt } from '@/services/ratingPrompt';
 import { optimisticUpdate, reapplyOptimisticUpdates } from '@/services/requests/optimisticUpdate';
 import { RejectedError } from '@/services/requests/rejection';
 import { isResponseLost, runMutation, runMutationOnce, runMutationWithRetry } from '@/services/requests/runMutation';
 import { withAppLoading, withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
-import { socket } from '@/services/socketClient';
-import { SocketEvent } from '@/services/socketEvent';
+import { socket } from '@/services/socket/socketClient';
+import { SocketEvent } from '@/services/socket/socketEvent';
 import {
   takeEveryInSession,
   takeLatestInSession,

@@ -1,13 +1,13 @@
 import { call, put } from 'redux-saga/effects';
 import { ToastService } from '@/services/dialogs/toastService';
-import { ERROR_CODE } from '@/services/errorTables';
-import { extractError } from '@/services/extractError';
-import { handleError } from '@/services/handleError';
+import { ERROR_CODE } from '@/services/errors/errorTables';
+import { extractError } from '@/services/errors/extractError';
+import { handleError } from '@/services/errors/handleError';
 import { optimisticUpdate } from '@/services/requests/optimisticUpdate';
 import { isResponseLost, retryDeletion, runMutation, runMutationWithRetry } from '@/services/requests/runMutation';
 import { withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
-import { socket } from '@/services/socketClient';
-import { SocketEvent } from '@/services/socketEvent';
+import { socket } from '@/services/socket/socketClient';
+import { SocketEvent } from '@/services/socket/socketEvent';
 import { takeEveryInSession, takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { getDocumentDetailState, getPeopleInvitedListState } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';

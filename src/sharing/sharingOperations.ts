@@ -1,5 +1,5 @@
 import { gql } from '@apollo/client';
-import { BasicResponse } from '@/services/fragments';
+import { BasicResponse } from '@/services/graphql/fragments';
 
 export const FIND_USER = gql`
   query FindUser($input: FindUserInput) {

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { findUserShare, setListUserFound } from '@/state/document/documentSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';

@@ -1,5 +1,5 @@
 import { isTablet } from '@/platform/platformInfo';
-import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import {
   acceptRequestPermission,

@@ -1,7 +1,7 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { setCurrentScreen } from '@/state/app/appSlice';
 import { navigationRef } from '@/state/navigation/navigationService';
 import type { RouteName } from '@/state/navigation/routeName';

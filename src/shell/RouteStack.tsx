@@ -1,9 +1,9 @@
 import type { NavigationAction, ParamListBase, Router, StackNavigationState } from '@react-navigation/native';
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
+import { randomId } from '@/platform/basics/randomId';
 import { isIOS } from '@/platform/platformInfo';
-import { randomId } from '@/platform/randomId';
-import { isMotionReduced } from '@/platform/reducedMotion';
-import { hasTransitions } from '@/platform/screenTransitions';
+import { isMotionReduced } from '@/platform/screen/reducedMotion';
+import { hasTransitions } from '@/platform/screen/screenTransitions';
 import type { RouteEntry } from './routes';
 import { ScreenFrame } from './ScreenFrame';
 

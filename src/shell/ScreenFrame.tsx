@@ -1,7 +1,7 @@
 import { useIsFocused } from '@react-navigation/native';
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { showScreen } from '@/platform/screenFocus';
+import { showScreen } from '@/platform/screen/screenFocus';
 import { ErrorBoundary } from '@/ui/components/ErrorBoundary';
 import { FailedScreen } from './FailedScreen';
 

@@ -1,6 +1,6 @@
 import { useContext, useEffect } from 'react';
 import { DeepLinkContext } from '@/links/DeepLinkProvider';
-import { PdfEngineFrame } from '@/platform/PdfEngineFrame';
+import { PdfEngineFrame } from '@/platform/webViews/PdfEngineFrame';
 import { DocType } from '@/state/document/documentEnums';
 import { RouteName } from '@/state/navigation/routeName';
 import type { RootState } from '@/state/rootReducer';

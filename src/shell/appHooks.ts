@@ -18,7 +18,7 @@ import { useUpdateOrgRoleSubscription } from '@/live/useUpdateOrgRoleSubscriptio
 import { useNotification } from '@/notifications/useNotification';
 import { useAutoCreateDefaultZurava } from '@/onboarding/useAutoCreateDefaultZurava';
 import { useSwitchLanguage } from '@/profile/useSwitchLanguage';
-import { useFacebook } from '@/services/trackingEvent';
+import { useFacebook } from '@/services/tracking/trackingEvent';
 import { useNewRefreshToken } from '@/session/useNewRefreshToken';
 import { useEndUploadsWithSession } from '@/upload/UploadingContext';
 import { useChangeOutbox } from '@/viewer/comments/rejectedChanges';

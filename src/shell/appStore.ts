@@ -1,8 +1,8 @@
 import { onAppStateChange } from '@/platform/appState';
-import { blankCredentials, LogRocketService } from '@/services/sessionReplay';
-import { socket } from '@/services/socketClient';
-import { socketListeners } from '@/services/socketListeners';
+import { socket } from '@/services/socket/socketClient';
+import { socketListeners } from '@/services/socket/socketListeners';
 import { setStoreAccess } from '@/services/storeAccess';
+import { blankCredentials, LogRocketService } from '@/services/tracking/sessionReplay';
 import { createAppStore } from '@/state/createAppStore';
 import { setCurrentScreenReader } from '@/state/navigation/navigationService';
 import type { RootState } from '@/state/rootReducer';

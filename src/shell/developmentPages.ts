@@ -1,5 +1,5 @@
 import { type ComponentType, lazy } from 'react';
-import { developmentPath } from '@/platform/developmentPath';
+import { developmentPath } from '@/platform/arrivals/developmentPath';
 
 /**
  * Pages by URL path, shown instead of the app in browsers. The bundler only replaces the literal name of the setting,

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { AppOpenSource } from '@/services/trackingConstants';
-import { TrackingEvent, useAws } from '@/services/trackingEvent';
+import { AppOpenSource } from '@/services/tracking/trackingConstants';
+import { TrackingEvent, useAws } from '@/services/tracking/trackingEvent';
 
 /** Sends one event per app start, as soon as analytics is ready. */
 export function useAppOpenEvent() {

@@ -1,5 +1,5 @@
 import { delay, put, takeEvery } from 'redux-saga/effects';
-import { keyValueStore } from '@/platform/keyValueStore';
+import { keyValueStore } from '@/platform/storage/keyValueStore';
 import { waitFor } from '../../jest/waiting';
 import * as app from './app/appSlice';
 import { getCurrentOrgUser, getTeamById } from './authentication/authenticationSelectors';

@@ -1,5 +1,5 @@
-import { keyValueStore } from '@/platform/keyValueStore';
-import { reportError } from '@/platform/reportError';
+import { keyValueStore } from '@/platform/storage/keyValueStore';
+import { reportError } from '@/platform/telemetry/reportError';
 
 export const StorageKey = {
   notifyUploadOrg: 'tavix:notify-upload-org-key',

@@ -1,4 +1,4 @@
-import { keyValueStore } from '@/platform/keyValueStore';
+import { keyValueStore } from '@/platform/storage/keyValueStore';
 
 /** Storage adapter for redux-persist. */
 export const reduxLocalStorage = {

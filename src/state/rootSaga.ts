@@ -1,5 +1,5 @@
 import { call, spawn } from 'redux-saga/effects';
-import { reportError } from '@/platform/reportError';
+import { reportError } from '@/platform/telemetry/reportError';
 
 type Watcher = () => Generator;
 

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ModalPickerFiles } from '@/cloud/ModalPickerFiles';
 import type { ModalPickerLocation } from '@/cloud/modalPickerService';
 import { openGoogleDrive } from '@/cloud/startImport';
-import { getNameWithoutTypeFile } from '@/services/fileNames';
+import { getNameWithoutTypeFile } from '@/services/texts/fileNames';
 import { getFilenameWithExtension } from '@/state/document/fileNameExtension';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { type ObservableValue, useObservable } from '@/platform/observableValue';
+import { type ObservableValue, useObservable } from '@/platform/basics/observableValue';
 import { DocService } from '@/state/document/documentEnums';
 import { BottomSheet } from '@/ui/components/BottomSheet';
 import { Button } from '@/ui/components/Button';

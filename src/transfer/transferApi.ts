@@ -1,4 +1,4 @@
-import type { FormFile } from '@/platform/fileStore.types';
+import type { FormFile } from '@/platform/files/fileStore.types';
 import { mutate } from '@/services/requests/calls';
 import { clientUpload } from '@/services/requests/clientUpload';
 import type { BasicResponse } from '@/state/records';

@@ -1,7 +1,7 @@
-import { fileStore } from '@/platform/fileStore';
+import { fileStore } from '@/platform/files/fileStore';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
-import { api } from '@/services/restClient';
+import { api } from '@/services/rest/restClient';
 import { DocumentTypes } from '@/state/document/documentEnums';
 import { duplicateDocument, moveDocuments } from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';

@@ -1,8 +1,8 @@
 import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { ToastService } from '@/services/dialogs/toastService';
-import { ERROR_CODE } from '@/services/errorTables';
-import { extractError } from '@/services/extractError';
-import { handleError, handleErrorLimitAndOverSize } from '@/services/handleError';
+import { ERROR_CODE } from '@/services/errors/errorTables';
+import { extractError } from '@/services/errors/extractError';
+import { handleError, handleErrorLimitAndOverSize } from '@/services/errors/handleError';
 import { type GraphqlResponse, readUploadResponse } from '@/services/requests/clientUpload';
 import { isResponseLost, runMutation, runMutationOnce } from '@/services/requests/runMutation';
 import { withLoading } from '@/services/requests/sagaDecorators';

@@ -2,7 +2,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import { AxiosError, type AxiosResponse } from 'axios';
 import { DropboxService } from '@/cloud/dropboxService';
 import { GoogleService } from '@/cloud/googleService';
-import { ConnectionFailure } from '@/platform/fetchWithTimeout';
+import { ConnectionFailure } from '@/platform/basics/fetchWithTimeout';
 import { ToastService } from '@/services/dialogs/toastService';
 import { setDropboxAuthorize } from '@/state/authentication/authenticationSlice';
 import { startFeature } from '../../jest/featureStore';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { fetchFileForTransfer, isInCloudDrive } from '@/cloud/storeCloudDocument';
-import { getNameWithoutTypeFile } from '@/services/fileNames';
+import { getNameWithoutTypeFile } from '@/services/texts/fileNames';
 import { duplicateDocument } from '@/state/document/documentSlice';
 import { duplicateDocsInFolder } from '@/state/folder/folderSlice';
 import type { DocumentData } from '@/state/records';

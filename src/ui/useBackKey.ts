@@ -1,6 +1,6 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useEffectEvent } from 'react';
-import { addBackHandler } from '@/platform/backKey';
+import { addBackHandler } from '@/platform/screen/backKey';
 
 /** Handles the Back key while the screen is focused. On screens opened from it, the key goes back as usual. */
 export function useBackKey(press: () => void) {

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useWindowDimensions } from 'react-native';
-import { orientation } from '@/platform/orientation';
 import { isAndroid } from '@/platform/platformInfo';
+import { orientation } from '@/platform/screen/orientation';
 
 export function useCheckLandscape() {
   const { width, height } = useWindowDimensions();

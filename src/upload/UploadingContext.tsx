@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useEffect, useImperativeHandle, useMemo, useSyncExternalStore } from 'react';
-import { warnBeforeUnload } from '@/platform/beforeUnload';
-import { discardFile } from '@/platform/discardFile';
-import { fileStore } from '@/platform/fileStore';
+import { discardFile } from '@/platform/files/discardFile';
+import { fileStore } from '@/platform/files/fileStore';
+import { warnBeforeUnload } from '@/platform/screen/beforeUnload';
 import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
 import { getAccessToken, getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { setUploadingDocument } from '@/state/documentUpload/documentUploadSlice';

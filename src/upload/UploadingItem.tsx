@@ -1,8 +1,8 @@
 import { memo, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { CoverImage } from '@/platform/CoverImage';
-import { fileStore } from '@/platform/fileStore';
-import { convertSize } from '@/services/fileNames';
+import { fileStore } from '@/platform/files/fileStore';
+import { CoverImage } from '@/platform/screen/CoverImage';
+import { convertSize } from '@/services/texts/fileNames';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
 import { tapGuard } from '@/ui/dialogs/tapGuard';

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { convertSize } from '@/services/fileNames';
+import { convertSize } from '@/services/texts/fileNames';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
 import type { UploadProgress } from './uploadQueue';

@@ -1,7 +1,7 @@
-import { decryptPDF, isPDFRequiredPassword } from '@/platform/pdfEngine';
+import { decryptPDF, isPDFRequiredPassword } from '@/platform/webViews/pdfEngine';
 import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
 import { ToastService } from '@/services/dialogs/toastService';
-import { extractError } from '@/services/extractError';
+import { extractError } from '@/services/errors/extractError';
 import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 
 export interface PasswordCheckResult {

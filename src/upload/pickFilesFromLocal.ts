@@ -1,9 +1,9 @@
-import { pickFiles } from '@/platform/documentPicker';
-import type { PickedFile } from '@/platform/documentPicker.types';
-import { resizeImage } from '@/platform/imageResizer';
+import { randomId } from '@/platform/basics/randomId';
+import { pickFiles } from '@/platform/files/documentPicker';
+import type { PickedFile } from '@/platform/files/documentPicker.types';
+import { resizeImage } from '@/platform/files/imageResizer';
 import { isAndroid, isBrowser } from '@/platform/platformInfo';
-import { randomId } from '@/platform/randomId';
-import { formatToMb, getArrayFilesOffice, isImage } from '@/services/fileNames';
+import { formatToMb, getArrayFilesOffice, isImage } from '@/services/texts/fileNames';
 import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 
 /** Larger photos are scaled down. Android cameras produce far more pixels than a document needs. */

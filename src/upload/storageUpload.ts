@@ -1,8 +1,8 @@
-import { discardFile } from '@/platform/discardFile';
-import { fileStore } from '@/platform/fileStore';
-import { resizeImage } from '@/platform/imageResizer';
-import { apiEndpoint } from '@/services/endpoints';
-import { api } from '@/services/restClient';
+import { discardFile } from '@/platform/files/discardFile';
+import { fileStore } from '@/platform/files/fileStore';
+import { resizeImage } from '@/platform/files/imageResizer';
+import { apiEndpoint } from '@/services/rest/endpoints';
+import { api } from '@/services/rest/restClient';
 import type { AtPageRevision, PageChange } from '@/xfdf/pageSteps';
 import { getPresignedUrlForUploadDoc } from './uploadApi';
 

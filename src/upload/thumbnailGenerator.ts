@@ -1,8 +1,8 @@
-import { copyPackagedImage } from '@/platform/copyPackagedImage';
-import { discardFile } from '@/platform/discardFile';
-import { resizeImage } from '@/platform/imageResizer';
-import { generateThumbnail } from '@/platform/pdfEngine';
-import { convertMimeType, isImage, isOfficeFile, isPdfFile } from '@/services/fileNames';
+import { copyPackagedImage } from '@/platform/files/copyPackagedImage';
+import { discardFile } from '@/platform/files/discardFile';
+import { resizeImage } from '@/platform/files/imageResizer';
+import { generateThumbnail } from '@/platform/webViews/pdfEngine';
+import { convertMimeType, isImage, isOfficeFile, isPdfFile } from '@/services/texts/fileNames';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import type { LocalFileRecord } from './uploadStackItem';
 

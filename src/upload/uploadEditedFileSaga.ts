@@ -1,8 +1,8 @@
 import { put } from 'redux-saga/effects';
-import { convertMimeType } from '@/services/fileNames';
 import { withErrorMessage, withFailureCallback, withLoading } from '@/services/requests/sagaDecorators';
-import { socket } from '@/services/socketClient';
-import { SocketEvent } from '@/services/socketEvent';
+import { socket } from '@/services/socket/socketClient';
+import { SocketEvent } from '@/services/socket/socketEvent';
+import { convertMimeType } from '@/services/texts/fileNames';
 import { takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { DocService } from '@/state/document/documentEnums';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';

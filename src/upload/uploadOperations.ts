@@ -1,5 +1,5 @@
 import { gql } from '@apollo/client';
-import { DocumentData } from '@/services/fragments';
+import { DocumentData } from '@/services/graphql/fragments';
 
 export const UPLOAD_DOCUMENTS_TO_ORGANIZATION = gql`
   mutation uploadDocumentToOrganization($orgId: ID!, $files: [Upload]!, $isNotify: Boolean, $folderId: ID) {

@@ -1,9 +1,12 @@
-import { discardFile } from '@/platform/discardFile';
-import { fileStore } from '@/platform/fileStore';
-import { randomId } from '@/platform/randomId';
-import { temporaryFolder } from '@/platform/temporaryFolder';
-import { ERROR_CODE } from '@/services/errorTables';
-import { extractError } from '@/services/extractError';
+import { randomId } from '@/platform/basics/randomId';
+import { discardFile } from '@/platform/files/discardFile';
+import { fileStore } from '@/platform/files/fileStore';
+import { temporaryFolder } from '@/platform/files/temporaryFolder';
+import { ERROR_CODE } from '@/services/errors/errorTables';
+import { extractError } from '@/services/errors/extractError';
+import { isConnectionFailure } from '@/services/errors/handleError';
+import { InitWithLinearized } from '@/services/nativeModules';
+import { assertCurrentUser } from '@/services/requests/currentUser';
 import {
   canBeUpload,
   convertMimeType,
@@ -13,13 +16,10 @@ import {
   isImage,
   isPdfFile,
   UploadFileErrorMessageType,
-} from '@/services/fileNames';
-import { isConnectionFailure } from '@/services/handleError';
-import { SPECIAL_CHARACTER_REGEX } from '@/services/linkPatterns';
-import { InitWithLinearized } from '@/services/nativeModules';
-import { assertCurrentUser } from '@/services/requests/currentUser';
-import { TRACKING_EVENT } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+} from '@/services/texts/fileNames';
+import { SPECIAL_CHARACTER_REGEX } from '@/services/texts/linkPatterns';
+import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { checkPasswordPDF } from './checkPasswordPDF';

@@ -1,4 +1,4 @@
-import { Listeners } from '@/platform/listeners';
+import { Listeners } from '@/platform/basics/listeners';
 import type { DocumentData } from '@/state/records';
 import type { UploadStackItem } from './uploadStackItem';
 

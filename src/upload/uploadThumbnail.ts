@@ -1,6 +1,6 @@
-import { fileStore } from '@/platform/fileStore';
-import { apiEndpoint } from '@/services/endpoints';
-import { api } from '@/services/restClient';
+import { fileStore } from '@/platform/files/fileStore';
+import { apiEndpoint } from '@/services/rest/endpoints';
+import { api } from '@/services/rest/restClient';
 import { dispatch } from '@/services/storeAccess';
 import { updateDocumentThumbnail } from '@/state/document/documentSlice';
 import { updateFolderDoc } from '@/state/folder/folderSlice';

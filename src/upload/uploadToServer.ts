@@ -1,11 +1,11 @@
 import type { AxiosProgressEvent, CancelTokenSource } from 'axios';
 import axios from 'axios';
 import type { DocumentNode } from 'graphql';
-import { fileStore } from '@/platform/fileStore';
-import { apiEndpoint } from '@/services/endpoints';
+import { fileStore } from '@/platform/files/fileStore';
 import { clientUpload } from '@/services/requests/clientUpload';
 import { assertCurrentUser, currentUserId } from '@/services/requests/currentUser';
-import { api } from '@/services/restClient';
+import { apiEndpoint } from '@/services/rest/endpoints';
+import { api } from '@/services/rest/restClient';
 import type { DocumentData } from '@/state/records';
 import {
   UPLOAD_DOCUMENT_TO_PERSONAL,

@@ -11,17 +11,17 @@ import { Colors } from '@/ui/theme/colors';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import { DocumentView } from '@/viewer-bridge/document-view/DocumentView';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
-import type { ViewerParams } from './openingParams';
-import { useMyToolbar } from './useMyToolbar';
-import { useViewer } from './useViewer';
+import { getPermissionRedaction } from './annotations/viewerRules';
+import type { ViewerParams } from './session/openingParams';
+import { useMyToolbar } from './toolbars/useMyToolbar';
 import {
   documentExtension,
   editMode,
   fixedProperties,
   isImageOnRemoteStorage,
   roleForViewer,
-} from './viewerProperties';
-import { getPermissionRedaction } from './viewerRules';
+} from './toolbars/viewerProperties';
+import { useViewer } from './useViewer';
 
 const withoutFilling = [Config.Tools.formFill];
 const withAllTools: typeof withoutFilling = [];

@@ -4,7 +4,7 @@ import { DecryptPDF } from '@/services/nativeModules';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { openSession } from '../../jest/viewerSession';
 import { createErrorHandler } from './documentError';
-import type { ViewerSession } from './ViewerSession';
+import type { ViewerSession } from './session/ViewerSession';
 
 const goBack = jest.spyOn(NavigationService, 'goBack').mockImplementation();
 const isInFront = jest.spyOn(NavigationService, 'checkMatchScreen');

@@ -6,9 +6,9 @@ import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
-import { openedDocument } from './openedDocument';
-import type { ViewerSession } from './ViewerSession';
-import type { CreateViewerFeature } from './viewerFeature';
+import { openedDocument } from './session/openedDocument';
+import type { ViewerSession } from './session/ViewerSession';
+import type { CreateViewerFeature } from './session/viewerFeature';
 
 function leaveWithError() {
   AlertService.show({ title: 'Error', content: 'Cannot open this file, please check your network and try later!' });

@@ -1,5 +1,5 @@
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
-import { SocketEvent } from '@/services/socketEvent';
+import { SocketEvent } from '@/services/socket/socketEvent';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { FakeService, graphqlError, waitFor } from '../../jest/featureStore';
 import { openSession } from '../../jest/viewerSession';

@@ -1,4 +1,4 @@
-import { afterInteractions } from '@/platform/afterInteractions';
+import { afterInteractions } from '@/platform/basics/afterInteractions';
 import { getState } from '@/services/storeAccess';
 import { DeviceFile } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
@@ -10,10 +10,10 @@ import { reopenDocument } from './collaboration/reopen';
 import { importMissedAnnotations, reimportAnnotations } from './collaboration/syncAfterReconnect';
 import { openThread, selectAnnotation } from './comments/commentThreads';
 import { moveFileDrafts, resumeDrafts } from './comments/newComment';
-import type { OpenViewer } from './OpenViewer';
-import { openedDocument } from './openedDocument';
-import type { ViewerSession } from './ViewerSession';
-import type { CreateViewerFeature } from './viewerFeature';
+import type { OpenViewer } from './session/OpenViewer';
+import { openedDocument } from './session/openedDocument';
+import type { ViewerSession } from './session/ViewerSession';
+import type { CreateViewerFeature } from './session/viewerFeature';
 import { trackingEventLoaded } from './viewerTracking';
 
 /** Resumes the redaction mode if a reload interrupted it. */

@@ -1,4 +1,4 @@
-import { fileStore } from '@/platform/fileStore';
+import { fileStore } from '@/platform/files/fileStore';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import type { getUserSignatureSignedUrls } from '@/state/authentication/authenticationSlice';
 import { setDocumentDetail } from '@/state/document/documentSlice';
@@ -20,7 +20,9 @@ jest.mock('@/services/requestHelpers', () => ({
   ...jest.requireActual('@/services/requestHelpers'),
   delay: async () => {},
 }));
-jest.mock('@/platform/imageResizer', () => ({ resizeImage: async () => ({ uri: 'file:///small.png', size: 1 }) }));
+jest.mock('@/platform/files/imageResizer', () => ({
+  resizeImage: async () => ({ uri: 'file:///small.png', size: 1 }),
+}));
 
 const service = new FakeService();
 const putFile = jest.spyOn(fileStore, 'putFile');

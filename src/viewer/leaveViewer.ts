@@ -1,11 +1,16 @@
-import { discardFile } from '@/platform/discardFile';
-import { fileStore } from '@/platform/fileStore';
-import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { discardFile } from '@/platform/files/discardFile';
+import { fileStore } from '@/platform/files/fileStore';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
 import { stopAllLoading } from '@/services/requests/loading';
 import { dispatch, isSignedIn } from '@/services/storeAccess';
-import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, FlowSource, TAG_NAME_CLICK } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import {
+  ELEMENT_NAME_CLICK,
+  ELEMENT_PURPOSE_CLICK,
+  FlowSource,
+  TAG_NAME_CLICK,
+} from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { DeviceFile, isOnDevice } from '@/state/document/documentEnums';
 import { setEventId } from '@/state/documentUpload/documentUploadSlice';
@@ -13,12 +18,12 @@ import { LocalStorageService } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { openedDocument } from './openedDocument';
-import type { ViewerParams } from './openingParams';
 import { currentEdits } from './outbox/deviceEdits';
+import { openedDocument } from './session/openedDocument';
+import type { ViewerParams } from './session/openingParams';
+import type { ViewerSession } from './session/ViewerSession';
+import type { CreateViewerFeature } from './session/viewerFeature';
 import { QueueService, QueueTaskTag } from './stamps/queueService';
-import type { ViewerSession } from './ViewerSession';
-import type { CreateViewerFeature } from './viewerFeature';
 
 /** Closes the viewer. The user's own images are still uploaded. */
 function leaveViewer() {

@@ -3,8 +3,8 @@ import { DocumentHelperService } from '@/services/dialogs/documentHelperService'
 import { isSignedIn } from '@/services/storeAccess';
 import { DocumentLinkPermission, RoleOfDocument } from '@/state/document/documentEnums';
 import { hasViewerPermission, type ViewerPermission } from '@/xfdf/viewerPermissions';
-import { openedDocument, signedInUser } from './openedDocument';
-import type { CreateViewerFeature } from './viewerFeature';
+import { openedDocument, signedInUser } from './session/openedDocument';
+import type { CreateViewerFeature } from './session/viewerFeature';
 
 /** Lets the user request a permission, unless their role doesn't allow that. */
 export function offerPermissionRequest(permission: DocumentLinkPermission) {

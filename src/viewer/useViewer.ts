@@ -1,9 +1,9 @@
 import { useMemo, useState } from 'react';
-import { useObservable } from '@/platform/observableValue';
+import { useObservable } from '@/platform/basics/observableValue';
 import { emptyViewerContext, type ViewerContextValue } from '@/viewer-bridge/ViewerContext';
-import type { ViewerParams } from './openingParams';
+import type { ViewerParams } from './session/openingParams';
+import { ViewerSession } from './session/ViewerSession';
 import { useViewerLifecycle } from './useViewerLifecycle';
-import { ViewerSession } from './ViewerSession';
 import { joinFeatures } from './viewerFeatures';
 
 /** Creates the session of an open document, and combines the viewer's features. */

@@ -1,8 +1,8 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useEffect, useImperativeHandle, useRef } from 'react';
-import { afterInteractions } from '@/platform/afterInteractions';
+import { afterInteractions } from '@/platform/basics/afterInteractions';
 import { isBrowser } from '@/platform/platformInfo';
-import { socket } from '@/services/socketClient';
+import { socket } from '@/services/socket/socketClient';
 import { getPencilMode } from '@/state/app/appSelectors';
 import { getFetchTokenSuccessState } from '@/state/authentication/authenticationSelectors';
 import { beforeSignOut } from '@/state/authentication/beforeSignOut';
@@ -20,12 +20,12 @@ import { reopenDocument } from './collaboration/reopen';
 import { reloadAnnotationsSilently, syncAfterReconnect, trackLocalChanges } from './collaboration/syncAfterReconnect';
 import { loadMentionCandidates } from './comments/mentionCandidates';
 import { revertRejectedChanges } from './comments/rejectedChanges';
-import { claimOpenDocument, releaseOpenDocument } from './documentClaim';
 import { confirmLeaving } from './leaveViewer';
-import type { OpenViewer } from './OpenViewer';
 import { openViewerRef } from './openViewerService';
-import type { SharedAnnotations } from './SharedAnnotations';
-import type { ViewerSession } from './ViewerSession';
+import { claimOpenDocument, releaseOpenDocument } from './session/documentClaim';
+import type { OpenViewer } from './session/OpenViewer';
+import type { SharedAnnotations } from './session/SharedAnnotations';
+import type { ViewerSession } from './session/ViewerSession';
 
 /** After this time in the background, the annotations are reloaded. */
 const RELOAD_AFTER_MS = 60_000;

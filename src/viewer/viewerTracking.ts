@@ -1,8 +1,8 @@
 import { GoogleService } from '@/cloud/googleService';
-import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
-import { formatToMb } from '@/services/fileNames';
-import { FlowSource, TRACKING_EVENT } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
+import { formatToMb } from '@/services/texts/fileNames';
+import { FlowSource, TRACKING_EVENT } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { DocService } from '@/state/document/documentEnums';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { convertMimeTypeToLowerCase, supportedExtensions } from '@/state/document/fileNameExtension';
@@ -11,9 +11,9 @@ import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
-import { openedDocument } from './openedDocument';
-import type { ViewerParams } from './openingParams';
-import type { CreateViewerFeature } from './viewerFeature';
+import { openedDocument } from './session/openedDocument';
+import type { ViewerParams } from './session/openingParams';
+import type { CreateViewerFeature } from './session/viewerFeature';
 
 function flowSourceOf(params: ViewerParams) {
   if (params.fromShareExtension) return FlowSource.OPEN_WITH_TAVIX;

@@ -1,4 +1,4 @@
-import { Listeners } from '@/platform/listeners';
+import { Listeners } from '@/platform/basics/listeners';
 
 /** An observable value. */
 export class Signal<T> {

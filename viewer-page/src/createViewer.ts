@@ -1,4 +1,4 @@
-import { SerialQueue } from '@/platform/serialQueue';
+import { SerialQueue } from '@/platform/basics/serialQueue';
 import type { SyncStatus } from '@/viewer-bridge/document-view/messages';
 import { AnnotationEditor } from './annotations/AnnotationEditor';
 import { AnnotationImporter } from './annotations/AnnotationImporter';

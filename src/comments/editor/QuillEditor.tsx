@@ -1,7 +1,7 @@
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
-import { passOnEscape } from '@/platform/focusTrap';
-import { HtmlFrame } from '@/platform/HtmlFrame';
-import type { HtmlFrameHandle } from '@/platform/HtmlFrame.types';
+import { passOnEscape } from '@/platform/screen/focusTrap';
+import { HtmlFrame } from '@/platform/webViews/HtmlFrame';
+import type { HtmlFrameHandle } from '@/platform/webViews/HtmlFrame.types';
 import { ToastService } from '@/services/dialogs/toastService';
 import { createHtml, type EditorAssets, type EditorStyle, loadEditorAssets } from './createHtml';
 import { EditorBridge } from './EditorBridge';

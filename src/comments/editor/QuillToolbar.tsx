@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { keepFocus } from '@/platform/keepFocus';
+import { keepFocus } from '@/platform/screen/keepFocus';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Icon } from '@/ui/icons/Icon';
 import type { IconNameValue } from '@/ui/icons/iconGlyphMap';

@@ -1,4 +1,4 @@
-import { randomId } from '@/platform/randomId';
+import { randomId } from '@/platform/basics/randomId';
 import { Colors } from '@/ui/theme/colors';
 
 export interface EditorStyle {

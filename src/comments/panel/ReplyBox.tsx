@@ -1,7 +1,7 @@
 import { useEffect, useImperativeHandle, useState } from 'react';
 import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
-import { handleError } from '@/services/handleError';
+import { handleError } from '@/services/errors/handleError';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';

@@ -1,8 +1,8 @@
 import { useContext } from 'react';
 import { ToastService } from '@/services/dialogs/toastService';
-import { socket } from '@/services/socketClient';
-import { SocketEvent } from '@/services/socketEvent';
-import { isEmailAddress } from '@/services/textHelpers';
+import { socket } from '@/services/socket/socketClient';
+import { SocketEvent } from '@/services/socket/socketEvent';
+import { isEmailAddress } from '@/services/texts/textHelpers';
 import { setTriggerShowRequestPermissionNoti } from '@/state/app/appSlice';
 import { getAccessToken, getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';

@@ -1,8 +1,8 @@
 import { useContext } from 'react';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ToastService } from '@/services/dialogs/toastService';
-import { handleError } from '@/services/handleError';
-import { isEmailAddress } from '@/services/textHelpers';
+import { handleError } from '@/services/errors/handleError';
+import { isEmailAddress } from '@/services/texts/textHelpers';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';

@@ -2,7 +2,7 @@ import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { DocumentMenuRef, type DocumentMenuTarget } from '@/services/dialogs/documentMenuService';
-import { getNameWithoutTypeFile } from '@/services/fileNames';
+import { getNameWithoutTypeFile } from '@/services/texts/fileNames';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';

@@ -1,6 +1,6 @@
 import Braze from '@braze/react-native-sdk';
 import { isIOS } from '../platformInfo';
-import { readSecret } from '../secrets';
+import { readSecret } from '../settings/secrets';
 import type { Engagement } from './telemetry.types';
 
 Braze.initialize(readSecret(isIOS ? 'BRAZE_IOS_KEY' : 'BRAZE_ANDROID_KEY'), readSecret('BRAZE_ENDPOINT'));

@@ -1,4 +1,4 @@
-import { record } from '../recorder';
+import { record } from './recorder';
 import type { Telemetry } from './telemetry.types';
 
 const MAX_LIST_LENGTH = 5;

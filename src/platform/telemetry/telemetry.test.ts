@@ -11,7 +11,7 @@ const mockPackage = (name: string, answers: Record<string, unknown> = {}) =>
       },
   });
 
-jest.mock('../linkedServices', () => ({ linkedServices: ['firebase', 'braze', 'facebook', 'replay'] }));
+jest.mock('../settings/linkedServices', () => ({ linkedServices: ['firebase', 'braze', 'facebook', 'replay'] }));
 jest.mock('@react-native-firebase/analytics', () => mockPackage('analytics', { getAnalytics: 'instance' }));
 jest.mock('@react-native-firebase/crashlytics', () => mockPackage('crashlytics', { getCrashlytics: 'instance' }));
 jest.mock('@braze/react-native-sdk', () => ({ __esModule: true, default: mockPackage('braze') }));
@@ -19,9 +19,15 @@ jest.mock('react-native-fbsdk-next', () => ({ Settings: mockPackage('facebook') 
 jest.mock('@logrocket/react-native', () => ({ __esModule: true, default: mockPackage('replay') }));
 
 // Required here, after the mocks: these modules load the packages as soon as they are imported.
-const { Crashlog, Crashlytics }: typeof import('@/services/crashlog') = require('@/services/crashlog');
-const { LogRocketService }: typeof import('@/services/sessionReplay') = require('@/services/sessionReplay');
-const { Analytics, Braze, Facebook }: typeof import('@/services/trackingSinks') = require('@/services/trackingSinks');
+const { Crashlog, Crashlytics }: typeof import('@/services/errors/crashlog') = require('@/services/errors/crashlog');
+const {
+  LogRocketService,
+}: typeof import('@/services/tracking/sessionReplay') = require('@/services/tracking/sessionReplay');
+const {
+  Analytics,
+  Braze,
+  Facebook,
+}: typeof import('@/services/tracking/trackingSinks') = require('@/services/tracking/trackingSinks');
 
 const person = { _id: '1', email: 'ada@a.example', name: 'Ada King Byron' };
 

@@ -1,5 +1,5 @@
-import { linkedServices } from '../linkedServices';
-import { maskSecrets } from '../maskSecrets';
+import { linkedServices } from '../settings/linkedServices';
+import { maskSecrets } from './maskSecrets';
 import { recordingTelemetry } from './recordingTelemetry';
 import type { Telemetry } from './telemetry.types';
 

@@ -1,6 +1,6 @@
 import type { ErrorPolicy, OperationVariables } from '@apollo/client';
 import type { DocumentNode } from 'graphql';
-import { client } from '@/services/graphqlClient';
+import { client } from '@/services/graphql/graphqlClient';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
 
 export const query = <Data>(document: DocumentNode, variables: OperationVariables = {}) =>

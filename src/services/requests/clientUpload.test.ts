@@ -1,6 +1,6 @@
 import { gql } from '@apollo/client';
-import { fileStore } from '@/platform/fileStore';
-import { api } from '@/services/restClient';
+import { fileStore } from '@/platform/files/fileStore';
+import { api } from '@/services/rest/restClient';
 import { signOut } from '@/state/authentication/authenticationSlice';
 import { startFeature } from '../../../jest/featureStore';
 import { clientUpload, readUploadResponse } from './clientUpload';

@@ -1,8 +1,8 @@
 import type { AxiosProgressEvent, CancelToken } from 'axios';
 import { type DocumentNode, print } from 'graphql';
-import { fileStore } from '@/platform/fileStore';
-import type { FormFile } from '@/platform/fileStore.types';
-import { api } from '@/services/restClient';
+import { fileStore } from '@/platform/files/fileStore';
+import type { FormFile } from '@/platform/files/fileStore.types';
+import { api } from '@/services/rest/restClient';
 import { assertCurrentUser, currentUserId } from './currentUser';
 
 interface TypedFile {

@@ -1,5 +1,5 @@
-import { WaitTimeoutError } from '@/platform/fetchWithTimeout';
-import { handleError } from '@/services/handleError';
+import { WaitTimeoutError } from '@/platform/basics/fetchWithTimeout';
+import { handleError } from '@/services/errors/handleError';
 import { dispatch } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 

@@ -1,8 +1,8 @@
 import { delay } from 'redux-saga/effects';
-import { WaitTimeoutError } from '@/platform/fetchWithTimeout';
+import { WaitTimeoutError } from '@/platform/basics/fetchWithTimeout';
 import type { BasicResponse } from '@/state/records';
 import { type SagaGenerator, typedCall } from '@/state/typedEffects';
-import { extractError } from '../extractError';
+import { extractError } from '../errors/extractError';
 import { assertSuccessResponse, RejectedError } from './rejection';
 
 /** Some API functions return the client's whole result, others only its `data`. */

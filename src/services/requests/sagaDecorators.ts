@@ -1,5 +1,5 @@
 import { call, race, take } from 'redux-saga/effects';
-import { handleError } from '@/services/handleError';
+import { handleError } from '@/services/errors/handleError';
 import { setCurrentScreen, setLoadingApp } from '@/state/app/appSlice';
 import type { RouteName } from '@/state/navigation/routeName';
 import { limitCalls, type SagaGenerator } from '@/state/typedEffects';

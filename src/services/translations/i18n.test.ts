@@ -1,4 +1,4 @@
-import { keyValueStore } from '@/platform/keyValueStore';
+import { keyValueStore } from '@/platform/storage/keyValueStore';
 import { i18n } from './i18n';
 
 test('a language without texts of its own shows English ones, and the choice is kept', async () => {

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { CustomPDFCoreToolBar, viewerToolbars } from '@/viewer/viewerToolbars';
+import { CustomPDFCoreToolBar, viewerToolbars } from '@/viewer/toolbars/viewerToolbars';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import { DocumentView } from '@/viewer-bridge/document-view/DocumentView';
 import type { DocumentViewProps } from '@/viewer-bridge/document-view/documentViewProps';

@@ -1,6 +1,6 @@
 import { appReducer, initialState, setForceUpdateVersion, setUserSkipReceiveNotifyUpdate } from './appSlice';
 
-jest.mock('@/platform/appVersion', () => ({ getPackageVersion: () => '3.15.1' }));
+jest.mock('@/platform/settings/appVersion', () => ({ getPackageVersion: () => '3.15.1' }));
 
 const announce = (version: string, requiredUpdate: boolean, releasedTimestamp = 1) =>
   setForceUpdateVersion({ version, requiredUpdate, releasedTimestamp, showOptionalUpdate: true });

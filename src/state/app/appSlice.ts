@@ -1,7 +1,7 @@
 import type { PayloadAction } from '@reduxjs/toolkit';
 import dayjs from 'dayjs';
-import { getPackageVersion } from '@/platform/appVersion';
 import { isIOS } from '@/platform/platformInfo';
+import { getPackageVersion } from '@/platform/settings/appVersion';
 import { createAppSlice } from '../createAppSlice';
 import type { RouteName } from '../navigation/routeName';
 import { isForcedUpdate, isOptionalUpdate } from './versionComparison';

@@ -1,4 +1,4 @@
-import { Listeners } from '@/platform/listeners';
+import { Listeners } from '@/platform/basics/listeners';
 
 /** Sign-out waits at most this long for cleanups. */
 const MAX_WAIT_MS = 500;

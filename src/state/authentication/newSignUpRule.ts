@@ -1,5 +1,5 @@
 import dayjs from 'dayjs';
-import { ENABLE_NEW_AUTHEN_DATE } from '@/platform/configuration';
+import { ENABLE_NEW_AUTHEN_DATE } from '@/platform/settings/configuration';
 import { PLAN_TYPE } from '../organization/organizationEnums';
 import type { UserData } from '../records';
 

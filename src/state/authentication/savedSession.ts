@@ -1,6 +1,6 @@
 import dayjs from 'dayjs';
 import { FLUSH, getStoredState } from 'redux-persist';
-import { keyValueStore } from '@/platform/keyValueStore';
+import { keyValueStore } from '@/platform/storage/keyValueStore';
 import { reduxLocalStorage } from '../reduxLocalStorage';
 import { AUTHENTICATION_PREFIX } from './authenticationSlice';
 import type { AuthenticationState } from './authenticationState';

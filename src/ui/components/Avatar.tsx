@@ -9,7 +9,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { GenerateFirstLetterName, HashColorFromUserName, nameFromAddress } from '@/services/textHelpers';
+import { GenerateFirstLetterName, HashColorFromUserName, nameFromAddress } from '@/services/texts/textHelpers';
 import { Icon } from '../icons/Icon';
 import { ImageAssets } from '../images/imageAssets';
 import { Colors } from '../theme/colors';

@@ -16,7 +16,7 @@ import {
   useState,
 } from 'react';
 import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
-import { hasTransitions } from '@/platform/screenTransitions';
+import { hasTransitions } from '@/platform/screen/screenTransitions';
 import { ToastService } from '@/services/dialogs/toastService';
 import { Portal } from '../dialogs/PortalHost';
 import { tapGuard } from '../dialogs/tapGuard';

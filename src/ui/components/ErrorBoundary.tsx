@@ -1,6 +1,6 @@
 import { Component, type ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
-import { Crashlog } from '@/services/crashlog';
+import { Crashlog } from '@/services/errors/crashlog';
 import { Text } from './Text';
 
 interface ErrorBoundaryProps {

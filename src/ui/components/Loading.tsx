@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Animated, type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
-import { AnimationPlayer } from '@/platform/AnimationPlayer';
+import { AnimationPlayer } from '@/platform/screen/AnimationPlayer';
 import { LoadingAnimations } from '../images/loadingAnimations';
 import { Colors } from '../theme/colors';
 import { statusBarHeight } from '../theme/metrics';

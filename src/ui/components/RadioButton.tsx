@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Animated, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
-import { Touchable } from '@/platform/Touchable';
+import { Touchable } from '@/platform/screen/Touchable';
 import { Colors } from '../theme/colors';
 import { nativeDriver } from '../theme/motion';
 import { Text } from './Text';

@@ -8,8 +8,8 @@ import {
   type View,
   type ViewStyle,
 } from 'react-native';
-import { hasTransitions } from '@/platform/screenTransitions';
-import { Touchable } from '@/platform/Touchable';
+import { hasTransitions } from '@/platform/screen/screenTransitions';
+import { Touchable } from '@/platform/screen/Touchable';
 import { tapGuard } from '../dialogs/tapGuard';
 import { Colors } from '../theme/colors';
 import { animationDuration, nativeDriver } from '../theme/motion';

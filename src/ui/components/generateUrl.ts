@@ -1,4 +1,4 @@
-import { PublicKey } from '@/platform/configuration';
+import { PublicKey } from '@/platform/settings/configuration';
 
 /** Returns the URL of a user's or Zurava's avatar. */
 export const generateUrl = (remoteId: string | null | undefined) =>

@@ -11,9 +11,9 @@ import {
   useSyncExternalStore,
 } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { addBackHandler } from '@/platform/backKey';
-import { trapFocus } from '@/platform/focusTrap';
-import { ObservableValue, useObservable } from '@/platform/observableValue';
+import { ObservableValue, useObservable } from '@/platform/basics/observableValue';
+import { addBackHandler } from '@/platform/screen/backKey';
+import { trapFocus } from '@/platform/screen/focusTrap';
 import { Button } from '../components/Button';
 import { ErrorBoundary } from '../components/ErrorBoundary';
 import { Text } from '../components/Text';

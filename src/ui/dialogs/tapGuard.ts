@@ -1,5 +1,5 @@
-import { ObservableValue } from '@/platform/observableValue';
-import { hasTransitions } from '@/platform/screenTransitions';
+import { ObservableValue } from '@/platform/basics/observableValue';
+import { hasTransitions } from '@/platform/screen/screenTransitions';
 
 /** Maximum time between the taps of a double tap. */
 const DOUBLE_TAP_MS = 300;

@@ -1,6 +1,6 @@
 import { isBrowser } from '@/platform/platformInfo';
-import { isMotionReduced } from '@/platform/reducedMotion';
-import { hasTransitions } from '@/platform/screenTransitions';
+import { isMotionReduced } from '@/platform/screen/reducedMotion';
+import { hasTransitions } from '@/platform/screen/screenTransitions';
 
 /** Value for `useNativeDriver`, which browsers don't support. */
 export const nativeDriver = !isBrowser;

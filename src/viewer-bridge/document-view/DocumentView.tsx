@@ -2,12 +2,12 @@ import { memo, type Ref, useEffect, useImperativeHandle, useRef, useState } from
 import { StyleSheet, View } from 'react-native';
 import { onAppStateChange } from '@/platform/appState';
 import { copyText } from '@/platform/clipboard';
-import { discardPhoto } from '@/platform/discardPhoto';
 import { openExternalLink } from '@/platform/externalLinks';
-import { PageFrame } from '@/platform/PageFrame';
-import { PageConnection } from '@/platform/pageConnection';
-import { takePrefetched } from '@/platform/prefetchFile';
-import { showSystemAlert } from '@/platform/systemAlert';
+import { discardPhoto } from '@/platform/files/discardPhoto';
+import { takePrefetched } from '@/platform/files/prefetchFile';
+import { showSystemAlert } from '@/platform/screen/systemAlert';
+import { PageFrame } from '@/platform/webViews/PageFrame';
+import { PageConnection } from '@/platform/webViews/pageConnection';
 import { showCopyDialog } from '@/ui/dialogs/showCopyDialog';
 import type { DocumentViewProps } from './documentViewProps';
 import type { NativeEvent, OperationName, PageProperties } from './messages';

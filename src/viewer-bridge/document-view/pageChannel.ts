@@ -1,4 +1,4 @@
-import { createTextChannel, findBuffers } from '@/platform/pageTextChannel';
+import { createTextChannel, findBuffers } from '@/platform/webViews/pageTextChannel';
 import type { FromPage, ToPage } from './messages';
 
 declare global {

@@ -1,4 +1,4 @@
-import { ObservableValue } from '@/platform/observableValue';
+import { ObservableValue } from '@/platform/basics/observableValue';
 
 type PenMode = boolean | 'fingerAndPencil' | 'pencilOnly' | 'systemDefault';
 

@@ -1,8 +1,8 @@
 import { scheduleRatingPrompt } from '@/services/ratingPrompt';
-import { socket } from '@/services/socketClient';
-import { SocketEvent } from '@/services/socketEvent';
+import { socket } from '@/services/socket/socketClient';
+import { SocketEvent } from '@/services/socket/socketEvent';
 import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
-import { isEmailAddress } from '@/services/textHelpers';
+import { isEmailAddress } from '@/services/texts/textHelpers';
 import { isOnDevice } from '@/state/document/documentEnums';
 import { confirmUpdatingAnnotationOfAnother } from '@/state/document/documentSlice';
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
@@ -11,9 +11,9 @@ import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { createAnnotationMap } from '@/xfdf/annotationMap';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentEventNames } from '@/xfdf/xfdfVocabulary';
-import { openedDocument, signedInUser } from '../openedDocument';
 import { changeOutbox } from '../outbox/changeOutbox';
 import { currentEdits } from '../outbox/deviceEdits';
+import { openedDocument, signedInUser } from '../session/openedDocument';
 
 /** Finds an annotation, comment or reply in the data of the comment panels. */
 export function findAnnotation(annotationId: string) {

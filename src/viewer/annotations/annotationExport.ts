@@ -1,7 +1,7 @@
 import { escapeMarkup } from '@/comments/commentMarkup';
 import { getMentionEmail, getNewMentionEmail } from '@/comments/mentions';
-import { randomId } from '@/platform/randomId';
-import { Crashlog } from '@/services/crashlog';
+import { randomId } from '@/platform/basics/randomId';
+import { Crashlog } from '@/services/errors/crashlog';
 import { isSignedIn } from '@/services/storeAccess';
 import { DocService, isOnDevice, RoleOfDocument } from '@/state/document/documentEnums';
 import type { ExportedCommand, FormFieldChange } from '@/viewer-bridge/document-view/messages';
@@ -12,18 +12,18 @@ import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { hasViewerPermission } from '@/xfdf/viewerPermissions';
 import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
-import type { CommentDialogs } from '../CommentDialogs';
-import type { OpenViewer } from '../OpenViewer';
-import { openedDocument, signedInUser } from '../openedDocument';
 import { changeOutbox } from '../outbox/changeOutbox';
 import { currentEdits } from '../outbox/deviceEdits';
-import type { SharedAnnotations } from '../SharedAnnotations';
+import type { CommentDialogs } from '../session/CommentDialogs';
+import type { OpenViewer } from '../session/OpenViewer';
+import { openedDocument, signedInUser } from '../session/openedDocument';
+import type { SharedAnnotations } from '../session/SharedAnnotations';
+import type { CreateViewerFeature } from '../session/viewerFeature';
 import { QueueService, type QueueTaskTag } from '../stamps/queueService';
 import { hasEmbeddedImage, StampImageService } from '../stamps/stampImageService';
-import type { CreateViewerFeature } from '../viewerFeature';
-import { convertFieldValue, convertSubjectValue } from '../viewerRules';
 import { trackingEventAnnotations } from '../viewerTracking';
 import { authorOf, emitAnnotation, findAnnotation, notifyAuthor } from './annotationEmit';
+import { convertFieldValue, convertSubjectValue } from './viewerRules';
 
 const NO_TOOL = 'unknown tool';
 

@@ -1,4 +1,4 @@
-import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
 import { delay } from '@/services/requestHelpers';
 import { whileLoading } from '@/services/requests/loading';
 import { setLoadingApp } from '@/state/app/appSlice';
@@ -7,11 +7,11 @@ import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
 import { commandFor } from '@/xfdf/commandFor';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
-import type { OpenViewer } from '../OpenViewer';
-import { openedDocument } from '../openedDocument';
-import type { SharedAnnotations } from '../SharedAnnotations';
-import type { CreateViewerFeature } from '../viewerFeature';
-import { getXfdfForResolvedComment } from '../viewerRules';
+import type { OpenViewer } from '../session/OpenViewer';
+import { openedDocument } from '../session/openedDocument';
+import type { SharedAnnotations } from '../session/SharedAnnotations';
+import type { CreateViewerFeature } from '../session/viewerFeature';
+import { getXfdfForResolvedComment } from './viewerRules';
 
 const BATCH_SIZE = 400;
 const ITEMS_PER_FRAME = 300;

@@ -8,7 +8,7 @@ import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 import { readXml } from '@/xfdf/xmlDocument';
-import { confirmUpdatingAnnotationOfAnotherApi } from '../viewerApi';
+import { confirmUpdatingAnnotationOfAnotherApi } from '../session/viewerApi';
 import { loadStoredAnnotations } from './storedAnnotations';
 
 const reported = { displayAlert: false };

@@ -1,11 +1,11 @@
-import { Crashlog } from '@/services/crashlog';
+import { Crashlog } from '@/services/errors/crashlog';
 import { dispatch, getState } from '@/services/storeAccess';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { elementChildren, firstByName, parseXml, serializeXml } from '@/xfdf/xmlDocument';
-import type { OpenViewer } from '../OpenViewer';
+import type { OpenViewer } from '../session/OpenViewer';
 
 const prepared = new WeakSet<OpenViewer>();
 

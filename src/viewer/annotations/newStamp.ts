@@ -1,14 +1,14 @@
-import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
 import type { NewStamp } from '@/viewer-bridge/document-view/messages';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { parseXml, serializeXml } from '@/xfdf/xmlDocument';
-import type { OpenViewer } from '../OpenViewer';
-import { openedDocument } from '../openedDocument';
+import type { OpenViewer } from '../session/OpenViewer';
+import { openedDocument } from '../session/openedDocument';
+import type { CreateViewerFeature } from '../session/viewerFeature';
 import { addImageSignedUrls, confirmRetryUpload, StampImageService } from '../stamps/stampImageService';
-import type { CreateViewerFeature } from '../viewerFeature';
 import { emitAnnotation } from './annotationEmit';
 
 /** Returns the stamp's command with the URL of its image. Needed if the viewer was closed during the upload. */

@@ -1,4 +1,4 @@
-import { socket } from '@/services/socketClient';
+import { socket } from '@/services/socket/socketClient';
 import { FakeService, startFeature, user } from '../../../jest/featureStore';
 import { changeOutbox } from '../outbox/changeOutbox';
 import { loadStoredAnnotations } from './storedAnnotations';

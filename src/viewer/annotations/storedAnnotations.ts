@@ -1,11 +1,11 @@
-import { extractError } from '@/services/extractError';
+import { extractError } from '@/services/errors/extractError';
 import { delay } from '@/services/requestHelpers';
 import { dispatch } from '@/services/storeAccess';
 import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
-import { openedDocument } from '../openedDocument';
 import { changeOutbox } from '../outbox/changeOutbox';
-import { getNewAnnotationsByDocumentIdApi } from '../viewerApi';
+import { openedDocument } from '../session/openedDocument';
+import { getNewAnnotationsByDocumentIdApi } from '../session/viewerApi';
 
 /** Other errors can be temporary: a lost response, an expired session, a restarting server. */
 const isFinal = (error: unknown) => [400, 403, 404].includes(extractError(error).statusCode);

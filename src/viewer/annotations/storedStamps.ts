@@ -1,13 +1,13 @@
-import { Crashlog } from '@/services/crashlog';
+import { Crashlog } from '@/services/errors/crashlog';
 import { DocService } from '@/state/document/documentEnums';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
-import type { OpenViewer } from '../OpenViewer';
-import { openedDocument } from '../openedDocument';
+import type { OpenViewer } from '../session/OpenViewer';
+import { openedDocument } from '../session/openedDocument';
+import type { CreateViewerFeature } from '../session/viewerFeature';
 import { QueueTaskTag } from '../stamps/queueService';
 import { hasEmbeddedImage, StampImageService } from '../stamps/stampImageService';
-import type { CreateViewerFeature } from '../viewerFeature';
 import { AnnotationExporter } from './annotationExport';
 
 /** Moves the images of stored stamps into the storage. Some stamps still contain theirs. */

@@ -10,10 +10,10 @@ import {
   DocumentAnnotationTypeEnum,
   DocumentEventNames,
 } from '@/xfdf/xfdfVocabulary';
-import { openedDocument, signedInUser } from '../openedDocument';
 import { changeOutbox } from '../outbox/changeOutbox';
-import type { SharedAnnotations } from '../SharedAnnotations';
-import type { CreateViewerFeature } from '../viewerFeature';
+import { openedDocument, signedInUser } from '../session/openedDocument';
+import type { SharedAnnotations } from '../session/SharedAnnotations';
+import type { CreateViewerFeature } from '../session/viewerFeature';
 
 type Step = UndoRedoStep & AtPageRevision;
 

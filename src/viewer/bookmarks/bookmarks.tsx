@@ -1,17 +1,17 @@
 import { queryGetDocumentDetail } from '@/documents/documentsApi';
-import { ObservableValue, useObservable } from '@/platform/observableValue';
-import { Crashlog } from '@/services/crashlog';
+import { ObservableValue, useObservable } from '@/platform/basics/observableValue';
 import { ToastService } from '@/services/dialogs/toastService';
-import { handleError } from '@/services/handleError';
+import { Crashlog } from '@/services/errors/crashlog';
+import { handleError } from '@/services/errors/handleError';
+import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { dispatch } from '@/services/storeAccess';
 import {
   ELEMENT_NAME_CLICK,
   ELEMENT_PURPOSE_CLICK,
   TAG_NAME_CLICK,
   TRACKING_EVENT,
-} from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
-import { useLiveSubscription } from '@/services/useLiveSubscription';
+} from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { replaceBookmarks, updateBookmarks } from '@/state/document/documentSlice';
@@ -19,12 +19,12 @@ import { listBookmarks } from '@/state/document/pageBookmarks';
 import type { PageBookmark } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { readAtPageRevision } from '../collaboration/readAtPageRevision';
-import { ModalTextInput } from '../ModalTextInput';
-import type { OpenViewer } from '../OpenViewer';
-import { openedDocument, signedInUser } from '../openedDocument';
-import type { SharedPages } from '../SharedPages';
-import type { CreateViewerFeature } from '../viewerFeature';
-import { SUB_UPDATE_BOOKMARK } from '../viewerOperations';
+import type { OpenViewer } from '../session/OpenViewer';
+import { openedDocument, signedInUser } from '../session/openedDocument';
+import type { SharedPages } from '../session/SharedPages';
+import type { CreateViewerFeature } from '../session/viewerFeature';
+import { SUB_UPDATE_BOOKMARK } from '../session/viewerOperations';
+import { ModalTextInput } from './ModalTextInput';
 
 const UNTITLED = 'Untitled';
 

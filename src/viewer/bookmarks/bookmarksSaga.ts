@@ -1,5 +1,5 @@
 import { put } from 'redux-saga/effects';
-import { handleError } from '@/services/handleError';
+import { handleError } from '@/services/errors/handleError';
 import { optimisticUpdate } from '@/services/requests/optimisticUpdate';
 import { runMutationWithRetry } from '@/services/requests/runMutation';
 import { takeEveryInSession } from '@/state/authentication/sessionEffects';
@@ -7,7 +7,7 @@ import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
 import { readBookmarks } from '@/state/document/pageBookmarks';
 import { typedSelect } from '@/state/typedEffects';
-import * as api from '../viewerApi';
+import * as api from '../session/viewerApi';
 
 function* updateBookmarksSaga({ payload }: ReturnType<typeof slice.updateBookmarks>) {
   const { documentId, bookmarks, callBackSuccess, callBackFailure } = payload;

@@ -1,11 +1,11 @@
 import * as writing from '@/cloud/writeToDrive';
-import { ObservableValue } from '@/platform/observableValue';
-import { socket } from '@/services/socketClient';
+import { ObservableValue } from '@/platform/basics/observableValue';
+import { socket } from '@/services/socket/socketClient';
 import { setDocumentDetail } from '@/state/document/documentSlice';
 import { FakeService, startFeature } from '../../../jest/featureStore';
-import type { RenderDialog } from '../OpenDialog';
-import type { SharedAnnotations } from '../SharedAnnotations';
-import type { ViewerSession } from '../ViewerSession';
+import type { RenderDialog } from '../session/OpenDialog';
+import type { SharedAnnotations } from '../session/SharedAnnotations';
+import type { ViewerSession } from '../session/ViewerSession';
 import { AutoSync } from './autoSync';
 
 const document = {

@@ -1,4 +1,4 @@
-import { formatToMb } from '@/services/fileNames';
+import { formatToMb } from '@/services/texts/fileNames';
 import { DocService } from '@/state/document/documentEnums';
 import type { DocumentDetail } from '@/state/document/documentState';
 

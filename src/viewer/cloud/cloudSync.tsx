@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { DocService } from '@/state/document/documentEnums';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import type { OpenDialog } from '../OpenDialog';
-import type { OpenViewer } from '../OpenViewer';
-import type { CreateViewerFeature } from '../viewerFeature';
-import type { ViewerMenuEntry } from '../viewerMenuEntry';
+import type { OpenDialog } from '../session/OpenDialog';
+import type { OpenViewer } from '../session/OpenViewer';
+import type { CreateViewerFeature } from '../session/viewerFeature';
+import type { ViewerMenuEntry } from '../session/viewerMenuEntry';
 import { AutoSync, toggleAutoSync } from './autoSync';
 import { canAutoSync, canSync } from './cloudRules';
 import { ModalAutoSync } from './ModalAutoSync';

@@ -2,13 +2,13 @@ import { storeCloudDocument } from '@/cloud/storeCloudDocument';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ToastService } from '@/services/dialogs/toastService';
 import { whileLoading } from '@/services/requests/loading';
-import { socket } from '@/services/socketClient';
-import { SocketEvent } from '@/services/socketEvent';
+import { socket } from '@/services/socket/socketClient';
+import { SocketEvent } from '@/services/socket/socketEvent';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import type { OpenViewer } from '../OpenViewer';
-import { openedDocument } from '../openedDocument';
-import type { CreateViewerFeature } from '../viewerFeature';
+import type { OpenViewer } from '../session/OpenViewer';
+import { openedDocument } from '../session/openedDocument';
+import type { CreateViewerFeature } from '../session/viewerFeature';
 
 async function convert(viewer: OpenViewer) {
   const { _id: documentId } = openedDocument();

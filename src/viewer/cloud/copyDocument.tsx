@@ -1,16 +1,16 @@
 import { fetchCloudDocument } from '@/cloud/fetchCloudDocument';
-import type { ObservableValue } from '@/platform/observableValue';
+import type { ObservableValue } from '@/platform/basics/observableValue';
 import { ToastService } from '@/services/dialogs/toastService';
-import { getNameWithoutTypeFile } from '@/services/fileNames';
 import { startLoading } from '@/services/requests/loading';
+import { getNameWithoutTypeFile } from '@/services/texts/fileNames';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { DocService } from '@/state/document/documentEnums';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { MakeACopyOption, ModalSelectMakeACopy } from '@/transfer/ModalSelectMakeACopy';
-import type { OpenDialog } from '../OpenDialog';
-import type { OpenViewer } from '../OpenViewer';
-import { openedDocument } from '../openedDocument';
+import type { OpenDialog } from '../session/OpenDialog';
+import type { OpenViewer } from '../session/OpenViewer';
+import { openedDocument } from '../session/openedDocument';
 import { saveFile } from './saveFile';
 
 async function copyTo(viewer: OpenViewer, service: MakeACopyOption) {

@@ -1,12 +1,12 @@
 import { cloudTexts } from '@/cloud/cloudTexts';
-import type { CloudProvider } from '@/services/cloudTokens';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import type { CloudProvider } from '@/services/rest/cloudTokens';
 import { getState } from '@/services/storeAccess';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { reopenDocument } from '../collaboration/reopen';
-import type { OpenViewer } from '../OpenViewer';
-import { openedDocument } from '../openedDocument';
+import type { OpenViewer } from '../session/OpenViewer';
+import { openedDocument } from '../session/openedDocument';
 
 /** False if the user has left the document or opened another one. Then don't prompt or navigate. */
 export const isInFront = (viewer: OpenViewer, { _id }: DocumentDetail) =>

@@ -1,6 +1,6 @@
-import { Crashlog } from '@/services/crashlog';
+import { Crashlog } from '@/services/errors/crashlog';
 import type { DocumentDetail } from '@/state/document/documentState';
-import type { OpenViewer } from '../OpenViewer';
+import type { OpenViewer } from '../session/OpenViewer';
 
 /** Saves the open document with its annotations. Resolves to undefined if the viewer can't save it. */
 export async function saveFile(viewer: OpenViewer, { name = '' }: DocumentDetail) {

@@ -1,6 +1,6 @@
 import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
-import { extractError } from '@/services/extractError';
+import { extractError } from '@/services/errors/extractError';
 import { getState } from '@/services/storeAccess';
 import { readShareView } from '@/sharing/shareView';
 import { canShareByLink } from '@/sharing/sharingRules';
@@ -9,8 +9,8 @@ import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { SocketRegistration } from '@/state/websocket/websocketSlice';
-import { openedDocument, signedInUser } from '../openedDocument';
-import type { ViewerSession } from '../ViewerSession';
+import { openedDocument, signedInUser } from '../session/openedDocument';
+import type { ViewerSession } from '../session/ViewerSession';
 import { accessEvents } from './documentRoom';
 
 /** Only reopening the document shows what the user's permissions are now. */

@@ -1,10 +1,10 @@
-import { socket } from '@/services/socketClient';
-import { SocketEvent } from '@/services/socketEvent';
+import { socket } from '@/services/socket/socketClient';
+import { SocketEvent } from '@/services/socket/socketEvent';
 import { dispatch } from '@/services/storeAccess';
 import { addSocketsOn, removeSockets } from '@/state/websocket/websocketSlice';
 import type { PageChange } from '@/xfdf/pageSteps';
-import { signedInUser } from '../openedDocument';
 import { changeOutbox } from '../outbox/changeOutbox';
+import { signedInUser } from '../session/openedDocument';
 
 interface JoinResponse {
   /** Number of page changes since the document was created. */

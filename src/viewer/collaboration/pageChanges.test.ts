@@ -1,4 +1,4 @@
-import { SocketEvent } from '@/services/socketEvent';
+import { SocketEvent } from '@/services/socket/socketEvent';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import { MANIPULATION_TYPE, type PageChange, StoredFile } from '@/xfdf/pageSteps';
 import { FakeService, flushPromises } from '../../../jest/featureStore';

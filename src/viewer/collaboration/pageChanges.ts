@@ -1,9 +1,9 @@
-import { randomId } from '@/platform/randomId';
-import { Crashlog } from '@/services/crashlog';
+import { randomId } from '@/platform/basics/randomId';
+import { Crashlog } from '@/services/errors/crashlog';
 import { delay } from '@/services/requestHelpers';
 import { isSuccessResponse } from '@/services/requests/rejection';
-import { socket } from '@/services/socketClient';
-import { SocketEvent } from '@/services/socketEvent';
+import { socket } from '@/services/socket/socketClient';
+import { SocketEvent } from '@/services/socket/socketEvent';
 import { dispatch, getState } from '@/services/storeAccess';
 import { changePagesOfDetail } from '@/state/document/documentSlice';
 import type { BasicResponse } from '@/state/records';
@@ -19,9 +19,9 @@ import {
   StoredFile,
 } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
-import { openedDocument, signedInUser } from '../openedDocument';
 import { changeOutbox } from '../outbox/changeOutbox';
-import type { PageChangeOutcome, SharedPages } from '../SharedPages';
+import { openedDocument, signedInUser } from '../session/openedDocument';
+import type { PageChangeOutcome, SharedPages } from '../session/SharedPages';
 import { joinRoom } from './documentRoom';
 import { fetchMissedSteps } from './recordedSteps';
 import { promptToReload, reopenDocument } from './reopen';

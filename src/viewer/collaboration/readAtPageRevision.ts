@@ -1,7 +1,7 @@
 import { delay } from '@/services/requestHelpers';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
-import { openedDocument } from '../openedDocument';
-import type { SharedPages } from '../SharedPages';
+import { openedDocument } from '../session/openedDocument';
+import type { SharedPages } from '../session/SharedPages';
 import { promptToReload } from './reopen';
 
 /** First delay; doubles with each attempt. */

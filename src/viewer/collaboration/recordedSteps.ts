@@ -1,8 +1,8 @@
 import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { DocService } from '@/state/document/documentEnums';
 import { type PageChange, readPageSteps, StoredFile } from '@/xfdf/pageSteps';
-import { openedDocument } from '../openedDocument';
-import type { SharedPages } from '../SharedPages';
+import { openedDocument } from '../session/openedDocument';
+import type { SharedPages } from '../session/SharedPages';
 
 const readList = (text?: string | null): PageChange[] => {
   try {

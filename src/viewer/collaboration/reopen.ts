@@ -1,13 +1,13 @@
-import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
 import { delay } from '@/services/requestHelpers';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
-import type { OpenViewer } from '../OpenViewer';
-import { openedDocument } from '../openedDocument';
-import type { DocumentLoadingParams } from '../openingParams';
-import type { SharedPages } from '../SharedPages';
+import type { OpenViewer } from '../session/OpenViewer';
+import { openedDocument } from '../session/openedDocument';
+import type { DocumentLoadingParams } from '../session/openingParams';
+import type { SharedPages } from '../session/SharedPages';
 
 /** Slow phones take seconds if they are also saving the file. */
 const VIEW_STATE_TIMEOUT_MS = 5000;

@@ -1,5 +1,5 @@
-import { socket } from '@/services/socketClient';
-import { SocketEvent } from '@/services/socketEvent';
+import { socket } from '@/services/socket/socketClient';
+import { SocketEvent } from '@/services/socket/socketEvent';
 import { setDocumentDetail } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { MANIPULATION_TYPE } from '@/xfdf/pageSteps';

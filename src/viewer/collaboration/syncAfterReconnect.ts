@@ -1,6 +1,6 @@
-import { CRASH_LOG_EVENT } from '@/services/crashlog';
+import { CRASH_LOG_EVENT } from '@/services/errors/crashlog';
 import { whileLoading } from '@/services/requests/loading';
-import { socket } from '@/services/socketClient';
+import { socket } from '@/services/socket/socketClient';
 import { dispatch } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
@@ -8,11 +8,11 @@ import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { importAnnotationItems, importFirstAnnotations } from '../annotations/annotationImport';
 import { readViewerAnnotations } from '../annotations/fileAnnotations';
-import type { LastChange, LastChanges } from '../annotations/LastChanges';
 import { fetchStoredAnnotations } from '../annotations/storedAnnotations';
-import { openedDocument, signedInUser } from '../openedDocument';
 import { type AnnotationChange, changeOutbox } from '../outbox/changeOutbox';
-import type { SharedAnnotations } from '../SharedAnnotations';
+import type { LastChange, LastChanges } from '../session/LastChanges';
+import { openedDocument, signedInUser } from '../session/openedDocument';
+import type { SharedAnnotations } from '../session/SharedAnnotations';
 import { applyMissedPageChanges } from './pageChanges';
 import { readAtPageRevision } from './readAtPageRevision';
 

@@ -1,4 +1,4 @@
-import { socket } from '@/services/socketClient';
+import { socket } from '@/services/socket/socketClient';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { FakeService, flushPromises } from '../../../jest/featureStore';

@@ -1,5 +1,5 @@
 import { ModalCommentContent } from '@/comments/panel/panelModes';
-import { handleError } from '@/services/handleError';
+import { handleError } from '@/services/errors/handleError';
 import { dispatch, getState } from '@/services/storeAccess';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import { Config } from '@/viewer-bridge/document-view/Config';
@@ -12,12 +12,12 @@ import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from 
 import { emitAnnotation } from '../annotations/annotationEmit';
 import { importAnnotationCommand, saveUndoRedoValue } from '../annotations/annotationImport';
 import { getDefaultXfdfInFileIfNecessary } from '../annotations/fileAnnotations';
-import type { CommentDialogs } from '../CommentDialogs';
 import { restoreStoredAnnotations } from '../collaboration/syncAfterReconnect';
-import type { OpenViewer } from '../OpenViewer';
-import { openedDocument } from '../openedDocument';
-import type { SharedAnnotations } from '../SharedAnnotations';
-import type { CreateViewerFeature } from '../viewerFeature';
+import type { CommentDialogs } from '../session/CommentDialogs';
+import type { OpenViewer } from '../session/OpenViewer';
+import { openedDocument } from '../session/openedDocument';
+import type { SharedAnnotations } from '../session/SharedAnnotations';
+import type { CreateViewerFeature } from '../session/viewerFeature';
 
 /**
  * Resolves or reopens a thread, and adds a reply that says so. Resolves to false if the comment no longer exists or the

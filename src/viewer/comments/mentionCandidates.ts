@@ -1,7 +1,7 @@
 import { getMentionListApi } from '@/comments/commentsApi';
-import type { CommentDialogs } from '../CommentDialogs';
-import { openedDocument } from '../openedDocument';
-import type { CreateViewerFeature } from '../viewerFeature';
+import type { CommentDialogs } from '../session/CommentDialogs';
+import { openedDocument } from '../session/openedDocument';
+import type { CreateViewerFeature } from '../session/viewerFeature';
 
 /** If loading fails, the previous candidates stay. */
 export async function loadMentionCandidates({ mentionCandidates }: CommentDialogs, documentId: string) {

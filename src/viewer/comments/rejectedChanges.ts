@@ -1,15 +1,15 @@
 import { useEffect } from 'react';
 import { commentDrafts, replyDrafts, unsavedTexts } from '@/comments/commentDrafts';
 import { plainComment, redoMarkupSymbol } from '@/comments/commentMarkup';
-import { Listeners } from '@/platform/listeners';
+import { Listeners } from '@/platform/basics/listeners';
 import { ToastService } from '@/services/dialogs/toastService';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 import { firstByName, readXml } from '@/xfdf/xmlDocument';
 import { restoreStoredAnnotations } from '../collaboration/syncAfterReconnect';
-import { openedDocument } from '../openedDocument';
 import { type AnnotationChange, changeOutbox } from '../outbox/changeOutbox';
-import type { ViewerSession } from '../ViewerSession';
+import { openedDocument } from '../session/openedDocument';
+import type { ViewerSession } from '../session/ViewerSession';
 import { resumeDrafts } from './newComment';
 
 /** Returns the text of a text annotation or form field. Checkbox values are ignored. */

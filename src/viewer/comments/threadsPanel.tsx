@@ -1,7 +1,7 @@
 import { ModalCommentsCenter } from '@/comments/panel/ModalCommentsCenter';
-import { useObservable } from '@/platform/observableValue';
-import type { CommentDialogs } from '../CommentDialogs';
-import type { CreateViewerFeature } from '../viewerFeature';
+import { useObservable } from '@/platform/basics/observableValue';
+import type { CommentDialogs } from '../session/CommentDialogs';
+import type { CreateViewerFeature } from '../session/viewerFeature';
 
 function ThreadsPanel({ comments: { requestedThread } }: { comments: CommentDialogs }) {
   return (

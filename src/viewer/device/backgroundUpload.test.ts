@@ -1,6 +1,6 @@
-import { haveSameContent } from '@/platform/haveSameContent';
+import { haveSameContent } from '@/platform/files/haveSameContent';
 import { ToastService } from '@/services/dialogs/toastService';
-import { socket } from '@/services/socketClient';
+import { socket } from '@/services/socket/socketClient';
 import { authenticationSuccess, signOut } from '@/state/authentication/authenticationSlice';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { uploadFile } from '@/upload/uploadPipeline';
@@ -16,7 +16,7 @@ import {
 import { resumeUploads, startUpload } from './backgroundUpload';
 
 jest.mock('@/upload/uploadPipeline', () => ({ UnacceptableFile: class extends Error {}, uploadFile: jest.fn() }));
-jest.mock('@/platform/haveSameContent', () => ({ haveSameContent: jest.fn() }));
+jest.mock('@/platform/files/haveSameContent', () => ({ haveSameContent: jest.fn() }));
 
 const service = new FakeService();
 const tellFailure = jest.spyOn(ToastService, 'error').mockReturnValue(undefined);

@@ -1,11 +1,11 @@
 import { firstPage } from '@/documents/documentListRequest';
 import { getDocumentsApi } from '@/documents/documentsApi';
-import { ConnectionFailure } from '@/platform/fetchWithTimeout';
-import { haveSameContent } from '@/platform/haveSameContent';
-import { acquireLock } from '@/platform/lock';
+import { ConnectionFailure } from '@/platform/basics/fetchWithTimeout';
+import { acquireLock } from '@/platform/basics/lock';
+import { haveSameContent } from '@/platform/files/haveSameContent';
 import { ToastService } from '@/services/dialogs/toastService';
-import { ERROR_CODE } from '@/services/errorTables';
-import { isConnectionFailure } from '@/services/handleError';
+import { ERROR_CODE } from '@/services/errors/errorTables';
+import { isConnectionFailure } from '@/services/errors/handleError';
 import { assertCurrentUser, isCurrentUser, runAsUser, UserChangedError } from '@/services/requests/currentUser';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import type { DocumentData } from '@/state/records';

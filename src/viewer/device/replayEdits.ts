@@ -3,9 +3,9 @@ import { assertCurrentUser } from '@/services/requests/currentUser';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { emitAnnotation, withAuthor } from '../annotations/annotationEmit';
-import { signedInUser } from '../openedDocument';
 import { changeOutbox } from '../outbox/changeOutbox';
 import type { BufferedChange, BufferedEdits } from '../outbox/pendingUploads';
+import { signedInUser } from '../session/openedDocument';
 import { hasEmbeddedImage, StampImageService } from '../stamps/stampImageService';
 
 async function replay(change: BufferedChange, document: DocumentDetail) {

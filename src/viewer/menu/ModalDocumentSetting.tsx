@@ -9,8 +9,8 @@ import { SelectorItem } from '@/ui/components/SelectorItem';
 import { Text } from '@/ui/components/Text';
 import { useChoiceSheet } from '@/ui/components/useChoiceSheet';
 import { Colors } from '@/ui/theme/colors';
-import type { OpenDialog } from '../OpenDialog';
-import type { ViewerMenuEntry } from '../viewerMenuEntry';
+import type { OpenDialog } from '../session/OpenDialog';
+import type { ViewerMenuEntry } from '../session/viewerMenuEntry';
 
 function ModalDocumentSetting({ onClosed }: { onClosed: () => void }) {
   const { t } = useTranslation();

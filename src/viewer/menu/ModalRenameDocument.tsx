@@ -2,15 +2,15 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { DocumentPermission } from '@/documents/documentPermissions';
 import { useRenameDocument } from '@/documents/useRenameDocument';
-import { convertMimeType } from '@/services/fileNames';
+import { convertMimeType } from '@/services/texts/fileNames';
 import { Button } from '@/ui/components/Button';
 import { ContainerModal } from '@/ui/components/ContainerModal';
 import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
 import { TextInput } from '@/ui/components/TextInput';
-import type { OpenDialog } from '../OpenDialog';
-import { openedDocument } from '../openedDocument';
-import type { ViewerMenuEntry } from '../viewerMenuEntry';
+import type { OpenDialog } from '../session/OpenDialog';
+import { openedDocument } from '../session/openedDocument';
+import type { ViewerMenuEntry } from '../session/viewerMenuEntry';
 
 function ModalRenameDocument({ onClosed }: { onClosed: () => void }) {
   const [isVisible, setIsVisible] = useState(true);

@@ -1,13 +1,13 @@
 import { copyLink } from '@/documents/copyLink';
 import { ModalFeedbackService } from '@/services/dialogs/modalFeedbackService';
 import { dispatch } from '@/services/storeAccess';
-import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { updateDocumentStarInViewer } from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { Colors } from '@/ui/theme/colors';
-import type { ViewerMenuEntry } from '../viewerMenuEntry';
+import type { ViewerMenuEntry } from '../session/viewerMenuEntry';
 
 export const fileInfoEntry: ViewerMenuEntry = ({ document: { _id: documentId } }) => ({
   id: 'pdfInfo',

@@ -1,12 +1,12 @@
 import { DocumentPermission } from '@/documents/documentPermissions';
-import { ObservableValue } from '@/platform/observableValue';
+import { ObservableValue } from '@/platform/basics/observableValue';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { MakeACopyOption } from '@/transfer/ModalSelectMakeACopy';
 import { chooseCopyTarget } from '../cloud/copyDocument';
-import type { OpenDialog } from '../OpenDialog';
-import type { OpenViewer } from '../OpenViewer';
-import type { ViewerMenuEntry } from '../viewerMenuEntry';
+import type { OpenDialog } from '../session/OpenDialog';
+import type { OpenViewer } from '../session/OpenViewer';
+import type { ViewerMenuEntry } from '../session/viewerMenuEntry';
 
 export function makeACopyEntry(viewer: OpenViewer, dialog: OpenDialog): ViewerMenuEntry {
   /** The last choice is kept while the document is open. */

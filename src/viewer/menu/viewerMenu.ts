@@ -1,11 +1,11 @@
 import { syncEntry } from '../cloud/cloudSync';
 import { downloadEntry, sendACopyEntry } from '../saving/exportDocument';
-import { shareEntry } from '../sharing';
-import type { ViewerSession } from '../ViewerSession';
-import type { ViewerMenuEntry } from '../viewerMenuEntry';
+import type { ViewerSession } from '../session/ViewerSession';
+import type { ViewerMenuEntry } from '../session/viewerMenuEntry';
 import { copyLinkEntry, feedbackEntry, fileInfoEntry, starEntry } from './documentEntries';
 import { stylusSettingsEntry } from './ModalDocumentSetting';
 import { renameEntry } from './ModalRenameDocument';
+import { shareEntry } from './sharing';
 import { makeACopyEntry, moveEntry } from './transferEntries';
 
 /** Hides an entry for local files, which the server doesn't know yet. */

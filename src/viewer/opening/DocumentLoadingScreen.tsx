@@ -8,7 +8,7 @@ import { useAppSelector } from '@/state/storeHooks';
 import { TavixLoadingIcon } from '@/ui/components/Loading';
 import { Colors } from '@/ui/theme/colors';
 import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
-import type { DocumentLoadingParams } from '../openingParams';
+import type { DocumentLoadingParams } from '../session/openingParams';
 import { DocumentOpening } from './openDocument';
 
 type Params = { document_loading: DocumentLoadingParams | undefined };

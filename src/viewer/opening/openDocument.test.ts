@@ -1,7 +1,7 @@
 import { GoogleService } from '@/cloud/googleService';
 import { documentDetailSagas } from '@/documents/documentDetailSaga';
-import { takePrefetched } from '@/platform/prefetchFile';
-import { readForPage } from '@/platform/readForPage';
+import { takePrefetched } from '@/platform/files/prefetchFile';
+import { readForPage } from '@/platform/files/readForPage';
 import { AlertService } from '@/services/dialogs/alertService';
 import { DecryptPDF } from '@/services/nativeModules';
 import { setGoogleAuthorize, setOrgSelect, signOut } from '@/state/authentication/authenticationSlice';
@@ -12,11 +12,11 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { checkPasswordPDF } from '@/upload/checkPasswordPDF';
 import { FakeService, graphqlError, startFeature, waitFor } from '../../../jest/featureStore';
 import { annotationsSagas } from '../annotations/annotationsSaga';
-import { claimOpenDocument } from '../documentClaim';
-import type { DocumentLoadingParams } from '../openingParams';
+import { claimOpenDocument } from '../session/documentClaim';
+import type { DocumentLoadingParams } from '../session/openingParams';
 import { DocumentOpening } from './openDocument';
 
-jest.mock('@/platform/readForPage', () => ({ readForPage: jest.fn(async () => new ArrayBuffer(1)) }));
+jest.mock('@/platform/files/readForPage', () => ({ readForPage: jest.fn(async () => new ArrayBuffer(1)) }));
 jest.mock('@/upload/checkPasswordPDF', () => ({ checkPasswordPDF: jest.fn() }));
 
 const service = new FakeService();

@@ -1,9 +1,9 @@
 import { writeToDrive } from '@/cloud/writeToDrive';
-import { formatToMb } from '@/services/fileNames';
 import { PDFRecoveryService } from '@/services/nativeModules';
 import { getState } from '@/services/storeAccess';
-import { TRACKING_EVENT } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { formatToMb } from '@/services/texts/fileNames';
+import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { DocService } from '@/state/document/documentEnums';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';

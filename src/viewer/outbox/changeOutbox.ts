@@ -1,17 +1,17 @@
 import { onAppStateChange } from '@/platform/appState';
-import { Listeners } from '@/platform/listeners';
-import { randomId } from '@/platform/randomId';
-import { Crashlog } from '@/services/crashlog';
+import { Listeners } from '@/platform/basics/listeners';
+import { randomId } from '@/platform/basics/randomId';
+import { Crashlog } from '@/services/errors/crashlog';
 import { isSuccessResponse } from '@/services/requests/rejection';
-import { socket } from '@/services/socketClient';
-import { SocketEvent } from '@/services/socketEvent';
+import { socket } from '@/services/socket/socketClient';
+import { SocketEvent } from '@/services/socket/socketEvent';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { AppStateStatus } from '@/ui/useAppStateChange';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import type { AtPageRevision, MapPageIndex } from '@/xfdf/pageSteps';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import type { DocumentAnnotationType } from '@/xfdf/xfdfVocabulary';
-import { signedInUser } from '../openedDocument';
+import { signedInUser } from '../session/openedDocument';
 
 /** A change as it is sent to all clients. Changes of form fields lack most properties. */
 export interface AnnotationChange extends AtPageRevision {

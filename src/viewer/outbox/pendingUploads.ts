@@ -1,7 +1,7 @@
-import { discardFile } from '@/platform/discardFile';
-import { fileStore } from '@/platform/fileStore';
-import { keyValueStore } from '@/platform/keyValueStore';
+import { discardFile } from '@/platform/files/discardFile';
+import { fileStore } from '@/platform/files/fileStore';
 import { isBrowser } from '@/platform/platformInfo';
+import { keyValueStore } from '@/platform/storage/keyValueStore';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import type { DocumentData } from '@/state/records';
 import type { UploadStackItem } from '@/upload/uploadStackItem';

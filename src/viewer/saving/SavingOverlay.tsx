@@ -1,14 +1,14 @@
 import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useObservable } from '@/platform/observableValue';
+import { useObservable } from '@/platform/basics/observableValue';
 import { LoadingSyncDocument } from '@/ui/components/Loading';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 import { confirmLeaving } from '../leaveViewer';
-import type { SharedPages } from '../SharedPages';
-import type { CreateViewerFeature } from '../viewerFeature';
+import type { SharedPages } from '../session/SharedPages';
+import type { CreateViewerFeature } from '../session/viewerFeature';
 
 const ownText = 'Syncing data to get your file updated.\n This may take a few minutes.';
 const collaboratorText =

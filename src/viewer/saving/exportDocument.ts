@@ -1,17 +1,17 @@
-import { discardFile } from '@/platform/discardFile';
-import { saveToDownloads, shareFile } from '@/platform/exportFile';
-import { Crashlog } from '@/services/crashlog';
+import { discardFile } from '@/platform/files/discardFile';
+import { saveToDownloads, shareFile } from '@/platform/files/exportFile';
 import { ToastService } from '@/services/dialogs/toastService';
-import { getNameWithoutTypeFile, replaceSpecialCharacterOfDocumentName } from '@/services/fileNames';
+import { Crashlog } from '@/services/errors/crashlog';
 import { scheduleRatingPrompt } from '@/services/ratingPrompt';
 import { delay } from '@/services/requestHelpers';
-import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/trackingConstants';
-import { TrackingEvent } from '@/services/trackingEvent';
+import { getNameWithoutTypeFile, replaceSpecialCharacterOfDocumentName } from '@/services/texts/fileNames';
+import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/tracking/trackingConstants';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
-import type { OpenViewer } from '../OpenViewer';
-import { openedDocument } from '../openedDocument';
-import type { ViewerMenuEntry } from '../viewerMenuEntry';
+import type { OpenViewer } from '../session/OpenViewer';
+import { openedDocument } from '../session/openedDocument';
+import type { ViewerMenuEntry } from '../session/viewerMenuEntry';
 
 type Mode = 'Download' | 'SendACopy';
 

@@ -1,9 +1,9 @@
-import { discardFile } from '@/platform/discardFile';
-import { Crashlog } from '@/services/crashlog';
+import { discardFile } from '@/platform/files/discardFile';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
-import { socket } from '@/services/socketClient';
-import { SocketEvent } from '@/services/socketEvent';
+import { Crashlog } from '@/services/errors/crashlog';
+import { socket } from '@/services/socket/socketClient';
+import { SocketEvent } from '@/services/socket/socketEvent';
 import { dispatch } from '@/services/storeAccess';
 import { changePagesOfDetail } from '@/state/document/documentSlice';
 import { ImageAssets } from '@/ui/images/imageAssets';
@@ -13,8 +13,8 @@ import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { authorOf, notifyAuthor } from '../annotations/annotationEmit';
 import { awaitNewerPages } from '../collaboration/pageChanges';
 import { reopenDocument } from '../collaboration/reopen';
-import { openedDocument } from '../openedDocument';
-import type { SharedPages } from '../SharedPages';
+import { openedDocument } from '../session/openedDocument';
+import type { SharedPages } from '../session/SharedPages';
 import { documentToStore, storeFile, type WrittenFile } from './storeFile';
 
 export function showSaveError(error: unknown, content: string) {

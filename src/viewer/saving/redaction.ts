@@ -1,15 +1,15 @@
-import { discardFile } from '@/platform/discardFile';
+import { discardFile } from '@/platform/files/discardFile';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
-import { handleError } from '@/services/handleError';
+import { handleError } from '@/services/errors/handleError';
 import { DocumentLinkPermission } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { REDACTED_TEXT_REMAINS } from '@/viewer-bridge/document-view/messages';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
-import type { OpenViewer } from '../OpenViewer';
 import { offerPermissionRequest } from '../permissionRequest';
-import type { SharedPages } from '../SharedPages';
-import type { CreateViewerFeature } from '../viewerFeature';
+import type { OpenViewer } from '../session/OpenViewer';
+import type { SharedPages } from '../session/SharedPages';
+import type { CreateViewerFeature } from '../session/viewerFeature';
 import { savePages, saveRedaction } from './fileSaving';
 import type { WrittenFile } from './storeFile';
 

@@ -1,4 +1,4 @@
-import { socket } from '@/services/socketClient';
+import { socket } from '@/services/socket/socketClient';
 import { syncFileToS3V2 } from '@/upload/storageUpload';
 import { type PageChange, StoredFile } from '@/xfdf/pageSteps';
 import { FakeService } from '../../../jest/featureStore';
@@ -7,7 +7,7 @@ import { applyPageChange } from '../collaboration/pageChanges';
 import { documentToStore, storeFile } from './storeFile';
 
 jest.mock('@/services/nativeModules', () => ({ ThumbnailGenerator: { generate: async () => ({ uri: 'a.jpg' }) } }));
-jest.mock('@/platform/discardFile', () => ({ discardFile: async () => {} }));
+jest.mock('@/platform/files/discardFile', () => ({ discardFile: async () => {} }));
 jest.mock('@/upload/storageUpload', () => ({
   uploadDocumentWithThumbnailToS3: async () => ({ encodedUploadData: 'signed' }),
   syncFileToS3V2: jest.fn(),

@@ -1,8 +1,8 @@
 import { queryGetDocumentDetail } from '@/documents/documentsApi';
-import { discardFile } from '@/platform/discardFile';
-import { haveSameContent } from '@/platform/haveSameContent';
-import { randomId } from '@/platform/randomId';
-import { extractError } from '@/services/extractError';
+import { randomId } from '@/platform/basics/randomId';
+import { discardFile } from '@/platform/files/discardFile';
+import { haveSameContent } from '@/platform/files/haveSameContent';
+import { extractError } from '@/services/errors/extractError';
 import { ThumbnailGenerator } from '@/services/nativeModules';
 import { delay } from '@/services/requestHelpers';
 import { currentUserId, UserChangedError } from '@/services/requests/currentUser';
@@ -11,9 +11,9 @@ import { type StoredPages, syncFileToS3V2, uploadDocumentWithThumbnailToS3 } fro
 import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { applyMissedPageChanges, applyPageChange, PAGES_CHANGED } from '../collaboration/pageChanges';
 import { recordStoredFile } from '../collaboration/recordedSteps';
-import type { OpenViewer } from '../OpenViewer';
-import { openedDocument } from '../openedDocument';
-import type { PageChangeOutcome, SharedPages } from '../SharedPages';
+import type { OpenViewer } from '../session/OpenViewer';
+import { openedDocument } from '../session/openedDocument';
+import type { PageChangeOutcome, SharedPages } from '../session/SharedPages';
 
 /** Captures the document when the file is written. Another one may be open by the time it is stored. */
 export function documentToStore({ password }: OpenViewer) {

@@ -1,10 +1,10 @@
-import { discardFile } from '@/platform/discardFile';
-import { fileStore } from '@/platform/fileStore';
-import { SerialQueue } from '@/platform/serialQueue';
-import { CRASH_LOG_EVENT, Crashlog } from '@/services/crashlog';
+import { SerialQueue } from '@/platform/basics/serialQueue';
+import { discardFile } from '@/platform/files/discardFile';
+import { fileStore } from '@/platform/files/fileStore';
 import { ToastService } from '@/services/dialogs/toastService';
-import { socket } from '@/services/socketClient';
-import { SocketEvent } from '@/services/socketEvent';
+import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
+import { socket } from '@/services/socket/socketClient';
+import { SocketEvent } from '@/services/socket/socketEvent';
 import { dispatch, dispatchAndWait, getState } from '@/services/storeAccess';
 import { getUserSignatureSignedUrlsApi } from '@/session/authenticationApi';
 import {
@@ -15,10 +15,10 @@ import {
 } from '@/state/authentication/authenticationSlice';
 import type { SignatureSignedUrl } from '@/state/records';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
-import type { OpenViewer } from '../OpenViewer';
-import { openedDocument, signedInUser } from '../openedDocument';
+import type { OpenViewer } from '../session/OpenViewer';
+import { openedDocument, signedInUser } from '../session/openedDocument';
+import type { CreateViewerFeature } from '../session/viewerFeature';
 import { StampImageService } from '../stamps/stampImageService';
-import type { CreateViewerFeature } from '../viewerFeature';
 import { LoadingSyncSignature } from './LoadingSyncSignature';
 
 const PUBLISH_DELAY_MS = 200;

@@ -1,12 +1,16 @@
-import { ERROR_MIMETYPE_UNAVAILABLE } from '@/platform/configuration';
-import { discardFile } from '@/platform/discardFile';
-import { fileStore } from '@/platform/fileStore';
-import { resizeImage } from '@/platform/imageResizer';
-import { randomId } from '@/platform/randomId';
-import { getShortMimeTypeFromBase64DataUrl } from '@/services/fileNames';
+import { randomId } from '@/platform/basics/randomId';
+import { discardFile } from '@/platform/files/discardFile';
+import { fileStore } from '@/platform/files/fileStore';
+import { resizeImage } from '@/platform/files/imageResizer';
+import { ERROR_MIMETYPE_UNAVAILABLE } from '@/platform/settings/configuration';
+import { getShortMimeTypeFromBase64DataUrl } from '@/services/texts/fileNames';
 import { extensionOfMimeType } from '@/state/document/fileNameExtension';
 import { uploadFileToS3 } from '@/upload/storageUpload';
-import { getPresignedUrlForDocumentImage, getPresignedUrlForSignature, type ImageUploadUrls } from '../viewerApi';
+import {
+  getPresignedUrlForDocumentImage,
+  getPresignedUrlForSignature,
+  type ImageUploadUrls,
+} from '../session/viewerApi';
 
 export const STAMP_IMAGE_SIZE = 800;
 export const STAMP_IMAGE_QUALITY = 80;

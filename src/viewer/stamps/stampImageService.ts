@@ -1,5 +1,5 @@
-import { ERROR_MIMETYPE_UNAVAILABLE } from '@/platform/configuration';
-import { discardFile } from '@/platform/discardFile';
+import { discardFile } from '@/platform/files/discardFile';
+import { ERROR_MIMETYPE_UNAVAILABLE } from '@/platform/settings/configuration';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { delay } from '@/services/requestHelpers';
 import { dispatch } from '@/services/storeAccess';
@@ -10,7 +10,7 @@ import type { AnnotationCustomData, StampInfo, XfdfCommand } from '@/xfdf/annota
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 import { allByName, firstByName, parseXml, serializeXml, type XmlDocument, type XmlElement } from '@/xfdf/xmlDocument';
-import { openedDocument } from '../openedDocument';
+import { openedDocument } from '../session/openedDocument';
 import { uploadDataUrlImage, uploadLocalImage } from './imageUpload';
 import { QueueService, QueueTaskTag } from './queueService';
 

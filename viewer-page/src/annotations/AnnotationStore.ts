@@ -1,4 +1,4 @@
-import { Listeners } from '@/platform/listeners';
+import { Listeners } from '@/platform/basics/listeners';
 import type { PageInfo } from '../engine/protocol';
 import type { Signal } from '../Signal';
 import { clampAnnotation } from './clampAnnotation';

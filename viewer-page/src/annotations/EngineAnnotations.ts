@@ -1,4 +1,4 @@
-import type { SerialQueue } from '@/platform/serialQueue';
+import type { SerialQueue } from '@/platform/basics/serialQueue';
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
 import type { ReplacedAnnotation, WrittenAnnotation } from '../engine/protocol';

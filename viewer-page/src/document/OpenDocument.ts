@@ -1,4 +1,4 @@
-import type { SerialQueue } from '@/platform/serialQueue';
+import type { SerialQueue } from '@/platform/basics/serialQueue';
 import type { PageProperties } from '@/viewer-bridge/document-view/messages';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { EngineClient } from '../engine/EngineClient';

@@ -1,5 +1,5 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
-import { SerialQueue } from '@/platform/serialQueue';
+import { SerialQueue } from '@/platform/basics/serialQueue';
 import type {
   EngineMethods,
   EngineProgress,

@@ -1,0 +1,5 @@
+import { isProduction } from '../settings/configuration';
+import { loadedPath } from '../settings/pageAddress';
+
+/** The URL path at app start. It lets developers open a screen without signing in. */
+export const developmentPath: string = isProduction ? '' : loadedPath.replace(/\/+$/, '');

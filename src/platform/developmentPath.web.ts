@@ -1,5 +1,0 @@
-import { isProduction } from './configuration';
-import { loadedPath } from './pageAddress';
-
-/** The URL path at app start. It lets developers open a screen without signing in. */
-export const developmentPath: string = isProduction ? '' : loadedPath.replace(/\/+$/, '');

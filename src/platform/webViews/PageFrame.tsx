@@ -1,0 +1,58 @@
+import { useAssets } from 'expo-asset';
+import { useRef, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { WebView } from 'react-native-webview';
+import type { FromPage } from '@/viewer-bridge/document-view/messages';
+import type { PageFrameProps } from './PageFrame.types';
+import { createTextChannel } from './pageTextChannel';
+import { useWebViewRecovery } from './useWebViewRecovery';
+
+/** Does nothing on phones: a web view can't be moved to another parent, so a prepared one couldn't be reused. */
+export function preparePageFrame() {}
+
+interface RunningPageProps extends PageFrameProps {
+  address: string;
+  crashHandlers: ReturnType<typeof useWebViewRecovery>['crashHandlers'];
+}
+
+function RunningPage({ address, onMessage, crashHandlers }: RunningPageProps) {
+  const view = useRef<WebView>(null);
+  const receive = useRef(onMessage);
+  receive.current = onMessage;
+  const [channel] = useState(() => {
+    const toPage = createTextChannel(
+      (text) => view.current?.injectJavaScript(`receiveFromApp(${JSON.stringify(text)});true`),
+      (message) => receive.current(message as FromPage, toPage.post),
+    );
+    return toPage;
+  });
+
+  return (
+    <WebView
+      ref={view}
+      source={{ uri: address }}
+      style={styles.fill}
+      originWhitelist={['file://*']}
+      allowFileAccess
+      allowingReadAccessToURL={address}
+      setSupportMultipleWindows={false}
+      hideKeyboardAccessoryView
+      // Ignores Android's font size setting, which would shift the text away from its position on the page.
+      textZoom={100}
+      overScrollMode="never"
+      bounces={false}
+      onMessage={({ nativeEvent }) => channel.receiveText(nativeEvent.data)}
+      {...crashHandlers}
+    />
+  );
+}
+
+export function PageFrame({ onMessage }: PageFrameProps) {
+  const [assets] = useAssets([require('../../../build/viewer-page.html')]);
+  const address = assets?.[0].localUri;
+  const { reloadKey, crashHandlers } = useWebViewRecovery();
+  if (!address) return null;
+  return <RunningPage key={reloadKey} address={address} onMessage={onMessage} crashHandlers={crashHandlers} />;
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

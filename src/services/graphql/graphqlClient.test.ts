@@ -1,0 +1,125 @@
+import { gql } from '@apollo/client';
+import { errorReporter } from '@/platform/telemetry/errorReporter';
+import { initialState as app } from '@/state/app/appSlice';
+import { initialState as authentication } from '@/state/authentication/authenticationSlice';
+import type { RootState } from '@/state/rootReducer';
+import { AccessRestrictionService } from '../dialogs/accessRestrictionService';
+import { ModalInternalErrorService } from '../dialogs/modalInternalErrorService';
+import { extractError } from '../errors/extractError';
+import { setStoreAccess } from '../storeAccess';
+import { client, clientCustomHeader } from './graphqlClient';
+
+const VERIFY_TOKEN = gql`
+  query verifyToken($token: String) {
+    verifyToken(token: $token) {
+      name
+    }
+  }
+`;
+const GET_ME = gql`
+  query getMe {
+    getMe {
+      name
+    }
+  }
+`;
+
+let session = authentication;
+setStoreAccess({ getState: () => ({ app, authentication: session }) as RootState, dispatch: jest.fn() });
+
+const answer = (body: string, status = 200) => jest.fn(async () => new Response(body, { status }));
+
+const sentHeaders = (fetch: jest.Mock) => {
+  const { headers } = fetch.mock.calls[0][1];
+  return Object.fromEntries(['authorization', 'refreshtoken', 'x-mb', 'x-mobile'].map((name) => [name, headers[name]]));
+};
+
+const ask = (asked = client, query = GET_ME) => asked.query({ query });
+
+const refuse = (code: string, statusCode: number) =>
+  answer(
+    JSON.stringify({ data: null, errors: [{ message: 'Refused', extensions: { code, statusCode } }] }),
+    statusCode,
+  );
+
+beforeEach(() => {
+  session = { ...authentication, xmb: 'mb' };
+  jest.spyOn(errorReporter, 'captureException').mockImplementation();
+});
+
+afterEach(() => jest.restoreAllMocks());
+
+test.each([
+  ['nobody signed in', {}, { authorization: '', refreshtoken: '' }],
+  ['a session', { accessToken: 'a', refreshToken: 'r' }, { authorization: 'Bearer a', refreshtoken: 'Bearer r' }],
+  ['a refresh token alone', { refreshToken: 'r' }, { authorization: '', refreshtoken: 'Bearer r' }],
+])('sends the headers of %s', async (_, tokens, headers) => {
+  session = { ...session, ...tokens };
+  global.fetch = answer('{"data":{"getMe":{"name":"Ada"}}}');
+  expect((await ask()).data).toEqual({ getMe: { name: 'Ada' } });
+  expect(sentHeaders(global.fetch as jest.Mock)).toEqual({ ...headers, 'x-mb': 'mb', 'x-mobile': 'mobile' });
+});
+
+test('a one-time client can do without the tokens', async () => {
+  session = { ...session, accessToken: 'a', refreshToken: 'r' };
+  global.fetch = answer('{"data":{"getMe":{"name":"Ada"}}}');
+  await ask(clientCustomHeader('', '', true));
+  expect(sentHeaders(global.fetch as jest.Mock)).toEqual({ 'x-mb': 'mb', 'x-mobile': 'mobile' });
+});
+
+test('an error of the service arrives with its code, whatever the HTTP status, and is reported once', async () => {
+  global.fetch = refuse('document_not_found', 404);
+  const failure = await ask().catch(extractError);
+  expect(failure).toEqual({ message: 'Refused', code: 'document_not_found', statusCode: 404 });
+  expect(errorReporter.captureException).toHaveBeenCalledWith(
+    new Error('OperationName: getMe\nCode: document_not_found\nStatusCode: 404\nMessage: Refused'),
+  );
+  expect(errorReporter.captureException).toHaveBeenCalledTimes(1);
+});
+
+test('a page in place of an answer counts as no answer', async () => {
+  global.fetch = answer('<html>Bad gateway</html>', 502);
+  expect(await ask().catch(extractError)).toMatchObject({ statusCode: 0 });
+  expect(errorReporter.captureException).toHaveBeenCalledTimes(1);
+});
+
+test('a request that nobody answers ends by itself', async () => {
+  jest.useFakeTimers();
+  global.fetch = jest.fn(
+    (_, { signal }) => new Promise((_resolve, reject) => signal.addEventListener('abort', () => reject(signal.reason))),
+  ) as jest.Mock;
+  const failure = ask().catch((error) => error.message);
+  await jest.advanceTimersByTimeAsync(60000);
+  expect(await failure).toBe('Network request failed');
+  jest.useRealTimers();
+});
+
+test('a refused address is told by its own notice, once the person is known', async () => {
+  const notice = jest.spyOn(AccessRestrictionService, 'show').mockImplementation();
+  global.fetch = refuse('invalid_ip_address', 403);
+  await ask().catch(() => {});
+  expect(notice).not.toHaveBeenCalled();
+  expect(errorReporter.captureException).toHaveBeenCalledTimes(1);
+  session = { ...session, currentUser: { email: 'ada@example.com' } };
+  await ask().catch(() => {});
+  expect(notice).toHaveBeenCalledTimes(1);
+  expect(errorReporter.captureException).toHaveBeenCalledTimes(1);
+});
+
+test('only a failing session check opens the notice of an internal error', async () => {
+  const notice = jest.spyOn(ModalInternalErrorService, 'show').mockImplementation();
+  global.fetch = refuse('internal', 500);
+  await ask().catch(() => {});
+  expect(notice).not.toHaveBeenCalled();
+  await ask(client, VERIFY_TOKEN).catch(() => {});
+  expect(notice).toHaveBeenCalledTimes(1);
+});
+
+test('leaves a trail of operations without credentials', async () => {
+  const trail = jest.spyOn(errorReporter, 'addBreadcrumb').mockImplementation();
+  global.fetch = answer('{"data":{"verifyToken":{"name":"Ada"}}}');
+  await client.query({ query: VERIFY_TOKEN, variables: { token: 'hidden' } });
+  expect(trail).toHaveBeenCalledWith(
+    expect.objectContaining({ message: 'verifyToken', data: expect.objectContaining({ variables: { token: '' } }) }),
+  );
+});

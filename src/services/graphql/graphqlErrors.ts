@@ -1,0 +1,53 @@
+import { CombinedGraphQLErrors } from '@apollo/client';
+import { ErrorLink } from '@apollo/client/link/error';
+import { reportError } from '@/platform/telemetry/reportError';
+import { verifyToken } from '@/state/authentication/authenticationSlice';
+import { AccessRestrictionService } from '../dialogs/accessRestrictionService';
+import { ModalInternalErrorService } from '../dialogs/modalInternalErrorService';
+import { checkIsInternalError, ERROR_CODE } from '../errors/errorTables';
+import { dispatch, getState } from '../storeAccess';
+
+interface ServiceError {
+  message: string;
+  extensions?: { code?: string; statusCode?: number };
+}
+
+const SESSION_CHECK = 'verifyToken';
+
+function handleServiceError(serviceError: ServiceError, operationName = '') {
+  const { message, extensions } = serviceError;
+  if (!extensions) return;
+  const { authentication, app } = getState();
+  if (extensions.code === ERROR_CODE.INVALID_IP_ADDRESS && authentication.currentUser.email) {
+    AccessRestrictionService.show();
+    return;
+  }
+  // Check the session, which renews it or shows "Still with us?". `fetchTokenSuccess` is false during the check, so it
+  // isn't started twice.
+  if (extensions.code === ERROR_CODE.UNAUTHORIZED && authentication.fetchTokenSuccess) dispatch(verifyToken());
+  const isInternal = checkIsInternalError({
+    // `graphqlFetch` replaces all HTTP statuses by 200, so only the error's own status counts.
+    networkStatusCode: 0,
+    networkStatusResponse: 0,
+    graphqlStatusCode: extensions.statusCode ?? 0,
+  });
+  if (isInternal && operationName === SESSION_CHECK && !app.showInternalError) ModalInternalErrorService.show();
+  const lines = [
+    `OperationName: ${operationName}`,
+    `Code: ${extensions.code ?? ''}`,
+    `StatusCode: ${extensions.statusCode ?? ''}`,
+    `Message: ${message}`,
+  ];
+  reportError(new Error(lines.join('\n')), serviceError);
+}
+
+/** Reports every GraphQL and network error. The caller still has to handle it: this link doesn't retry or sign out. */
+export const errorLink = new ErrorLink(({ error, operation }) => {
+  if (CombinedGraphQLErrors.is(error)) {
+    for (const serviceError of error.errors) {
+      handleServiceError(serviceError, operation.operationName);
+    }
+  } else {
+    reportError(new Error(`Network Error: ${error.message}`), error);
+  }
+});

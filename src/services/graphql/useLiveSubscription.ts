@@ -1,0 +1,89 @@
+import type { DocumentNode } from 'graphql';
+import { useEffect, useRef, useState } from 'react';
+import { Crashlog } from '@/services/errors/crashlog';
+import { client } from '@/services/graphql/graphqlClient';
+import {
+  getAccessToken,
+  getFetchTokenSuccessState,
+  getRefreshTokenState,
+} from '@/state/authentication/authenticationSelectors';
+import { useAppSelector } from '@/state/storeHooks';
+import type { AtPageRevision } from '@/xfdf/pageSteps';
+
+interface LiveSubscription<Data> {
+  operation: DocumentNode;
+  /** ID of the user, Zurava or team to subscribe to. Without it, there is no subscription. */
+  keyId?: string;
+  toVariables: (keyId: string) => Record<string, unknown>;
+  /** Can use current props and state: the latest version of the callback is called. */
+  onData: (data: Data, pages: AtPageRevision) => void;
+}
+
+/** Returns the ID to subscribe to. If `keyId` changes, the old subscription stays until the session is verified. */
+function useSubscribedId(keyId?: string) {
+  const accessToken = useAppSelector(getAccessToken);
+  const refreshToken = useAppSelector(getRefreshTokenState);
+  const isVerified = useAppSelector(getFetchTokenSuccessState);
+  const [subscribedId, setFollowedId] = useState<string>();
+  const wantedId = accessToken && refreshToken && keyId ? keyId : undefined;
+  const canChange = !subscribedId || !wantedId || isVerified;
+  if (canChange && subscribedId !== wantedId) setFollowedId(wantedId);
+  return canChange ? wantedId : subscribedId;
+}
+
+const BATCH_DELAY_MS = 100;
+
+let gathered: (() => void)[] | undefined;
+
+/** Runs an event's callback. An error is reported and doesn't affect the other events of the batch. */
+function runSafely(event: () => void) {
+  try {
+    event();
+  } catch (error) {
+    Crashlog.reportError(error);
+  }
+}
+
+/**
+ * Batches events that arrive within a short time, after running the first one at once. Rendering a hundred events one
+ * by one would take seconds.
+ */
+function batchEvent(event: () => void) {
+  if (gathered) {
+    gathered.push(event);
+    return;
+  }
+  gathered = [];
+  setTimeout(() => {
+    const events = gathered ?? [];
+    gathered = undefined;
+    if (events.length === 0) return;
+    batchEvent(() => events.forEach(runSafely));
+  }, BATCH_DELAY_MS);
+  runSafely(event);
+}
+
+/** Keeps a GraphQL subscription open while there is a session and a `keyId`. */
+export function useLiveSubscription<Data>({ operation, keyId, toVariables, onData }: LiveSubscription<Data>) {
+  const subscribedId = useSubscribedId(keyId);
+  const latest = useRef({ toVariables, onData });
+  useEffect(() => {
+    latest.current = { toVariables, onData };
+  });
+
+  useEffect(() => {
+    if (!subscribedId) return;
+    let isOpen = true;
+    const subscription = client
+      .subscribe<Data>({ query: operation, variables: latest.current.toVariables(subscribedId) })
+      .subscribe({
+        next: ({ data, extensions }) =>
+          data && batchEvent(() => isOpen && latest.current.onData(data as Data, { ...extensions })),
+        error: Crashlog.reportError,
+      });
+    return () => {
+      isOpen = false;
+      subscription.unsubscribe();
+    };
+  }, [subscribedId, operation]);
+}

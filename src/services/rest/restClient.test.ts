@@ -1,0 +1,69 @@
+import type { InternalAxiosRequestConfig } from 'axios';
+import { initialState as authentication } from '@/state/authentication/authenticationSlice';
+import type { RootState } from '@/state/rootReducer';
+import { setStoreAccess } from '../storeAccess';
+import { setCloudRenewal } from './cloudTokens';
+import { api, apiGoogleDrive } from './restClient';
+
+const signIn = (session: object) =>
+  setStoreAccess({
+    getState: () => ({ authentication: { ...authentication, ...session } }) as RootState,
+    dispatch: jest.fn(),
+  });
+
+const adapter = jest.fn(async (config: InternalAxiosRequestConfig) => ({
+  config,
+  data: {},
+  status: 200,
+  statusText: '',
+  headers: {},
+}));
+
+const sent = () => adapter.mock.lastCall?.[0].headers.toJSON();
+
+test('every request carries the session of its moment', async () => {
+  signIn({});
+  await api.get('/any', { adapter });
+  expect(sent()).toMatchObject({
+    Authorization: 'Bearer',
+    refreshToken: 'Bearer',
+    cookie: 'accessToken=;refreshToken=',
+    'x-mb': '',
+    'x-mobile': 'mobile',
+  });
+  signIn({ accessToken: 'a', refreshToken: 'r', xmb: 'mb' });
+  await api.get('/any', { adapter, baseURL: 'http://elsewhere' });
+  expect(sent()).toMatchObject({ Authorization: 'Bearer a', refreshToken: 'Bearer r', 'x-mb': 'mb' });
+});
+
+test('a cloud token is renewed only once it has expired, and a failed renewal leaves the old one', async () => {
+  const renewal = jest.fn().mockResolvedValueOnce('new').mockRejectedValue(new Error('signed out'));
+  setCloudRenewal('google', renewal);
+  signIn({ googleAccessToken: 'old', googleTokenExpiration: Date.now() + 60000 });
+  await apiGoogleDrive.get('/files', { adapter });
+  expect(sent()).toMatchObject({ Authorization: 'Bearer old' });
+  expect(renewal).not.toHaveBeenCalled();
+
+  signIn({ googleAccessToken: 'old', googleTokenExpiration: 1 });
+  await apiGoogleDrive.get('/files', { adapter });
+  expect(sent()).toMatchObject({ Authorization: 'Bearer new' });
+  await apiGoogleDrive.get('/files', { adapter });
+  expect(sent()).toMatchObject({ Authorization: 'Bearer old' });
+});
+
+test('an upload may take long while it moves, and ends as timed out once it stands still', async () => {
+  jest.useFakeTimers();
+  signIn({});
+  const standsStill = jest.fn(
+    (config: InternalAxiosRequestConfig) =>
+      new Promise<never>((_, reject) => config.signal?.addEventListener?.('abort', () => reject({ config }))),
+  );
+  const upload = api.post('/document/upload', new FormData(), { adapter: standsStill }).catch((error) => error.code);
+  await jest.advanceTimersByTimeAsync(50000);
+  standsStill.mock.calls[0][0].onUploadProgress?.({ loaded: 1, total: 2 } as never);
+  await jest.advanceTimersByTimeAsync(50000);
+  expect(standsStill.mock.calls[0][0].signal?.aborted).toBe(false);
+  await jest.advanceTimersByTimeAsync(10000);
+  expect(await upload).toBe('ECONNABORTED');
+  jest.useRealTimers();
+});

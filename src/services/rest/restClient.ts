@@ -1,0 +1,54 @@
+import axios, { type InternalAxiosRequestConfig } from 'axios';
+import { FETCH_TIMEOUT } from '@/platform/basics/fetchWithTimeout';
+import { isBrowser } from '@/platform/platformInfo';
+import { PublicKey } from '@/platform/settings/configuration';
+import { isExpiredToken } from '../requestHelpers';
+import { getState } from '../storeAccess';
+import { type CloudProvider, renewCloudToken } from './cloudTokens';
+import { watchUploads } from './uploadTimeout';
+
+export const api = axios.create({ baseURL: PublicKey().API_BASE_URL, timeout: FETCH_TIMEOUT });
+
+api.interceptors.request.use((request) => {
+  const { accessToken, refreshToken, xmb } = getState().authentication;
+  request.headers.set({
+    Authorization: `Bearer ${accessToken}`,
+    refreshToken: `Bearer ${refreshToken}`,
+    'x-mb': xmb,
+    'x-mobile': 'mobile',
+  });
+  // Browsers don't allow scripts to set the cookie header.
+  if (!isBrowser) {
+    request.headers.set('cookie', `accessToken=${accessToken};refreshToken=${refreshToken}`);
+  }
+  return request;
+});
+
+watchUploads(api);
+
+/** The request is sent even if renewing the token fails, because the provider's error is more useful to the caller. */
+const authorizeCloud =
+  (provider: CloudProvider, readSession: () => { token: string; expiration: number }) =>
+  async (request: InternalAxiosRequestConfig) => {
+    const renewed = isExpiredToken(readSession().expiration) ? await renewCloudToken(provider) : undefined;
+    request.headers.set('Authorization', `Bearer ${renewed ?? readSession().token}`);
+    return request;
+  };
+
+export const apiGoogleDrive = axios.create({ baseURL: PublicKey().GOOGLE_DRIVE_URL, timeout: FETCH_TIMEOUT });
+
+apiGoogleDrive.interceptors.request.use(
+  authorizeCloud('google', () => {
+    const { googleAccessToken, googleTokenExpiration } = getState().authentication;
+    return { token: googleAccessToken, expiration: googleTokenExpiration };
+  }),
+);
+
+export const apiDropbox = axios.create({ baseURL: PublicKey().DROPBOX_URL, timeout: FETCH_TIMEOUT });
+
+apiDropbox.interceptors.request.use(
+  authorizeCloud('dropbox', () => {
+    const { dropboxToken, dropboxTokenExpiration } = getState().authentication;
+    return { token: dropboxToken, expiration: dropboxTokenExpiration };
+  }),
+);

@@ -1,0 +1,80 @@
+import { useImperativeHandle, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useDocumentList } from '@/documents/useDocumentList';
+import { isTablet } from '@/platform/platformInfo';
+import { modalReloadViewerRef } from '@/services/dialogs/modalReloadViewerService';
+import { Modal } from '@/ui/components/Modal';
+import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { Text } from '@/ui/components/Text';
+import { Icon } from '@/ui/icons/Icon';
+import { Colors } from '@/ui/theme/colors';
+import { reopenDocument } from '../collaboration/reopen';
+import type { OpenViewer } from '../session/OpenViewer';
+import type { CreateViewerFeature } from '../session/viewerFeature';
+
+const defaultMessage = 'Access has been updated';
+
+/** Shown when the document's content or the user's access has changed. The user can only reload. */
+function ModalReloadViewer({ viewer }: { viewer: OpenViewer }) {
+  const { onRefresh } = useDocumentList(false);
+  const [isVisible, setIsVisible] = useState(false);
+  const [message, setMessage] = useState('');
+
+  useImperativeHandle(
+    modalReloadViewerRef,
+    () => ({
+      open(text) {
+        if (text) setMessage(text);
+        setIsVisible(true);
+      },
+      isOpen: () => isVisible,
+    }),
+    [isVisible],
+  );
+
+  const reload = () => {
+    setIsVisible(false);
+    setMessage('');
+    void reopenDocument(viewer);
+    onRefresh();
+  };
+
+  return (
+    <Modal
+      isVisible={isVisible}
+      fullscreen
+      animation={{ animationIn: 'slideInUp', animationOut: 'slideOutDown' }}
+      style={styles.modal}
+      accessibilityLabel={message || defaultMessage}
+    >
+      <View style={styles.card}>
+        <Icon name="basic-info" color={Colors.PRIMARY} />
+        <Text style={styles.message}>{message || defaultMessage}</Text>
+        <ScaleTouchable onPress={reload} accessibilityLabel="Reload">
+          <Text type="body2_semiBold" color={Colors.PRIMARY}>
+            Reload
+          </Text>
+        </ScaleTouchable>
+      </View>
+    </Modal>
+  );
+}
+
+export const reloadNotice: CreateViewerFeature = ({ viewer }) => ({
+  overlay: <ModalReloadViewer viewer={viewer} />,
+});
+
+const styles = StyleSheet.create({
+  modal: { justifyContent: 'flex-end' },
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    padding: 16,
+    marginBottom: 72,
+    marginHorizontal: isTablet() ? 40 : 24,
+    borderRadius: 8,
+    backgroundColor: Colors.WHITE,
+  },
+  message: { flex: 1, maxWidth: '80%' },
+});

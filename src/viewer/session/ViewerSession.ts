@@ -1,0 +1,64 @@
+import { ObservableValue } from '@/platform/basics/observableValue';
+import { randomId } from '@/platform/basics/randomId';
+import { dispatch } from '@/services/storeAccess';
+import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/websocket/websocketSlice';
+import { CommentDialogs } from './CommentDialogs';
+import type { RenderDialog } from './OpenDialog';
+import { OpenViewer } from './OpenViewer';
+import type { ViewerParams } from './openingParams';
+import { SharedAnnotations } from './SharedAnnotations';
+import { SharedPages } from './SharedPages';
+import { SignInDialogs } from './SignInDialogs';
+
+/**
+ * What the features of an open document share. Ends when the viewer closes.
+ *
+ * Most functions take only the part that they touch: `viewer`, `pages`, which includes the viewer, or `annotations`,
+ * which includes both.
+ */
+export class ViewerSession {
+  readonly viewer: OpenViewer;
+  readonly pages: SharedPages;
+  readonly annotations: SharedAnnotations;
+  readonly comments = new CommentDialogs();
+  readonly signIn: SignInDialogs;
+  /** The dialog opened from the menu. */
+  readonly dialog = new ObservableValue<RenderDialog | undefined>(undefined);
+  /** State of the file in a cloud drive. If it is out of date, closing the document may lose changes there. */
+  driveCopy = { isBehind: false, isFinishing: false, finish: async () => true };
+  /** True once the user's permissions have changed. Only reopening the document shows what they are now. */
+  readonly hasAccessChanged = new ObservableValue(false);
+
+  /** Identifies this session's socket listeners, so that closing it late doesn't remove those of the next session. */
+  readonly owner = `viewer-${randomId()}`;
+  private readonly listeners: SocketRegistration[] = [];
+  private endWaiting = () => {};
+  /** Resolves when the session ends. */
+  readonly hasEnded = new Promise<void>((resolve) => {
+    this.endWaiting = resolve;
+  });
+
+  constructor(readonly params: ViewerParams) {
+    this.viewer = new OpenViewer(params.passwordProps);
+    this.pages = new SharedPages(this.viewer);
+    this.annotations = new SharedAnnotations(this.pages);
+    this.signIn = new SignInDialogs(params.fromShareExtension);
+  }
+
+  /** Subscribes to socket events until the session ends. Returns the function that unsubscribes earlier. */
+  readonly listen = (listeners: Omit<SocketRegistration, 'owner'>[]) => {
+    const owned = listeners.map((listener) => ({ ...listener, owner: this.owner }));
+    this.listeners.push(...owned);
+    dispatch(addSocketsOn(owned));
+    return () => {
+      dispatch(removeSockets(owned));
+    };
+  };
+
+  end() {
+    dispatch(removeSockets(this.listeners.splice(0)));
+    this.annotations.merges.stop();
+    this.endWaiting();
+    this.viewer.setBusy(false);
+  }
+}

@@ -81,6 +81,7 @@ const servicePlugins: Record<string, NonNullable<ExpoConfig['plugins']>> = {
         ...(hasFirebase && { enableFirebaseCloudMessaging: true, firebaseCloudMessagingSenderId: googleSender() }),
       },
     ],
+    './native/withEngagementLaunch',
     ...(hasFirebase ? ['./native/withEngagementPush'] : []),
   ],
   facebook: [
@@ -125,6 +126,15 @@ const config: ExpoConfig = {
     associatedDomains: linkHosts.length ? linkHosts.map((host) => `applinks:${host}`) : undefined,
     // For the store, the app is signed again with the production environment.
     entitlements: hasFirebase || namedServices.includes('braze') ? { 'aps-environment': 'development' } : {},
+    // The app reads shared files from the settings of its app group. React Native adds the reasons of the packages.
+    privacyManifests: {
+      NSPrivacyAccessedAPITypes: [
+        {
+          NSPrivacyAccessedAPIType: 'NSPrivacyAccessedAPICategoryUserDefaults',
+          NSPrivacyAccessedAPITypeReasons: ['1C8F.1'],
+        },
+      ],
+    },
     // iOS terminates apps that request a permission without giving a reason.
     infoPlist: {
       // The app only encrypts its own traffic and the data on the device.
@@ -177,7 +187,11 @@ const config: ExpoConfig = {
     [
       'expo-build-properties',
       {
-        ios: hasFirebase ? { useFrameworks: 'static', forceStaticLinking: firebasePods } : {},
+        ios: {
+          // iOS 27 terminates apps without a scene.
+          enableSceneSupport: true,
+          ...(hasFirebase && { useFrameworks: 'static', forceStaticLinking: firebasePods }),
+        },
         // Developers use a local service without HTTPS.
         android: {
           usesCleartextTraffic: isForDevelopers(process.env),

@@ -24,6 +24,9 @@ const files = {
   intents: 'android/app/src/main/java/com/tavix/mobile/IncomingActivity.kt',
   texts: 'android/app/src/main/res/values/strings.xml',
   shareExtension: 'ios/expo-sharing-extension/Info.plist',
+  sharePrivacy: 'ios/expo-sharing-extension/PrivacyInfo.xcprivacy',
+  appDelegate: 'ios/Tavix/AppDelegate.swift',
+  xcode: 'ios/Tavix.xcodeproj/project.pbxproj',
 };
 
 // Generating the projects can take long on a busy machine.
@@ -86,6 +89,17 @@ test('the generated native projects hold what the app relies on', async () => {
   expect(others.shareExtension).toMatch(/MainTargetUrlScheme<\/key>\s*<string>tavix</);
   expect(others.shareExtension).toMatch(/CFBundleDisplayName<\/key>\s*<string>Tavix</);
 
+  // iOS 27 terminates apps without a scene.
+  expect(info).toMatch(/UISceneDelegateClassName<\/key>\s*<string>EXExpoAppSceneDelegate</);
+  expect(others.appDelegate).toContain('ExpoReactNativeFactoryProvider');
+  expect(others.appDelegate).not.toContain('startReactNative');
+
+  // The App Store rejects an app or extension that reads shared settings or the dates of files without giving a reason.
+  expect(others.sharePrivacy).toMatch(/1C8F\.1[\s\S]*C617\.1/);
+  const resources = others.xcode.match(/isa = PBXResourcesBuildPhase;[^}]*/g);
+  expect(resources).toHaveLength(2);
+  for (const phase of resources ?? []) expect(phase).toContain('PrivacyInfo.xcprivacy in Resources');
+
   // Without this setting, text would be white on white in dark mode.
   expect(others.texts).toMatch(/"expo_system_ui_user_interface_style"[^>]*>light</);
 
@@ -105,7 +119,8 @@ test('the generated native projects hold what the app relies on', async () => {
 });
 
 test('a build that names its outside services gets their native halves', async () => {
-  const { manifest, info, entitlements, podfile, podSettings, appBuild } = await generateProjects(serviceSettings);
+  const { manifest, info, entitlements, podfile, podSettings, appBuild, appDelegate } =
+    await generateProjects(serviceSettings);
   expect(podfile).toContain('$RNFirebaseDisableSPM = true');
   expect(JSON.parse(podSettings)).toMatchObject({ 'ios.useFrameworks': 'static' });
   expect(podfile).toContain('use_expo_modules!(exclude: [])');
@@ -116,6 +131,9 @@ test('a build that names its outside services gets their native halves', async (
   expect(entitlements).toContain('aps-environment');
   expect(entitlements).toContain('applinks:tavix.links.example');
   expect(manifest).toContain('android:host="tavix.links.example"');
+  // Braze needs the message that started the app.
+  expect(info).toMatch(/UISceneDelegateClassName<\/key>\s*<string>SceneDelegate</);
+  expect(appDelegate).toContain('class SceneDelegate: ExpoAppSceneDelegate');
   // URL scheme of the redirect after signing in with Google.
   expect(info).toContain('<string>com.googleusercontent.apps.1-a</string>');
 });

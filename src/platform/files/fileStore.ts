@@ -93,10 +93,9 @@ export const fileStore: FileStore = {
 
   async copy(from, to) {
     if (toUri(from) === toUri(to)) return;
+    if (/^https?:/.test(from)) return fileStore.download(from, to);
     const target = freshFile(to);
-    if (/^https?:/.test(from)) {
-      await File.downloadFileAsync(from, target);
-    } else if (from.startsWith('data:')) {
+    if (from.startsWith('data:')) {
       target.create();
       target.write(from.slice(from.indexOf(',') + 1), { encoding: 'base64' });
     } else {
@@ -121,11 +120,14 @@ export const fileStore: FileStore = {
   async download(address, uri, options = {}) {
     const watch = watchTransfer(options);
     try {
-      await File.downloadFileAsync(address, freshFile(uri), {
+      // Not with `downloadFileAsync`: on Android, that gives up after ten seconds without data.
+      const task = File.createDownloadTask(address, freshFile(uri), {
         headers: options.headers,
+        sessionType: 'foreground',
         signal: watch.signal,
         onProgress: ({ bytesWritten, totalBytes }) => watch.onProgress(bytesWritten, totalBytes),
       });
+      await task.downloadAsync();
     } finally {
       watch.stop();
     }

@@ -1,5 +1,6 @@
 import { isIOS } from '@/platform/platformInfo';
 import { SecureKey } from '@/platform/settings/configuration';
+import { linkedServices } from '@/platform/settings/linkedServices';
 import { record } from '@/platform/telemetry/recorder';
 import { reportError } from '@/platform/telemetry/reportError';
 import { telemetry } from '@/platform/telemetry/telemetry';
@@ -53,7 +54,10 @@ class FacebookService {
   async init() {
     try {
       telemetry.advertising.initialize();
-      if (isIOS) telemetry.advertising.setTracking(await requestTrackingConsent());
+      // Without the advertising service nobody is tracked, so iOS must not prompt the user for it.
+      if (isIOS && linkedServices.includes('facebook')) {
+        telemetry.advertising.setTracking(await requestTrackingConsent());
+      }
     } catch (error) {
       reportError(error);
     }

@@ -10,10 +10,13 @@ export function setCloudRenewal(provider: CloudProvider, renewal: Renewal) {
   renewals[provider] = renewal;
 }
 
-export async function renewCloudToken(provider: CloudProvider) {
-  try {
-    return await renewals[provider]?.();
-  } catch {
-    return undefined;
-  }
+const running: Partial<Record<CloudProvider, Promise<string | undefined>>> = {};
+
+/** Simultaneous calls share one renewal, because Google's library cancels the previous one. */
+export function renewCloudToken(provider: CloudProvider) {
+  const renew = async () => renewals[provider]?.();
+  running[provider] ??= renew()
+    .catch(() => undefined)
+    .finally(() => delete running[provider]);
+  return running[provider];
 }

@@ -51,6 +51,16 @@ test('a cloud token is renewed only once it has expired, and a failed renewal le
   expect(sent()).toMatchObject({ Authorization: 'Bearer old' });
 });
 
+test('simultaneous requests share the renewal of a cloud token', async () => {
+  const renewal = jest.fn().mockResolvedValue('new');
+  setCloudRenewal('google', renewal);
+  signIn({ googleAccessToken: 'old', googleTokenExpiration: 1 });
+  await Promise.all([apiGoogleDrive.get('/files/1', { adapter }), apiGoogleDrive.get('/files/2', { adapter })]);
+  expect(renewal).toHaveBeenCalledTimes(1);
+  await apiGoogleDrive.get('/files/3', { adapter });
+  expect(renewal).toHaveBeenCalledTimes(2);
+});
+
 test('an upload may take long while it moves, and ends as timed out once it stands still', async () => {
   jest.useFakeTimers();
   signIn({});

@@ -37,6 +37,8 @@ function RunningPage({ address, onMessage, crashHandlers }: RunningPageProps) {
       allowingReadAccessToURL={address}
       setSupportMultipleWindows={false}
       hideKeyboardAccessoryView
+      // Lets a tap on a button open the keyboard, such as for the search field, which gets the focus a moment later.
+      keyboardDisplayRequiresUserAction={false}
       // Ignores Android's font size setting, which would shift the text away from its position on the page.
       textZoom={100}
       overScrollMode="never"

@@ -17,6 +17,8 @@ export function WebPage({ address, onMessage, onLoaded, correctAddress }: WebPag
       source={{ uri: correction ?? address }}
       incognito
       cacheEnabled={false}
+      // Otherwise, Android opens links with a target of their own in a web view that is never shown.
+      setSupportMultipleWindows={false}
       onLoadEnd={({ nativeEvent }) => {
         ownOrigin.current ??= originOf(nativeEvent.url);
         onLoaded();

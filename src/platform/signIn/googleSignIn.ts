@@ -1,5 +1,6 @@
 import { GoogleSignin, type User } from '@react-native-google-signin/google-signin';
 import { readSecret } from '../settings/secrets';
+import { reportError } from '../telemetry/reportError';
 import type { GoogleAccount, GoogleSignIn } from './googleSignIn.types';
 
 const asAccount = ({ user, scopes }: User): GoogleAccount => ({ email: user.email, scopes });
@@ -20,7 +21,12 @@ export const googleSignIn: GoogleSignIn = {
     GoogleSignin.configure({ ...configuration, iosClientId: readSecret('IOS_GOOGLE_APP_CLIENT_ID') || undefined }),
   hasPreviousSignIn: () => GoogleSignin.hasPreviousSignIn(),
   async signIn() {
-    const { type } = await GoogleSignin.signIn();
+    const { type } = await GoogleSignin.signIn().catch((error) => {
+      // Callers only learn that it failed. Without this report, nobody would notice that Google doesn't know the key with
+      // which the store has signed the app.
+      reportError(error);
+      throw error;
+    });
     if (type !== 'success') throw new Error(`Google sign-in ended with ${type}`);
   },
   async signInSilently() {

@@ -1,4 +1,4 @@
-import { setDocumentDetail } from '@/state/document/documentSlice';
+import { updateViewerDocument } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import { AnnotationExporter } from '@/viewer/annotations/annotationExport';
@@ -33,11 +33,11 @@ export const xfdf = (content: string) =>
 /** Opens a document in a mock viewer, with the signed-in user of `startFeature`. */
 export async function openSession(document: DocumentDetail = {}, answers: Answers = {}) {
   const store = await startFeature(function* nothing() {});
-  store.dispatch(
-    setDocumentDetail({ _id: 'doc', service: 's3', roleOfDocument: 'EDITOR', remoteId: 'r', ...document }),
-  );
+  const viewerId = 'viewer';
+  const stored = { _id: 'doc', service: 's3', roleOfDocument: 'EDITOR', remoteId: 'r' };
+  store.dispatch(updateViewerDocument({ viewerId, ...stored, ...document }));
   const viewer = createFakeViewer(answers);
-  const session = new ViewerSession({ parentId: '' } as ViewerParams);
+  const session = new ViewerSession({ viewerId, parentId: '' } as ViewerParams);
   const { annotations, comments, pages } = session;
   jest
     .spyOn(annotations.merges, 'schedule')

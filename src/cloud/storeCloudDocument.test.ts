@@ -1,6 +1,6 @@
 import { takeEvery } from 'redux-saga/effects';
 import { AlertService } from '@/services/dialogs/alertService';
-import { setDocumentDetail, uploadFileToServer } from '@/state/document/documentSlice';
+import { uploadFileToServer } from '@/state/document/documentSlice';
 import { startFeature } from '../../jest/featureStore';
 import { storeForSharing } from './storeCloudDocument';
 
@@ -10,8 +10,7 @@ it('says that the file did not arrive, and lets the next try begin', async () =>
   const store = await startFeature(function* refuse() {
     yield takeEvery(uploadFileToServer, ({ payload }) => payload.callbackFailure?.());
   });
-  store.dispatch(setDocumentDetail({ _id: 'a', service: 'google', signedUrl: 'file:///a.pdf' }));
-  expect(await storeForSharing()).toBe(false);
+  expect(await storeForSharing({ _id: 'a', service: 'google', signedUrl: 'file:///a.pdf' })).toBe(false);
   expect(alert.mock.calls[0][0].content).toBe('Failed to up the file to Tavix. Please try again!');
   expect(store.getState().app.loading).toBe(false);
 });

@@ -1,7 +1,7 @@
 import { AlertService } from '@/services/dialogs/alertService';
 import { InitWithLinearized } from '@/services/nativeModules';
 import { whileLoading } from '@/services/requests/loading';
-import { dispatchAndWait, getState, isSignedIn } from '@/services/storeAccess';
+import { dispatchAndWait, isSignedIn } from '@/services/storeAccess';
 import { convertMimeType, formatToMb, isImage, isPdfFile } from '@/services/texts/fileNames';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { DocService } from '@/state/document/documentEnums';
@@ -42,22 +42,24 @@ interface StoringOptions {
 }
 
 /**
- * Uploads the open document's file from its cloud drive to our storage, where other users can access it. Resolves to
- * true once it is there.
+ * Uploads a document's file from its cloud drive to our storage, where other users can access it. Resolves to true once
+ * it is there.
  */
-export async function storeCloudDocument({ onProgress, onFailure }: StoringOptions = {}): Promise<boolean> {
-  const document = getState().document.documentDetail;
+export async function storeCloudDocument(
+  document: DocumentDetail,
+  { onProgress, onFailure }: StoringOptions = {},
+): Promise<boolean> {
   if (!isInCloudDrive(document)) return true;
   if (formatToMb(document.size ?? 0) > MAXIMUM_FILE_SIZE) {
     showAlertFileSizeTooLarge(MAXIMUM_FILE_SIZE);
     return false;
   }
   const uri = await findFile(document);
-  // The saga uploads the file for whatever document is open, so it must still be the same one.
-  if (!uri || getState().document.documentDetail._id !== document._id) return false;
+  if (!uri) return false;
   const orgId = document.belongsTo?.workspaceId ?? undefined;
   return dispatchAndWait((resolve) =>
     uploadFileToServer({
+      document,
       uri,
       orgId,
       isMyDocsInZurava: Boolean(orgId),
@@ -76,8 +78,8 @@ const showUploadFailed = () =>
   AlertService.show({ image: ImageAssets.TOAST_WARNING, title: 'Error', content: UPLOAD_FAILED_MESSAGE });
 
 /** Uploads a document before it is shared. The whole app is blocked meanwhile. */
-export const storeForSharing = () =>
-  whileLoading(setLoadingApp, () => storeCloudDocument({ onFailure: showUploadFailed }));
+export const storeForSharing = (document: DocumentDetail) =>
+  whileLoading(setLoadingApp, () => storeCloudDocument(document, { onFailure: showUploadFailed }));
 
 /** Downloads the file of a document that is copied or moved to where its drive can't be accessed. */
 export async function fetchFileForTransfer(document: DocumentData) {

@@ -5,7 +5,6 @@ import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { setTriggerShowRequestPermissionNoti } from '@/state/app/appSlice';
 import { getAccessToken, getCurrentUser } from '@/state/authentication/authenticationSelectors';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { showCopyDialog } from '@/ui/dialogs/showCopyDialog';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
@@ -23,7 +22,7 @@ export function useCreateComment() {
   const send = useSendComment();
   const user = useAppSelector(getCurrentUser);
   const accessToken = useAppSelector(getAccessToken);
-  const { _id: documentId = '', ownerId } = useAppSelector(getDocumentDetailState);
+  const { _id: documentId = '', ownerId } = viewer.document;
   const drawn = viewer.annotation?.xfdfCommand ?? '';
   const annotationId = PDFCore.getAttributeFromXfdf(drawn, 'name');
 

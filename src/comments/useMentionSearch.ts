@@ -1,6 +1,4 @@
 import { type RefObject, useContext, useEffect, useState } from 'react';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
-import { useAppSelector } from '@/state/storeHooks';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import { getMentionListApi, type MentionCandidate } from './commentsApi';
 
@@ -11,8 +9,8 @@ const SEARCH_DEBOUNCE_MS = 500;
  * next time the popup opens.
  */
 export function useMentionSearch(filter: string, last: RefObject<MentionCandidate[] | undefined>) {
-  const { suggestions, refreshSuggestions } = useContext(ViewerContext);
-  const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
+  const { document, suggestions, refreshSuggestions } = useContext(ViewerContext);
+  const { _id: documentId = '' } = document;
   const [found, setFound] = useState(last.current);
   const [isSearching, setIsSearching] = useState(false);
 

@@ -31,6 +31,7 @@ it('opens a document with its comments and marks, replies with what they answer'
   const store = await startFeature(documentDetailSagas, annotationsSagas);
   const callBackPermissionSuccess = jest.fn();
   service.respondWith({ document: { document }, getAnnotations: { getAnnotations: annotations } });
+  store.dispatch(slice.updateViewerDocument({ viewerId: 'viewer', _id: 'a' }));
   store.dispatch(slice.getDocumentDetail({ documentId: 'a', callBackPermissionSuccess }));
   expect(store.getState().document.loading).toBe(true);
   await flushPromises();

@@ -119,8 +119,8 @@ function LinkControls({ asPopover, purposeOfCopy }: LinkSettingsProps) {
 
 /** Other users can't open files in the user's cloud drive, so the file is uploaded first. */
 export function LinkSettings(props: LinkSettingsProps) {
-  const isReachable = !isInCloudDrive(useAppSelector(getDocumentDetailState));
-  return isReachable ? <LinkControls {...props} /> : <StorageUploadProgress />;
+  const document = useAppSelector(getDocumentDetailState);
+  return isInCloudDrive(document) ? <StorageUploadProgress document={document} /> : <LinkControls {...props} />;
 }
 
 const styles = StyleSheet.create({

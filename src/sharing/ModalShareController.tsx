@@ -5,7 +5,7 @@ import { getNameWithoutTypeFile } from '@/services/texts/fileNames';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import type { DocumentDetail } from '@/state/document/documentState';
 import { useAppSelector } from '@/state/storeHooks';
 import { BottomSheet } from '@/ui/components/BottomSheet';
 import { SelectorItem, type SelectorItemData } from '@/ui/components/SelectorItem';
@@ -15,6 +15,7 @@ import { useShareView } from './shareView';
 import { canShareByLink } from './sharingRules';
 
 interface ModalShareControllerProps {
+  document: DocumentDetail;
   /** Handlers of the viewer: open the share screen, or send a copy to another app. */
   handleShare: () => void;
   handleSendACopy: () => void;
@@ -24,9 +25,9 @@ interface ModalShareControllerProps {
 type Click = Omit<Parameters<typeof TrackingEvent.logEventClick>[0], 'tagName'>;
 
 /** Share menu of the viewer. Closes before the chosen action starts. */
-export function ModalShareController({ handleShare, handleSendACopy, onClosed }: ModalShareControllerProps) {
+export function ModalShareController({ document, handleShare, handleSendACopy, onClosed }: ModalShareControllerProps) {
   const { sheet, closeAnd } = useChoiceSheet(onClosed);
-  const { _id = '', name, thumbnail, lastAccess, listUserStar } = useAppSelector(getDocumentDetailState);
+  const { _id = '', name, thumbnail, lastAccess, listUserStar } = document;
   const currentUser = useAppSelector(getCurrentUser);
   const showShareSetting = canShareByLink(useShareView(_id));
 
@@ -38,7 +39,7 @@ export function ModalShareController({ handleShare, handleSendACopy, onClosed }:
   const shareByLink: SelectorItemData = {
     title: 'Share by link',
     icon: 'basic-link',
-    onPress: choose(() => openShareByLink({ isFromViewer: true }), {
+    onPress: choose(() => openShareByLink(document, { isFromViewer: true }), {
       elementName: ELEMENT_NAME_CLICK.SHARE_BY_LINK,
       elementPurpose: ELEMENT_PURPOSE_CLICK.CLICK_SHARE_BY_LINK_FROM_SHARE_SCREEN,
       elementValue: 'Share by link',

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { copyLink } from '@/documents/copyLink';
+import { getState } from '@/services/storeAccess';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { getLoadingDocument } from '@/state/document/documentSelectors';
@@ -12,7 +13,7 @@ import { linkActionOf } from './sharingRules';
 import { useShareContext } from './useShareScreen';
 
 function shareByLink() {
-  openShareByLink();
+  openShareByLink(getState().document.documentDetail);
   TrackingEvent.logEventClick({
     elementName: ELEMENT_NAME_CLICK.SHARE_BY_LINK,
     elementPurpose: ELEMENT_PURPOSE_CLICK.CLICK_SHARE_BY_LINK_FROM_SHARE_SCREEN,

@@ -10,13 +10,13 @@ const TITLE = 'Enable sharing link';
 
 /** Uploads a document from its cloud drive, so that it can be shared by link. */
 export function StorageSwitch() {
-  const isOffered = isInCloudDrive(useAppSelector(getDocumentDetailState));
+  const document = useAppSelector(getDocumentDetailState);
   const [isOn, setIsOn] = useState(false);
-  if (!isOffered) return null;
+  if (!isInCloudDrive(document)) return null;
 
   const store = async () => {
     setIsOn(true);
-    await storeForSharing();
+    await storeForSharing(document);
     setIsOn(false);
   };
   return (

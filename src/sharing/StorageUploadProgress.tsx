@@ -1,19 +1,21 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { storeCloudDocument } from '@/cloud/storeCloudDocument';
+import type { DocumentDetail } from '@/state/document/documentState';
 import { Button } from '@/ui/components/Button';
 import { ProgressRing } from '@/ui/components/ProgressRing';
 import { Text } from '@/ui/components/Text';
 import { UPLOAD_FAILED_MESSAGE } from '@/upload/uploadConstants';
 
-/** Uploads the open document's file from its cloud drive. Then `LinkSettings` shows the link instead. */
-export function StorageUploadProgress() {
+/** Uploads a document's file from its cloud drive. Then `LinkSettings` shows the link instead. */
+export function StorageUploadProgress({ document }: { document: DocumentDetail }) {
   const [share, setShare] = useState<number>();
-  const start = useCallback(async () => {
+  const start = async () => {
     setShare(0);
-    if (!(await storeCloudDocument({ onProgress: setShare }))) setShare(undefined);
-  }, []);
-  useEffect(() => void start(), [start]);
+    if (!(await storeCloudDocument(document, { onProgress: setShare }))) setShare(undefined);
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: starts once
+  useEffect(() => void start(), []);
 
   if (share === undefined) {
     return (

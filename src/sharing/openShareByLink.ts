@@ -3,33 +3,33 @@ import { isInCloudDrive } from '@/cloud/storeCloudDocument';
 import { isTablet } from '@/platform/platformInfo';
 import { BottomSheetShareByLinkService } from '@/services/dialogs/bottomSheetShareByLinkService';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
-import { dispatch, getState } from '@/services/storeAccess';
+import { dispatch } from '@/services/storeAccess';
 import { formatToMb } from '@/services/texts/fileNames';
+import type { DocumentDetail } from '@/state/document/documentState';
 import { readSharingSetting } from '@/state/documentPermission/documentPermissionSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
 
-function open() {
+function open({ _id: documentId = '' }: DocumentDetail) {
   // Reload the setting: there is no live event for sharers when another user changes it.
-  dispatch(readSharingSetting({ documentId: getState().document.documentDetail._id ?? '' }));
+  dispatch(readSharingSetting({ documentId }));
   if (isTablet()) NavigationService.navigate(RouteName.SHARE_SETTING, { titleHeader: 'Share by link' });
   else BottomSheetShareByLinkService.show();
 }
 
-function openUnlessTooLarge() {
-  if (formatToMb(getState().document.documentDetail.size ?? 0) > MAXIMUM_FILE_SIZE) {
-    showAlertFileSizeTooLarge(MAXIMUM_FILE_SIZE);
-  } else open();
+function openUnlessTooLarge(document: DocumentDetail) {
+  if (formatToMb(document.size ?? 0) > MAXIMUM_FILE_SIZE) showAlertFileSizeTooLarge(MAXIMUM_FILE_SIZE);
+  else open(document);
 }
 
-/** Opens the link settings of the open document. */
-export function openShareByLink({ isFromViewer = false } = {}) {
-  if (!isInCloudDrive(getState().document.documentDetail)) {
+/** Opens the link settings of a document. */
+export function openShareByLink(document: DocumentDetail, { isFromViewer = false } = {}) {
+  if (!isInCloudDrive(document)) {
     // In the viewer, the size limit also applies to documents that are already uploaded.
-    if (isFromViewer) openUnlessTooLarge();
-    else open();
+    if (isFromViewer) openUnlessTooLarge(document);
+    else open(document);
     return;
   }
   void ConfirmModalService.show({
@@ -38,7 +38,7 @@ export function openShareByLink({ isFromViewer = false } = {}) {
     content:
       'Enable sharing link for your document before sending it to your friends. Your file will be uploaded to Tavix.',
     labelButtonYes: 'Enable sharing link',
-    onPressYes: openUnlessTooLarge,
+    onPressYes: () => openUnlessTooLarge(document),
     labelButtonNo: 'Cancel',
   });
 }

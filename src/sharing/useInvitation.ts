@@ -13,7 +13,8 @@ import { outsidersTitle } from './invitees';
 
 export function useInvitation() {
   const dispatch = useAppDispatch();
-  const { _id: documentId = '', isPersonal } = useAppSelector(getDocumentDetailState);
+  const document = useAppSelector(getDocumentDetailState);
+  const { _id: documentId = '', isPersonal } = document;
   const organization = useAppSelector(getOrgSelect)?.organization;
   const hasTeam = !!useAppSelector(getTeamSelected);
   const userEmail = useAppSelector(getCurrentUserEmail);
@@ -24,7 +25,7 @@ export function useInvitation() {
 
   const send = async () => {
     // Other users can't open files in the user's cloud drive, so upload the file first.
-    if (!(await storeForSharing())) return;
+    if (!(await storeForSharing(document))) return;
     dispatch(addUserToDocument({ documentId, emails: users.map(({ email }) => email), message, role, users }));
   };
 

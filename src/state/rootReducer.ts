@@ -104,9 +104,10 @@ const signedOutSlices = {
   folder: folderStart,
 } satisfies Partial<RootState>;
 
-/** Keeps a device file open on sign-out: the server doesn't have it, and its annotations would be lost. */
-const withDeviceFile = ({ document: { documentDetail } }: RootState) =>
-  isOnDevice(documentDetail) ? { document: { ...documentStart, documentDetail } } : {};
+/** An open viewer stays open on sign-out. A file on the device also stays the document that others work on. */
+const withOpenDocuments = ({ document: { documentDetail, viewerDocuments } }: RootState) => ({
+  document: { ...documentStart, viewerDocuments, documentDetail: isOnDevice(documentDetail) ? documentDetail : {} },
+});
 
 /** Clears the team's lists when the team changes. The old ones would stay if loading the new ones fails. */
 const withoutTeamLists = (state: RootState): RootState => ({
@@ -144,7 +145,7 @@ export const rootReducer = (state: RootState | undefined, action: UnknownAction)
   const next = withoutZuravaTab(
     allReducer(
       state && signOut.match(action)
-        ? { ...state, ...withoutPendingPrompts(state), ...signedOutSlices, ...withDeviceFile(state) }
+        ? { ...state, ...withoutPendingPrompts(state), ...signedOutSlices, ...withOpenDocuments(state) }
         : state,
       action,
     ),

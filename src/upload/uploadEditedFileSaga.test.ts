@@ -19,7 +19,7 @@ it.each([
   jest.mocked(uploadToServer).mockResolvedValue(answer);
   const [callbackSuccess, callbackFailure] = [jest.fn(), jest.fn()];
   store.dispatch(slice.setDocumentDetail({ ...document, imageSignedUrls: { stamp: 'address' } }));
-  store.dispatch(slice.uploadFileToServer({ uri: '/tmp/a.pdf', callbackSuccess, callbackFailure }));
+  store.dispatch(slice.uploadFileToServer({ document, uri: '/tmp/a.pdf', callbackSuccess, callbackFailure }));
   await flushPromises();
   expect(uploadToServer).toHaveBeenCalledWith(
     expect.objectContaining({

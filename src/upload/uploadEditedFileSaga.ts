@@ -5,8 +5,8 @@ import { SocketEvent } from '@/services/socket/socketEvent';
 import { convertMimeType } from '@/services/texts/fileNames';
 import { takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { DocService } from '@/state/document/documentEnums';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
+import type { DocumentDetail } from '@/state/document/documentState';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { UPLOAD_FAILED_MESSAGE } from '@/upload/uploadConstants';
 import { uploadToServer } from '@/upload/uploadToServer';
@@ -14,8 +14,15 @@ import { uploadToServer } from '@/upload/uploadToServer';
 const withScheme = (uri: string) => (/(file|content):\/\//.test(uri) ? uri : `file://${uri}`);
 
 function* uploadFileToServerSaga({ payload }: ReturnType<typeof slice.uploadFileToServer>) {
-  const { uri, onProgress, callbackSuccess, callbackFailure: _, clientId: _clientId, ...destination } = payload;
-  const detail = yield* typedSelect(getDocumentDetailState);
+  const {
+    document,
+    uri,
+    onProgress,
+    callbackSuccess,
+    callbackFailure: _,
+    clientId: _clientId,
+    ...destination
+  } = payload;
   const userId = (yield* typedSelect((state) => state.authentication.currentUser._id)) ?? '';
   const address = withScheme(uri);
   const { status, data } = yield* typedCall(uploadToServer, {
@@ -23,27 +30,22 @@ function* uploadFileToServerSaga({ payload }: ReturnType<typeof slice.uploadFile
     file: {
       uri: address,
       fileCopyUri: address,
-      name: detail.name ?? '',
-      size: detail.size,
-      type: convertMimeType(detail.mimeType),
+      name: document.name ?? '',
+      size: document.size,
+      type: convertMimeType(document.mimeType),
     },
     clientId: userId,
-    documentId: detail._id,
+    documentId: document._id,
     onUploadProgress: onProgress,
   });
   if (data.errors?.length) throw Object.assign(new Error(data.errors[0].message), { errors: data.errors });
   if (status !== 200 && status !== 201) throw new Error(UPLOAD_FAILED_MESSAGE);
-  socket.emit(SocketEvent.UPDATE_DOCUMENT, { roomId: detail._id, type: 'updateService' });
+  socket.emit(SocketEvent.UPDATE_DOCUMENT, { roomId: document._id, type: 'updateService' });
   const { uploadDocumentToPersonal, uploadDocumentToOrgTeam, uploadDocumentToOrganization } = data.data ?? {};
-  const uploaded = uploadDocumentToOrganization ?? uploadDocumentToOrgTeam ?? uploadDocumentToPersonal ?? detail;
-  const stored = yield* typedSelect(getDocumentDetailState);
-  // The user may have opened another document meanwhile.
-  if (stored._id === detail._id) {
-    const { imageSignedUrls, newAnnotations } = stored;
-    yield put(
-      slice.setDocumentDetail({ ...stored, ...uploaded, service: DocService.LOCAL, imageSignedUrls, newAnnotations }),
-    );
-  }
+  const uploaded = uploadDocumentToOrganization ?? uploadDocumentToOrgTeam ?? uploadDocumentToPersonal ?? document;
+  // What the viewer has loaded with the document stays.
+  const { imageSignedUrls: _urls, newAnnotations: _annotations, ...fields } = uploaded as DocumentDetail;
+  yield put(slice.updateDocumentDetail({ ...fields, _id: document._id ?? '', service: DocService.LOCAL }));
   callbackSuccess?.();
 }
 

@@ -1,5 +1,6 @@
 import { createContext } from 'react';
 import type { MentionCandidate } from '@/comments/commentsApi';
+import type { DocumentDetail } from '@/state/document/documentState';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
 import type { DocumentAnnotationType, DocumentEventName } from '@/xfdf/xfdfVocabulary';
 import type { AnnotationReference, Frame } from './document-view/messages';
@@ -38,6 +39,7 @@ export interface CreatedComment {
 
 /** Functions of the viewer screen for the components in it. A page index starts at 0, a page number at 1. */
 export interface ViewerContextValue {
+  document: DocumentDetail;
   /** In upper case, or empty. */
   roleOfDocument: string;
   setFlagHiddenForAnnotation(id: string, pageIndex: number, flagValue: boolean): Promise<unknown>;
@@ -72,6 +74,7 @@ const nothing = async () => undefined;
 
 /** Default outside a viewer. */
 export const emptyViewerContext: ViewerContextValue = {
+  document: {},
   roleOfDocument: '',
   setFlagHiddenForAnnotation: nothing,
   emitAnnotation: async () => false,

@@ -4,7 +4,6 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getStylusAsPen } from '@/state/app/appSelectors';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { ownBookmarks } from '@/state/document/pageBookmarks';
 import { useAppSelector } from '@/state/storeHooks';
 import { Colors } from '@/ui/theme/colors';
@@ -13,6 +12,7 @@ import { DocumentView } from '@/viewer-bridge/document-view/DocumentView';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import { getPermissionRedaction } from './annotations/viewerRules';
 import type { ViewerParams } from './session/openingParams';
+import { useViewerDocument } from './session/useViewerDocument';
 import { useMyToolbar } from './toolbars/useMyToolbar';
 import {
   documentExtension,
@@ -29,8 +29,8 @@ const withAllTools: typeof withoutFilling = [];
 export function Viewer({ route }: { route: RouteProp<{ viewer: ViewerParams }> }) {
   const { roleOfDocument, initialToolbar, initialViewState } = route.params;
   const { viewer, password, context, eventHandlers, overlays } = useViewer(route.params);
-  const toolbar = useMyToolbar(roleOfDocument);
-  const document = useAppSelector(getDocumentDetailState);
+  const document = useViewerDocument(viewer);
+  const toolbar = useMyToolbar(roleOfDocument, document);
   const { email } = useAppSelector(getCurrentUser);
   const useStylusAsPen = useAppSelector(getStylusAsPen);
   const { top, bottom } = useSafeAreaInsets();

@@ -6,7 +6,6 @@ import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
-import { openedDocument } from './session/openedDocument';
 import type { ViewerSession } from './session/ViewerSession';
 import type { CreateViewerFeature } from './session/viewerFeature';
 
@@ -69,7 +68,7 @@ export function createErrorHandler({ hasAccessChanged, hasEnded, viewer }: Viewe
     if (isOver || viewer.hasLoaded) return;
     // The user is on another screen by now, so don't show an error or navigate.
     if (!NavigationService.checkMatchScreen(RouteName.VIEWER)) return;
-    const { mimeType, signedUrl } = openedDocument();
+    const { mimeType, signedUrl } = viewer.document;
     if (message === viewerPlatform.cancelledMessage) {
       NavigationService.goBack();
     } else if (message === viewerPlatform.unreadableFileMessage || convertMimeTypeToLowerCase(mimeType) !== 'pdf') {

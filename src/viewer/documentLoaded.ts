@@ -11,7 +11,6 @@ import { importMissedAnnotations, reimportAnnotations } from './collaboration/sy
 import { openThread, selectAnnotation } from './comments/commentThreads';
 import { moveFileDrafts, resumeDrafts } from './comments/newComment';
 import type { OpenViewer } from './session/OpenViewer';
-import { openedDocument } from './session/openedDocument';
 import type { ViewerSession } from './session/ViewerSession';
 import type { CreateViewerFeature } from './session/viewerFeature';
 import { trackingEventLoaded } from './viewerTracking';
@@ -36,7 +35,7 @@ async function showRequestedAnnotation({ comments, params, viewer }: ViewerSessi
 /** Called when the first page is displayed. Imports the annotations, then applies remote changes. */
 export function onDocumentLoaded(session: ViewerSession) {
   const { annotations, comments, pages, params, viewer } = session;
-  const { _id: documentId = '', service } = openedDocument();
+  const { _id: documentId = '', service } = viewer.document;
   viewer.hasLoaded = true;
   if (annotations.areImported) {
     // After a restart, the viewer shows the file without later page changes.
@@ -59,7 +58,7 @@ export function onDocumentLoaded(session: ViewerSession) {
     moveFileDrafts(params.fromShareExtension ? documentId : undefined);
     await resumeDrafts(viewer, comments, documentId);
   });
-  if (service !== DeviceFile.REFUSED) void trackingEventLoaded(viewer.current, params);
+  if (service !== DeviceFile.REFUSED) void trackingEventLoaded(viewer, params);
 }
 
 export const documentLoaded: CreateViewerFeature = (session) => ({

@@ -1,7 +1,7 @@
 import { fileStore } from '@/platform/files/fileStore';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import type { getUserSignatureSignedUrls } from '@/state/authentication/authenticationSlice';
-import { setDocumentDetail } from '@/state/document/documentSlice';
+import { updateDocumentDetail } from '@/state/document/documentSlice';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { FakeService, flushPromises } from '../../jest/featureStore';
 import { openSession, xfdf } from '../../jest/viewerSession';
@@ -67,7 +67,7 @@ it.each([
     annotationId: `a${index}`,
     xfdf: adding(`<ink name="a${index}" page="0"/>`),
   }));
-  store.dispatch(setDocumentDetail({ _id: 'doc', newAnnotations }));
+  store.dispatch(updateDocumentDetail({ _id: 'doc', newAnnotations }));
   await importFirstAnnotations(session.annotations);
   const told = viewer
     .told('importAnnotationCommand')
@@ -91,12 +91,12 @@ it('takes the notice away when the viewer fails to take the saved signatures', a
 });
 
 it('sends a stamp with the address of its picture', async () => {
-  const { exporter, store } = await openSession();
+  const { exporter, session } = await openSession();
   expect(await exportStamp(exporter)).toBeUndefined();
   const payload = service.emitted[0][1] as { xfdf: string };
   expect(payload).toMatchObject({ imageRemoteId: 'new', annotationType: 'Stamp', annotationAction: 'add' });
   expect(PDFCore.getBase64FromXfdf(payload.xfdf)).toBe(address);
-  expect(store.getState().document.documentDetail.imageSignedUrls).toEqual({ new: address });
+  expect(session.viewer.document.imageSignedUrls).toEqual({ new: address });
 });
 
 it.each([
@@ -131,7 +131,7 @@ it('sends the change of a stamp whose picture only the file has', async () => {
 });
 
 it('refreshes the addresses of stored pictures, and stores those that came inside', async () => {
-  const { exporter, session, store, viewer } = await openSession({ imageSignedUrls: { known: 'https://fresh' } });
+  const { exporter, session, viewer } = await openSession({ imageSignedUrls: { known: 'https://fresh' } });
   const commands = [
     adding(stamp('a', 'https://expired', 'known') + stamp('b', 'https://own', 'unknown')),
     adding(stamp('c', inline)),
@@ -139,7 +139,7 @@ it('refreshes the addresses of stored pictures, and stores those that came insid
   const conversion = new StampConversion(session.viewer, exporter);
   const transformed = await conversion.beforeImport(commands);
   expect(transformed[0]).toContain('https://fresh');
-  expect(store.getState().document.documentDetail.imageSignedUrls).toMatchObject({ unknown: 'https://own' });
+  expect(session.viewer.document.imageSignedUrls).toMatchObject({ unknown: 'https://own' });
   await conversion.afterImport();
   expect(viewer.told('getCustomDataForAnnotation')[0]).toEqual(['c', 1, 'remoteId']);
   expect(service.emitted.map(([, payload]) => payload)).toMatchObject([

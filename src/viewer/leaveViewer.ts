@@ -19,7 +19,6 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { currentEdits } from './outbox/deviceEdits';
-import { openedDocument } from './session/openedDocument';
 import type { ViewerParams } from './session/openingParams';
 import type { ViewerSession } from './session/ViewerSession';
 import type { CreateViewerFeature } from './session/viewerFeature';
@@ -49,8 +48,8 @@ function trackChoice(params: ViewerParams, elementName: string, elementValue: st
 }
 
 /** Without an account, a local file and the changes in it would be lost. */
-function promptToSignIn({ params, signIn }: ViewerSession) {
-  const { signedUrl } = openedDocument();
+function promptToSignIn({ params, signIn, viewer }: ViewerSession) {
+  const { signedUrl } = viewer.document;
   ConfirmModalService.show({
     image: ImageAssets.TOAST_WARNING,
     title: 'Changes not saved',
@@ -73,8 +72,8 @@ function promptToSignIn({ params, signIn }: ViewerSession) {
 /** Closes the viewer, but prompts the user first if changes would be lost. */
 export async function confirmLeaving(session: ViewerSession) {
   const isKept = !!currentEdits().record;
-  if (!isSignedIn() && openedDocument().service === DeviceFile.OPEN && !isKept) return promptToSignIn(session);
-  const isFileRefused = isOnDevice(openedDocument()) && currentEdits().wouldBeLost;
+  if (!isSignedIn() && session.viewer.document.service === DeviceFile.OPEN && !isKept) return promptToSignIn(session);
+  const isFileRefused = isOnDevice(session.viewer.document) && currentEdits().wouldBeLost;
   if (session.driveCopy.isFinishing) return;
   if (!isFileRefused) {
     if (!session.driveCopy.isBehind) return leaveViewer();

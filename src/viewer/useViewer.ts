@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { useObservable } from '@/platform/basics/observableValue';
 import { emptyViewerContext, type ViewerContextValue } from '@/viewer-bridge/ViewerContext';
 import type { ViewerParams } from './session/openingParams';
+import { useViewerDocument } from './session/useViewerDocument';
 import { ViewerSession } from './session/ViewerSession';
 import { useViewerLifecycle } from './useViewerLifecycle';
 import { joinFeatures } from './viewerFeatures';
@@ -15,9 +16,10 @@ export function useViewer(params: ViewerParams) {
   const { roleOfDocument } = params;
   const suggestions = useObservable(session.comments.mentionCandidates);
   const annotation = useObservable(session.comments.drawnComment);
+  const document = useViewerDocument(session.viewer);
   const context = useMemo<ViewerContextValue>(
-    () => ({ ...emptyViewerContext, ...contextValues, roleOfDocument, suggestions, annotation }),
-    [contextValues, roleOfDocument, suggestions, annotation],
+    () => ({ ...emptyViewerContext, ...contextValues, document, roleOfDocument, suggestions, annotation }),
+    [contextValues, document, roleOfDocument, suggestions, annotation],
   );
   const { viewer } = session;
   return { viewer, password: useObservable(viewer.password), context, eventHandlers, overlays };

@@ -1,13 +1,14 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
-import { useEffect, useImperativeHandle, useRef } from 'react';
+import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { afterInteractions } from '@/platform/basics/afterInteractions';
 import { isBrowser } from '@/platform/platformInfo';
+import { currentUserId } from '@/services/requests/currentUser';
 import { socket } from '@/services/socket/socketClient';
 import { getPencilMode } from '@/state/app/appSelectors';
-import { getFetchTokenSuccessState } from '@/state/authentication/authenticationSelectors';
+import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { beforeSignOut } from '@/state/authentication/beforeSignOut';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
-import { setIsOpenViewer } from '@/state/document/documentSlice';
+import { setIsOpenViewer, showViewerDocument } from '@/state/document/documentSlice';
+import type { DocumentDetail } from '@/state/document/documentState';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { reconnectAllSockets } from '@/state/websocket/websocketSlice';
@@ -22,9 +23,9 @@ import { loadMentionCandidates } from './comments/mentionCandidates';
 import { revertRejectedChanges } from './comments/rejectedChanges';
 import { confirmLeaving } from './leaveViewer';
 import { openViewerRef } from './openViewerService';
-import { claimOpenDocument, releaseOpenDocument } from './session/documentClaim';
 import type { OpenViewer } from './session/OpenViewer';
 import type { SharedAnnotations } from './session/SharedAnnotations';
+import { useViewerDocument } from './session/useViewerDocument';
 import type { ViewerSession } from './session/ViewerSession';
 
 /** After this time in the background, the annotations are reloaded. */
@@ -43,14 +44,14 @@ function useDocumentRoom(session: ViewerSession, documentId?: string) {
   }, [session, documentId, dispatch]);
 }
 
-/** Signing out clears the document in the store. Reopens it when the user signs in again. */
-function useReturnAfterSignIn(viewer: OpenViewer, documentId?: string) {
-  const isSignedIn = useAppSelector(getFetchTokenSuccessState);
-  const opened = useRef(documentId);
+/** Other features, such as sharing, work on the document of the screen in front. */
+function useShownDocument({ id }: OpenViewer, document: DocumentDetail) {
+  const dispatch = useAppDispatch();
+  const isFocused = useIsFocused();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: shows each change of the document
   useEffect(() => {
-    if (documentId) opened.current = documentId;
-    else if (opened.current && isSignedIn) void reopenDocument(viewer, opened.current);
-  }, [viewer, documentId, isSignedIn]);
+    if (isFocused) dispatch(showViewerDocument(id));
+  }, [isFocused, document, id, dispatch]);
 }
 
 function usePenMode() {
@@ -114,13 +115,7 @@ function useClosing(session: ViewerSession) {
       for (const stop of stops) stop();
     };
   }, [navigation, session]);
-  useEffect(() => {
-    const claim = claimOpenDocument();
-    return () => {
-      session.end();
-      releaseOpenDocument(claim);
-    };
-  }, [session]);
+  useEffect(() => () => session.end(), [session]);
 }
 
 /** Once loaded, the viewer itself handles the button, and prompts the user about unapplied changes. */
@@ -131,15 +126,18 @@ function pressBackButton(session: ViewerSession) {
 
 export function useViewerLifecycle(session: ViewerSession) {
   const { annotations, comments, viewer } = session;
-  const { _id: documentId, shareSetting } = useAppSelector(getDocumentDetailState);
-  const linkType = shareSetting?.linkType;
+  const document = useViewerDocument(viewer);
+  const linkType = document.shareSetting?.linkType;
+  const [openedBy] = useState(currentUserId);
+  // After a sign-out, the document is reopened for the next user.
+  const documentId = useAppSelector(getCurrentUserId) === openedBy ? document._id : undefined;
 
   useDocumentRoom(session, documentId);
-  useReturnAfterSignIn(viewer, documentId);
   useEffect(() => {
     if (documentId) void loadMentionCandidates(comments, documentId);
   }, [comments, documentId]);
   usePenMode();
+  useShownDocument(viewer, document);
   useSilentReload(annotations);
   useEffect(() => revertRejectedChanges(session), [session]);
   useEffect(() => (documentId ? trackLocalChanges(annotations, documentId) : undefined), [annotations, documentId]);

@@ -6,12 +6,11 @@ import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { DocService } from '@/state/document/documentEnums';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { convertMimeTypeToLowerCase, supportedExtensions } from '@/state/document/fileNameExtension';
-import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
-import { openedDocument } from './session/openedDocument';
+import type { OpenViewer } from './session/OpenViewer';
 import type { ViewerParams } from './session/openingParams';
 import type { CreateViewerFeature } from './session/viewerFeature';
 
@@ -36,11 +35,10 @@ async function driveFileInfo({ service, remoteId, enableGoogleSync }: DocumentDe
   };
 }
 
-export async function trackingEventLoaded(viewer: DocumentViewOperations | null, params: ViewerParams) {
+export async function trackingEventLoaded({ current, document }: OpenViewer, params: ViewerParams) {
   const firstPageDrawn = Date.now();
-  const document = openedDocument();
   try {
-    const facts = await viewer?.getDataAnalytics();
+    const facts = await current?.getDataAnalytics();
     if (Number(facts?.fieldCount ?? 0) > 0) {
       const isAppliedPageTools = yesNo(document.manipulationStep);
       await TrackingEvent.logEvent(TRACKING_EVENT.DOCUMENT_INFO, {
@@ -79,8 +77,8 @@ const annotationEvents: Partial<Record<string, string>> = {
   [AnnotationEvent.DELETE]: TRACKING_EVENT.ANNOTATION_DELETED,
 };
 
-export function trackingEventAnnotations(xfdf: XfdfCommand, action: string, type?: string) {
-  const { _id: TavixFileId = '', service: source = '' } = openedDocument();
+export function trackingEventAnnotations({ document }: OpenViewer, xfdf: XfdfCommand, action: string, type?: string) {
+  const { _id: TavixFileId = '', service: source = '' } = document;
   const event = annotationEvents[action] ?? TRACKING_EVENT.ANNOTATION_CREATED;
   void TrackingEvent.logEvent(event, { source, TavixFileId, type });
   if (action !== AnnotationEvent.ADD) return;
@@ -99,8 +97,8 @@ interface ViewerReport {
 }
 
 /** Forwards known reports of the viewer. Others are ignored. */
-function trackViewerReport({ eventName, eventInfo, pageNumbers = [] }: ViewerReport) {
-  const { _id: TavixFileId = '' } = openedDocument();
+function trackViewerReport({ document }: OpenViewer, { eventName, eventInfo, pageNumbers = [] }: ViewerReport) {
+  const { _id: TavixFileId = '' } = document;
   const report = `${eventName} ${eventInfo}`;
   if (report === `Page Tools ${TRACKING_EVENT.DOCUMENT_SPLIT_PAGES}`) {
     const pages = JSON.stringify(pageNumbers);
@@ -116,6 +114,9 @@ function trackViewerReport({ eventName, eventInfo, pageNumbers = [] }: ViewerRep
   }
 }
 
-export const viewerReports: CreateViewerFeature = () => ({
-  eventHandlers: { onTrackingEvents: trackViewerReport, onLogCrashEvents: Crashlog.trackEvents },
+export const viewerReports: CreateViewerFeature = ({ viewer }) => ({
+  eventHandlers: {
+    onTrackingEvents: (report) => trackViewerReport(viewer, report),
+    onLogCrashEvents: Crashlog.trackEvents,
+  },
 });

@@ -1,12 +1,13 @@
+import { useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { RoleOfDocument } from '@/state/document/documentEnums';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
+import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import { isWritingMode } from './panelModes';
 import { ReplyBox } from './ReplyBox';
 import { useReply } from './useReply';
@@ -16,7 +17,7 @@ import type { ThreadsPanel } from './useThreadsPanel';
 export function AddReplyCommentsCenter({ panel }: { panel: ThreadsPanel }) {
   const { mode, selected } = panel;
   const { start } = useReply(panel, selected);
-  const { roleOfDocument = '' } = useAppSelector(getDocumentDetailState);
+  const { roleOfDocument = '' } = useContext(ViewerContext).document;
   const isSignedIn = !!useAppSelector(getCurrentUser)._id;
   const { bottom } = useSafeAreaInsets();
   if (!selected) return null;

@@ -1,8 +1,7 @@
 import { type ReactNode, type RefObject, useContext, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { getState } from '@/services/storeAccess';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
-import { useAppSelector } from '@/state/storeHooks';
+import { isOpenInViewer } from '@/state/document/documentSelectors';
 import { Modal } from '@/ui/components/Modal';
 import { showCopyDialog } from '@/ui/dialogs/showCopyDialog';
 import { Colors } from '@/ui/theme/colors';
@@ -97,7 +96,7 @@ function TabletPanel({ requested, written, close }: PanelProps) {
 /** Lets the user copy unsent replies whose thread another user has deleted. */
 function offerOrphanedReplies(documentId: string) {
   // The user has left the document, so its threads are no longer loaded.
-  if ((getDocumentDetailState(getState())._id ?? '') !== documentId) return;
+  if (!isOpenInViewer(getState(), documentId)) return;
   const { commentsObject, normalAnnotationsObject } = getState().viewer;
   const threads = createAnnotationMap(commentsObject, normalAnnotationsObject);
   const orphaned = replyDrafts.all(documentId).filter((reply) => !canResumeDraft(reply, threads[reply.annotationId]));
@@ -114,7 +113,7 @@ export function ModalCommentsCenter({ requested, close }: { requested?: Requeste
   if (requested && requested !== latest) setLatest(requested);
 
   const written = useRef<ReplyEditorHandle>(null);
-  const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
+  const { _id: documentId = '' } = viewer.document;
   useSaveOnInterruption(
     () => {
       if (requested) written.current?.keep(true);

@@ -1,11 +1,10 @@
-import { useEffect, useImperativeHandle, useState } from 'react';
+import { useContext, useEffect, useImperativeHandle, useState } from 'react';
 import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
 import { handleError } from '@/services/errors/handleError';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
-import { useAppSelector } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
 import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
+import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import type { AnnotationDetail } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { replyDrafts } from '../commentDrafts';
@@ -29,7 +28,7 @@ export function ReplyBox({ panel, thread, style }: ReplyBoxProps) {
   const { changeMode, editObject, written } = panel;
   const { annotationId } = thread;
   const editedId = editObject?.annotationId;
-  const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
+  const { _id: documentId = '' } = useContext(ViewerContext).document;
   const [stored] = useState(() => (editObject ? redoMarkupSymbol(PDFCore.getCommentContent(editObject.xfdf)) : ''));
   const [initial] = useState(() => replyDrafts.find(documentId, { annotationId, editedId })?.text ?? stored);
   const { isEmpty, latest, read, field, input, mention } = useCommentText(initial);

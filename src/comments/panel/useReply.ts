@@ -5,7 +5,6 @@ import { SocketEvent } from '@/services/socket/socketEvent';
 import { isEmailAddress } from '@/services/texts/textHelpers';
 import { setTriggerShowRequestPermissionNoti } from '@/state/app/appSlice';
 import { getAccessToken, getCurrentUser } from '@/state/authentication/authenticationSelectors';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { showCopyDialog } from '@/ui/dialogs/showCopyDialog';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
@@ -25,7 +24,7 @@ export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefin
   const send = useSendComment();
   const user = useAppSelector(getCurrentUser);
   const accessToken = useAppSelector(getAccessToken);
-  const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
+  const { _id: documentId = '' } = viewer.document;
   const { changeMode, editObject, isTargetDeleted, mode } = panel;
 
   /** Asks the server to email everyone who has written in the thread. */

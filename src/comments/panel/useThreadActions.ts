@@ -4,7 +4,6 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { handleError } from '@/services/errors/handleError';
 import { isEmailAddress } from '@/services/texts/textHelpers';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import { ImageAssets } from '@/ui/images/imageAssets';
@@ -26,7 +25,7 @@ export function useThreadActions({ changeMode }: Pick<ThreadsPanel, 'changeMode'
   const viewer = useContext(ViewerContext);
   const dispatch = useAppDispatch();
   const { email: userEmail } = useAppSelector(getCurrentUser);
-  const { service = '' } = useAppSelector(getDocumentDetailState);
+  const { service = '' } = viewer.document;
 
   const toggleResolve = async (root: AnnotationDetail) => {
     if (!root.xfdf || !viewer.checkCanComment()) return;

@@ -1,8 +1,8 @@
-import { type RefObject, useEffect, useRef, useState } from 'react';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { type RefObject, useContext, useEffect, useRef, useState } from 'react';
 import { useAppSelector } from '@/state/storeHooks';
 import { getCommentsObjectState, getNormalAnnotationsObject } from '@/state/viewer/viewerSelectors';
 import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
+import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import type { AnnotationDetail } from '@/xfdf/annotationDetail';
 import { type ReplyDraft, replyDrafts } from '../commentDrafts';
 import { isWritingMode, ModalCommentContent, ModalCommentMode, type RequestedThread } from './panelModes';
@@ -35,7 +35,7 @@ export function useThreadsPanel(asked: RequestedThread, written: RefObject<Reply
   const isTabletWindow = useCheckIsWindowTablet();
   const comments = useAppSelector(getCommentsObjectState);
   const annotations = useAppSelector(getNormalAnnotationsObject);
-  const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
+  const { _id: documentId = '' } = useContext(ViewerContext).document;
   const isComments = asked.content === ModalCommentContent.comments;
   const map = isComments ? comments : annotations;
 

@@ -17,10 +17,25 @@ interface UserPermissionChange {
   role: string;
 }
 
-const changeDetail = (state: DocumentState, fields: DocumentDetail): DocumentState => ({
-  ...state,
-  documentDetail: { ...state.documentDetail, ...fields },
-});
+/** Applies a change to all records of a document: that of the screen in front, and those of open viewers. */
+export function changeRecords(
+  state: DocumentState,
+  documentId: string,
+  change: (detail: DocumentDetail) => DocumentDetail,
+): DocumentState {
+  const { documentDetail, viewerDocuments } = state;
+  const isMeant = ({ _id }: DocumentDetail) => _id === documentId;
+  if (![documentDetail, ...Object.values(viewerDocuments)].some(isMeant)) return state;
+  const changed = (detail: DocumentDetail) => (isMeant(detail) ? change(detail) : detail);
+  return {
+    ...state,
+    documentDetail: changed(documentDetail),
+    viewerDocuments: Object.fromEntries(Object.entries(viewerDocuments).map(([id, detail]) => [id, changed(detail)])),
+  };
+}
+
+const mergeIntoRecords = (state: DocumentState, documentId: string, fields: DocumentDetail) =>
+  changeRecords(state, documentId, (detail) => ({ ...detail, ...fields }));
 
 function changePerson<Person extends { email: string }>(people: Person[], email: string, fields: Partial<Person>) {
   const person = people.find((candidate) => candidate.email === email);
@@ -33,10 +48,8 @@ export const documentDetailChanges = {
     return { ...state, documentDetail: copyPlainData(detail) };
   },
 
-  /** Updates fields of the open document. Does nothing if another one has been opened meanwhile. */
-  updateDocumentDetail(state: DocumentState, { _id, ...fields }: DocumentDetail & { _id: string }): DocumentState {
-    return state.documentDetail._id === _id ? changeDetail(state, fields) : state;
-  },
+  updateDocumentDetail: (state: DocumentState, { _id, ...fields }: DocumentDetail & { _id: string }): DocumentState =>
+    mergeIntoRecords(state, _id, fields),
 
   resetDocumentDetail(state: DocumentState): DocumentState {
     return { ...state, documentDetail: {} };
@@ -46,31 +59,58 @@ export const documentDetailChanges = {
     return { ...state, documentDetail: {} };
   },
 
-  setDocumentDetailImageSignedUrls(state: DocumentState, imageSignedUrls: Record<string, string>): DocumentState {
-    return changeDetail(state, { imageSignedUrls });
-  },
-
-  setDocumentEnableGoogleSync(state: DocumentState, enableGoogleSync: boolean): DocumentState {
-    return changeDetail(state, { enableGoogleSync });
-  },
-
-  setDocumentDetailAnnotations(state: DocumentState, newAnnotations: AnnotationItem[]): DocumentState {
-    return changeDetail(state, { newAnnotations });
-  },
-
-  updateDocumentStarInViewerLocal(
+  updateViewerDocument(
     state: DocumentState,
-    { clientId, documentId, isStarred }: { clientId: string; documentId?: string; isStarred?: boolean },
+    { viewerId, ...fields }: DocumentDetail & { viewerId: string },
   ): DocumentState {
-    const { documentDetail } = state;
-    if (documentId && documentId !== documentDetail._id) return state;
-    return { ...state, documentDetail: withStar(documentDetail, clientId, isStarred) };
+    const changed = { ...state.viewerDocuments[viewerId], ...copyPlainData(fields) };
+    return { ...state, viewerDocuments: { ...state.viewerDocuments, [viewerId]: changed } };
   },
 
-  setBookmarks(state: DocumentState, { documentId, bookmarks }: BookmarkUpdate): DocumentState {
-    const { _id, bookmarks: stored } = state.documentDetail;
-    return _id === documentId ? changeDetail(state, { bookmarks: withBookmarks(stored, bookmarks) }) : state;
+  /** Called while the viewer is in front, so that other features, such as sharing, work on its document. */
+  showViewerDocument: (state: DocumentState, viewerId: string): DocumentState => ({
+    ...state,
+    documentDetail: state.viewerDocuments[viewerId] ?? {},
+  }),
+
+  closeViewerDocument(state: DocumentState, viewerId: string): DocumentState {
+    const { [viewerId]: closed, ...viewerDocuments } = state.viewerDocuments;
+    // The next viewer may already show the same document.
+    const isOpen = Object.values(viewerDocuments).some(({ _id }) => _id === closed?._id);
+    const isShown = state.documentDetail._id === closed?._id;
+    return { ...state, viewerDocuments, documentDetail: isShown && !isOpen ? {} : state.documentDetail };
   },
+
+  /** Adds the addresses of images to those that are known. */
+  setDocumentDetailImageSignedUrls: (
+    state: DocumentState,
+    { documentId, imageSignedUrls }: { documentId: string; imageSignedUrls: Record<string, string> },
+  ): DocumentState =>
+    changeRecords(state, documentId, (detail) => ({
+      ...detail,
+      imageSignedUrls: { ...detail.imageSignedUrls, ...imageSignedUrls },
+    })),
+
+  setDocumentEnableGoogleSync: (
+    state: DocumentState,
+    { documentId, enableGoogleSync }: { documentId: string; enableGoogleSync: boolean },
+  ): DocumentState => mergeIntoRecords(state, documentId, { enableGoogleSync }),
+
+  setDocumentDetailAnnotations: (
+    state: DocumentState,
+    { documentId, newAnnotations }: { documentId: string; newAnnotations: AnnotationItem[] },
+  ): DocumentState => mergeIntoRecords(state, documentId, { newAnnotations }),
+
+  updateDocumentStarInViewerLocal: (
+    state: DocumentState,
+    { clientId, documentId, isStarred }: { clientId: string; documentId: string; isStarred?: boolean },
+  ): DocumentState => changeRecords(state, documentId, (detail) => withStar(detail, clientId, isStarred)),
+
+  setBookmarks: (state: DocumentState, { documentId, bookmarks }: BookmarkUpdate): DocumentState =>
+    changeRecords(state, documentId, (detail) => ({
+      ...detail,
+      bookmarks: withBookmarks(detail.bookmarks, bookmarks),
+    })),
 
   /** Replaces all bookmarks by those from the server. */
   replaceBookmarks(
@@ -78,24 +118,23 @@ export const documentDetailChanges = {
     { documentId, bookmarks }: { documentId: string; bookmarks: PageBookmark[] },
   ): DocumentState {
     const kept = bookmarks.map((entry) => ({ ...entry, bookmark: entry.bookmark.filter(({ message }) => message) }));
-    return state.documentDetail._id === documentId ? changeDetail(state, { bookmarks: JSON.stringify(kept) }) : state;
+    return mergeIntoRecords(state, documentId, { bookmarks: JSON.stringify(kept) });
   },
 
-  /** Updates the open document's bookmarks, page revision and type after its pages have changed. */
+  /** Updates a document's bookmarks, page revision and type after its pages have changed. */
   changePagesOfDetail(
     state: DocumentState,
     { documentId, pageChange }: { documentId: string; pageChange: PageChange },
   ): DocumentState {
-    const { _id, bookmarks, mimeType, name, pageRevision } = state.documentDetail;
-    if (_id !== documentId) return state;
     // Once the server has replaced its file, the document is a PDF, whatever its original type.
     const isStored = Object.values<string>(StoredFile).includes(pageChange.type);
-    return changeDetail(state, {
+    return changeRecords(state, documentId, ({ bookmarks, mimeType, name, pageRevision, ...detail }) => ({
+      ...detail,
       bookmarks: moveBookmarks(bookmarks, mapPageIndexAfter(pageChange)),
       pageRevision: pageChange.pageRevision ?? pageRevision,
       mimeType: isStored ? 'application/pdf' : mimeType,
       name: isStored ? name?.replace(/\.(png|jpe?g)$/i, '.pdf') : name,
-    });
+    }));
   },
 
   setLoadingDocument: (state: DocumentState, loading: boolean): DocumentState => ({ ...state, loading }),
@@ -133,6 +172,10 @@ export const documentDetailChanges = {
     loadingFindShareUser,
   }),
 
-  /** Used when the workspace changes. The open document stays open. */
-  resetDocumentState: ({ documentDetail }: DocumentState): DocumentState => ({ ...initialState, documentDetail }),
+  /** Used when the workspace changes. Open documents stay open. */
+  resetDocumentState: ({ documentDetail, viewerDocuments }: DocumentState): DocumentState => ({
+    ...initialState,
+    documentDetail,
+    viewerDocuments,
+  }),
 };

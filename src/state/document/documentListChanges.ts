@@ -1,5 +1,6 @@
 import { copyPlainData } from '../copyPlainData';
 import type { DocumentData } from '../records';
+import { changeRecords } from './documentDetailChanges';
 import { DocType, FetchType } from './documentEnums';
 import { type DocsList, type DocumentState, initialState } from './documentState';
 import { getRenamedFilename } from './fileNameExtension';
@@ -178,10 +179,10 @@ export const documentListChanges = {
     const changed = changeInLists(state, lists, (documents) =>
       changeRecord(documents, documentId, (document) => renameKeepingExtension(document, newDocumentName)),
     );
-    const detail = changed.documentDetail;
-    if (detail._id !== documentId) return changed;
-    const name = getRenamedFilename(newDocumentName, detail.mimeType);
-    return { ...changed, documentDetail: { ...detail, name } };
+    return changeRecords(changed, documentId, (detail) => ({
+      ...detail,
+      name: getRenamedFilename(newDocumentName, detail.mimeType),
+    }));
   },
 
   updateDocumentThumbnail(
@@ -192,7 +193,6 @@ export const documentListChanges = {
     const changed = changeInLists(state, Object.values(DocType), (documents) =>
       mergeIntoRecord(documents, documentId, { thumbnail: thumbnailUrl }),
     );
-    const detail = changed.documentDetail;
-    return detail._id === documentId ? { ...changed, documentDetail: { ...detail, thumbnail: thumbnailUrl } } : changed;
+    return changeRecords(changed, documentId, (detail) => ({ ...detail, thumbnail: thumbnailUrl }));
   },
 };

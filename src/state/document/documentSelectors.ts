@@ -1,8 +1,12 @@
 import { createFieldSelector } from '../createDeepEqualSelector';
+import type { RootState } from '../rootReducer';
 
 export const getDocumentState = createFieldSelector((state) => state.document);
 export const getLoadingDocument = createFieldSelector((state) => state.document.loading);
 export const getDocumentDetailState = createFieldSelector((state) => state.document.documentDetail);
+/** True if a viewer has the document open, even if another screen covers it. */
+export const isOpenInViewer = ({ document }: RootState, documentId: string) =>
+  Object.values(document.viewerDocuments).some(({ _id }) => _id === documentId);
 export const getPeopleInvitedListState = createFieldSelector((state) => state.document.peopleInvitedList);
 export const getRequestAccessListState = createFieldSelector((state) => state.document.requestAccessList);
 export const getShareesDocumentState = createFieldSelector((state) => state.document.shareesDocument);

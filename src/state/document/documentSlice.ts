@@ -1,6 +1,7 @@
 import { createAction } from '@reduxjs/toolkit';
 import type { ReactNode } from 'react';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
+import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { createPlainSlice } from '../createPlainSlice';
 import type { DocumentData } from '../records';
 import { type BookmarkUpdate, documentDetailChanges } from './documentDetailChanges';
@@ -14,7 +15,8 @@ import type {
   OwnedFilterCondition,
 } from './documentEnums';
 import { documentListChanges } from './documentListChanges';
-import { type DocumentState, initialState } from './documentState';
+import { type DocumentDetail, type DocumentState, initialState } from './documentState';
+import type { BookmarkChange } from './pageBookmarks';
 
 const setFlag =
   <Name extends keyof DocumentState>(name: Name) =>
@@ -55,6 +57,9 @@ export const {
   updateDocumentDetail,
   resetDocumentDetail,
   clearDocumentDetail,
+  updateViewerDocument,
+  showViewerDocument,
+  closeViewerDocument,
   setDocumentDetailImageSignedUrls,
   setDocumentEnableGoogleSync,
   setDocumentDetailAnnotations,
@@ -215,8 +220,9 @@ export const getNewAnnotationsByDocumentId = createAction<{
   callbackFailure?: () => void;
 }>('document/getNewAnnotationsByDocumentId');
 
-/** Uploads the open document's file, so that the service stores it from then on. */
+/** Uploads a document's file, so that the service stores it from then on. */
 export const uploadFileToServer = createAction<{
+  document: DocumentDetail;
   uri: string;
   clientId?: string;
   orgId?: string;
@@ -231,7 +237,13 @@ export const uploadFileToServer = createAction<{
 }>('document/uploadFileToServer');
 
 export const updateBookmarks = createAction<
-  BookmarkUpdate & { callBackSuccess?: () => void; callBackFailure?: () => void }
+  BookmarkUpdate &
+    AtPageRevision & {
+      /** The bookmarks before the change, in case the server rejects it. */
+      earlier: BookmarkChange[];
+      callBackSuccess?: () => void;
+      callBackFailure?: () => void;
+    }
 >('document/updateBookmarks');
 
 export const confirmUpdatingAnnotationOfAnother = createAction<{

@@ -12,7 +12,7 @@ export interface DocsList {
   searchKey?: string;
 }
 
-/** The open document. Without `_id`, none is open. */
+/** A document that a screen works on. Without `_id`, there is none, or it is a file on the device. */
 export type DocumentDetail = Partial<DocumentData> & {
   newAnnotations?: AnnotationItem[];
 };
@@ -37,7 +37,10 @@ export interface DocumentState {
   shareesDocument: DocumentMember[];
   requestAccessList: Sharee[];
   peopleInvitedList: Sharee[];
+  /** The document of the screen in front. Any screen may replace it. */
   documentDetail: DocumentDetail;
+  /** The documents of open viewers, by viewer. Only changes that name the document reach them from elsewhere. */
+  viewerDocuments: Record<string, DocumentDetail>;
   userFound: FoundUser[];
   loadingFindShareUser: boolean;
   isOpenViewer: boolean;
@@ -64,6 +67,7 @@ export const initialState: DocumentState = {
   requestAccessList: [],
   peopleInvitedList: [],
   documentDetail: {},
+  viewerDocuments: {},
   userFound: [],
   loadingFindShareUser: false,
   isOpenViewer: false,

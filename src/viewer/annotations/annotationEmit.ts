@@ -5,6 +5,7 @@ import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
 import { isEmailAddress } from '@/services/texts/textHelpers';
 import { isOnDevice } from '@/state/document/documentEnums';
 import { confirmUpdatingAnnotationOfAnother } from '@/state/document/documentSlice';
+import type { DocumentDetail } from '@/state/document/documentState';
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import type { CommentPayload, EmittedChange } from '@/viewer-bridge/ViewerContext';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
@@ -13,7 +14,7 @@ import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentEventNames } from '@/xfdf/xfdfVocabulary';
 import { changeOutbox } from '../outbox/changeOutbox';
 import { currentEdits } from '../outbox/deviceEdits';
-import { openedDocument, signedInUser } from '../session/openedDocument';
+import { signedInUser } from '../session/signedInUser';
 
 /** Finds an annotation, comment or reply in the data of the comment panels. */
 export function findAnnotation(annotationId: string) {
@@ -31,7 +32,7 @@ export function authorOf(annotationId: string) {
 }
 
 /** Notifies an author that another user has changed or deleted their annotation. */
-export function notifyAuthor(author: string, action: string, document = openedDocument()) {
+export function notifyAuthor(author: string, action: string, document: DocumentDetail) {
   const { _id: documentId = '', remoteId = '' } = document;
   if (!isSignedIn() || !isEmailAddress(author) || author === signedInUser().email) return;
   dispatch(confirmUpdatingAnnotationOfAnother({ authorEmails: [author], action, documentId, remoteId }));
@@ -67,7 +68,7 @@ export function withAuthor(xfdf: XfdfCommand) {
  * Sends a change to the server and to everyone who has the document open, with one message per annotation. Resolves to
  * false if the server rejects any of them.
  */
-export async function emitAnnotation(change: EmittedChange, document = openedDocument()): Promise<boolean> {
+export async function emitAnnotation(change: EmittedChange, document: DocumentDetail): Promise<boolean> {
   const { action = '', annotationType, comment, imageRemoteId, xfdfCommand = '' } = change;
   const { newlyMentioned = comment?.mentionedEmails ?? [] } = change;
   if (isOnDevice(document)) currentEdits().addChange(change);

@@ -108,14 +108,14 @@ it.each([
     'a &lt; b &amp; c',
   ],
 ])('sends the field %o', async (field, annotationId, attributes, value) => {
-  await openSession();
-  onFormFieldValueChanged({ fields: [field] });
+  const { session } = await openSession();
+  onFormFieldValueChanged(session.viewer, { fields: [field] });
   expect(sent()).toMatchObject([{ annotationId, roomId: 'doc' }]);
   expect(sent()[0].xfdf).toContain(`<fields><field ${attributes}><value>${value}</value></field></fields>`);
 });
 
 it.each(['VIEWER', 'spectator'])('keeps the fields of a %s', async (roleOfDocument) => {
-  await openSession({ roleOfDocument });
-  onFormFieldValueChanged({ fields: [{ fieldName: 'a', fieldValue: 'b' }] });
+  const { session } = await openSession({ roleOfDocument });
+  onFormFieldValueChanged(session.viewer, { fields: [{ fieldName: 'a', fieldValue: 'b' }] });
   expect(sent()).toEqual([]);
 });

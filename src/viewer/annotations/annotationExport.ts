@@ -16,8 +16,8 @@ import { changeOutbox } from '../outbox/changeOutbox';
 import { currentEdits } from '../outbox/deviceEdits';
 import type { CommentDialogs } from '../session/CommentDialogs';
 import type { OpenViewer } from '../session/OpenViewer';
-import { openedDocument, signedInUser } from '../session/openedDocument';
 import type { SharedAnnotations } from '../session/SharedAnnotations';
+import { signedInUser } from '../session/signedInUser';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 import { QueueService, type QueueTaskTag } from '../stamps/queueService';
 import { hasEmbeddedImage, StampImageService } from '../stamps/stampImageService';
@@ -42,9 +42,9 @@ function contentOf(annotationId: string) {
   return (annotation && PDFCore.getCommentContent(annotation.xfdf)) ?? '';
 }
 
-const needsUpload = ({ action = '', xfdfCommand = '' }: EmittedChange) =>
+const needsUpload = ({ document }: OpenViewer, { action = '', xfdfCommand = '' }: EmittedChange) =>
   viewerPlatform.exportsStampsWithImage &&
-  openedDocument().service === DocService.LOCAL &&
+  document.service === DocService.LOCAL &&
   hasEmbeddedImage({ xfdfCommand, action });
 
 /** Uploads the stamp's image first, so that other users receive only its URL. */
@@ -57,16 +57,15 @@ async function emitAfterImageUpload(
   const { action = '', xfdfCommand = '' } = change;
   const element = PDFCore.getAnnotationNodeFromXfdfCommand(xfdfCommand, action) || undefined;
   const { SIGNATURE, STAMP } = DocumentAnnotationTypeEnum;
-  // Another document may be open by the time the image is uploaded.
-  const document = openedDocument();
   try {
     const { newXfdfCommand, imageRemoteId } = await StampImageService.convertXFDFStampImageFromBase64ToUrl(
-      { documentId: document._id ?? '', xfdfCommand, action, viewer: viewer.current },
+      { documentId: viewer.document._id ?? '', xfdfCommand, action, viewer },
       QueueService.HIGH_PRIORITY,
       uploadTag,
     );
     const annotationType = PDFCore.isSignatureNode(element) ? SIGNATURE : STAMP;
-    void emitAnnotation({ ...change, annotationType, xfdfCommand: newXfdfCommand, imageRemoteId }, document);
+    const uploaded = { ...change, annotationType, xfdfCommand: newXfdfCommand, imageRemoteId };
+    void emitAnnotation(uploaded, viewer.document);
     onDone();
   } catch (error) {
     Crashlog.reportError(error);
@@ -100,7 +99,7 @@ export class AnnotationExporter {
     }
     const elementName = PDFCore.getAnnotationNameTag(exported.xfdfCommand);
     const action = exported.action || PDFCore.getActionFromXfdf(exported.xfdfCommand, elementName);
-    trackingEventAnnotations(exported.xfdfCommand, action, exported.annotationType);
+    trackingEventAnnotations(viewer, exported.xfdfCommand, action, exported.annotationType);
 
     const change = this.describeChange(exported, elementName, action);
     const { xfdfCommand = '' } = change;
@@ -115,13 +114,13 @@ export class AnnotationExporter {
     if (isRemoval) {
       for (const id of ids) this.lastContents.set(id, contentOf(id) || this.lastContents.get(id) || '');
       const authors = ids.map(authorOf);
-      for (const author of authors) notifyAuthor(author, action);
+      for (const author of authors) notifyAuthor(author, action, viewer.document);
       change.comment = { ...change.comment, commentAuthor: authors.at(-1) ?? '' };
     }
     for (const annotationId of ids) lastChanges.record(annotationId, xfdfCommand, true);
     merges.schedule(ids.map((annotationId) => ({ annotationId, xfdf: xfdfCommand })));
-    if (!needsUpload(change)) {
-      void emitAnnotation(change);
+    if (!needsUpload(viewer, change)) {
+      void emitAnnotation(change, viewer.document);
       onDone();
       return;
     }
@@ -183,8 +182,11 @@ function formFieldCommand({ fieldName, annotationId, page, fieldValue }: FormFie
   );
 }
 
-export function onFormFieldValueChanged({ fields, pageRevision }: { fields: FormFieldChange[] } & AtPageRevision) {
-  const { _id: roomId, roleOfDocument, service, shareSetting } = openedDocument();
+export function onFormFieldValueChanged(
+  { document }: OpenViewer,
+  { fields, pageRevision }: { fields: FormFieldChange[] } & AtPageRevision,
+) {
+  const { _id: roomId, roleOfDocument, service, shareSetting } = document;
   // A document without a role is the user's own.
   const role = roleOfDocument || RoleOfDocument.OWNER;
   if (!hasViewerPermission(role, 'fillForms', shareSetting?.permission)) return;
@@ -206,9 +208,9 @@ export const annotationExport: CreateViewerFeature = ({ annotations, comments })
   return {
     eventHandlers: {
       onExportAnnotationCommand: (exported) => exporter.export(exported),
-      onFormFieldValueChanged,
+      onFormFieldValueChanged: (change) => onFormFieldValueChanged(annotations.viewer, change),
       onToolChanged: exporter.onToolChanged,
     },
-    contextValues: { emitAnnotation: (change) => emitAnnotation(change) },
+    contextValues: { emitAnnotation: (change) => emitAnnotation(change, annotations.viewer.document) },
   };
 };

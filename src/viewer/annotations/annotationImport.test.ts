@@ -1,5 +1,5 @@
 import { ToastService } from '@/services/dialogs/toastService';
-import { setDocumentDetail } from '@/state/document/documentSlice';
+import { updateDocumentDetail } from '@/state/document/documentSlice';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { flushPromises } from '../../../jest/featureStore';
 import { openSession, xfdf } from '../../../jest/viewerSession';
@@ -23,7 +23,7 @@ async function openShared() {
   subscribeToRoom(opened.session, 'doc');
   const hear = async (event: string, payload: object) => {
     const listeners = opened.store.getState().websocket.listSocket[event];
-    listeners[opened.session.owner](payload);
+    listeners[opened.session.viewer.id](payload);
     await flushPromises();
   };
   return { ...opened, hear };
@@ -37,7 +37,7 @@ it('starts the undo store with everything stored under its own name, resolved co
     removal('gone'),
     { ...removal('a'), annotationId: 'other' },
   ];
-  store.dispatch(setDocumentDetail({ _id: 'doc', newAnnotations, imageSignedUrls: { r: 'address' } }));
+  store.dispatch(updateDocumentDetail({ _id: 'doc', newAnnotations, imageSignedUrls: { r: 'address' } }));
   await importFirstAnnotations(session.annotations);
   expect(viewer.calls.map(([name]) => name)).toEqual([
     'getImageSignedUrls',

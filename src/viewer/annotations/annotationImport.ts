@@ -8,7 +8,6 @@ import { commandFor } from '@/xfdf/commandFor';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import type { OpenViewer } from '../session/OpenViewer';
-import { openedDocument } from '../session/openedDocument';
 import type { SharedAnnotations } from '../session/SharedAnnotations';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 import { getXfdfForResolvedComment } from './viewerRules';
@@ -100,7 +99,7 @@ export async function importAnnotationItems(
     }
     const { current } = viewer;
     if (undoValues.length > 0) void current?.saveUndoRedoValue(undoValues, true);
-    if (!isMerged) await current?.getImageSignedUrls({ ...openedDocument().imageSignedUrls });
+    if (!isMerged) await current?.getImageSignedUrls({ ...viewer.document.imageSignedUrls });
     await current?.importAnnotationCommand(commands);
   } catch (error) {
     Crashlog.reportError(error);
@@ -114,7 +113,7 @@ async function importAnnotationsWithUndoState(viewer: OpenViewer, records: Annot
       const xfdf = commandToImport(record);
       return xfdf ? undoRedoValue(record.annotationId, xfdf, AnnotationEvent.MODIFY) : [];
     });
-    const { imageSignedUrls } = openedDocument();
+    const { imageSignedUrls } = viewer.document;
     if (values.length > 0 && imageSignedUrls) await viewer.current?.getImageSignedUrls({ ...imageSignedUrls });
     await viewer.current?.importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties(values);
   } catch (error) {
@@ -132,7 +131,7 @@ export async function importFirstAnnotations(
   annotations: SharedAnnotations,
   eventName: string = CRASH_LOG_EVENT.IMPORT_ANNOTATION_FIRST_TIME,
 ) {
-  const records = openedDocument().newAnnotations ?? [];
+  const records = annotations.viewer.document.newAnnotations ?? [];
   Crashlog.trackEvents({ eventName, eventInfo: JSON.stringify({ annotations: records.length }) });
   if (records.length > 0 || viewerPlatform.hasUndoStore) await importStored(annotations, records);
 }

@@ -1,8 +1,9 @@
 import { call, put } from 'redux-saga/effects';
 import { withErrorMessage, withFailureCallback } from '@/services/requests/sagaDecorators';
 import { takeLatestInSession } from '@/state/authentication/sessionEffects';
+import { isOpenInViewer } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
-import { typedCall } from '@/state/typedEffects';
+import { typedCall, typedSelect } from '@/state/typedEffects';
 import { setCommentObjects } from '@/state/viewer/viewerSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
@@ -29,7 +30,9 @@ function sortAnnotations(items: AnnotationItem[]) {
 }
 
 function* setDocumentDetailAnnotationsSaga({ payload }: ReturnType<typeof slice.setDocumentDetailAnnotations>) {
-  const { comments, replies, others } = sortAnnotations(payload);
+  const isOpen = yield* typedSelect((state) => isOpenInViewer(state, payload.documentId));
+  if (!isOpen) return;
+  const { comments, replies, others } = sortAnnotations(payload.newAnnotations);
   // Replies are merged into both maps. Each map ignores those without a root.
   yield put(
     setCommentObjects({

@@ -6,7 +6,6 @@ import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { parseXml, serializeXml } from '@/xfdf/xmlDocument';
 import type { OpenViewer } from '../session/OpenViewer';
-import { openedDocument } from '../session/openedDocument';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 import { addImageSignedUrls, confirmRetryUpload, StampImageService } from '../stamps/stampImageService';
 import { emitAnnotation } from './annotationEmit';
@@ -25,8 +24,8 @@ function finishedCommand(xfdfCommand: XfdfCommand, remoteId: string, address: st
 function createNewStampHandler(viewer: OpenViewer) {
   let finishedOfBatch = 0;
 
-  async function uploadImage(stamp: NewStamp & AtPageRevision, document = openedDocument()) {
-    const documentId = document._id ?? '';
+  async function uploadImage(stamp: NewStamp & AtPageRevision) {
+    const { _id: documentId = '' } = viewer.document;
     const uploaded = await StampImageService.compressAndUploadBase64Image(documentId, stamp.uriStampImage);
     const { remoteId, getSignedUrl } = uploaded;
     addImageSignedUrls(documentId, { [remoteId]: getSignedUrl });
@@ -51,7 +50,8 @@ function createNewStampHandler(viewer: OpenViewer) {
     const { xfdfCommand } = finished;
     const { isMigrateData, pageRevision } = stamp;
     const action = isMigrateData ? AnnotationEvent.MODIFY : AnnotationEvent.ADD;
-    void emitAnnotation({ action, annotationType, xfdfCommand, imageRemoteId: remoteId, pageRevision }, document);
+    const change = { action, annotationType, xfdfCommand, imageRemoteId: remoteId, pageRevision };
+    void emitAnnotation(change, viewer.document);
   }
 
   function finishUpload() {
@@ -74,11 +74,10 @@ function createNewStampHandler(viewer: OpenViewer) {
   return async function onAddNewStamp(stamp: NewStamp): Promise<void> {
     if (stamp.isMigrateData) return migrate(stamp);
     const { annotId: id, pageNumber } = stamp;
-    const document = openedDocument();
     let isWanted = true;
     while (isWanted) {
       try {
-        await uploadImage(stamp, document);
+        await uploadImage(stamp);
         finishUpload();
         return;
       } catch {

@@ -4,7 +4,6 @@ import { dispatch } from '@/services/storeAccess';
 import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { changeOutbox } from '../outbox/changeOutbox';
-import { openedDocument } from '../session/openedDocument';
 import { getNewAnnotationsByDocumentIdApi } from '../session/viewerApi';
 
 /** Other errors can be temporary: a lost response, an expired session, a restarting server. */
@@ -31,10 +30,9 @@ function withPendingChanges(documentId: string, stored: AnnotationItem[], stored
   return [...items.values()];
 }
 
-/** Also updates the comment panels if the document is still open. */
 export async function loadStoredAnnotations(documentId: string) {
   const { pageRevision, annotations: stored } = await fetchStoredAnnotations(documentId);
   const annotations = withPendingChanges(documentId, stored, pageRevision);
-  if (openedDocument()._id === documentId) dispatch(setDocumentDetailAnnotations(annotations));
+  dispatch(setDocumentDetailAnnotations({ documentId, newAnnotations: annotations }));
   return { pageRevision, annotations };
 }

@@ -4,7 +4,6 @@ import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import type { OpenViewer } from '../session/OpenViewer';
-import { openedDocument } from '../session/openedDocument';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 import { QueueTaskTag } from '../stamps/queueService';
 import { hasEmbeddedImage, StampImageService } from '../stamps/stampImageService';
@@ -24,10 +23,10 @@ export class StampConversion {
   /** Runs before each import on iOS. Never fails: the commands are then imported as they are. */
   readonly beforeImport = async (commands: XfdfCommand[]) => {
     try {
-      if (openedDocument().service === DocService.LOCAL) {
+      if (this.viewer.document.service === DocService.LOCAL) {
         this.waiting = Object.values(PDFCore.findStampAnnotXfdfsWithoutRemoteImageIdInXfdfCommands(commands));
       }
-      return StampImageService.transformXfdfCommandsBeforeImport(commands);
+      return StampImageService.transformXfdfCommandsBeforeImport(commands, this.viewer.document);
     } catch (error) {
       Crashlog.reportError(error);
       return commands;

@@ -11,19 +11,20 @@ import {
   DocumentEventNames,
 } from '@/xfdf/xfdfVocabulary';
 import { changeOutbox } from '../outbox/changeOutbox';
-import { openedDocument, signedInUser } from '../session/openedDocument';
+import type { OpenViewer } from '../session/OpenViewer';
 import type { SharedAnnotations } from '../session/SharedAnnotations';
+import { signedInUser } from '../session/signedInUser';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 
 type Step = UndoRedoStep & AtPageRevision;
 
-function emit(xfdf: XfdfCommand, { pageRevision }: AtPageRevision) {
+function emit({ document }: OpenViewer, xfdf: XfdfCommand, { pageRevision }: AtPageRevision) {
   const elementName = PDFCore.getAnnotationNameTag(xfdf);
   const annotationAction = PDFCore.getActionFromXfdf(xfdf, elementName);
   const { FREE_HAND, COMMENT } = DocumentAnnotationTypeEnum;
   for (const { annotationId } of PDFCore.parseXfdf(xfdf, annotationAction)) {
     void changeOutbox.deliver({
-      roomId: openedDocument()._id,
+      roomId: document._id,
       annotationAction,
       annotationType: elementName === AnnotationNodeName.FreeHand ? FREE_HAND : COMMENT,
       userId: signedInUser()._id ?? '',
@@ -36,9 +37,9 @@ function emit(xfdf: XfdfCommand, { pageRevision }: AtPageRevision) {
   }
 }
 
-function publish({ lastChanges }: SharedAnnotations, { annotationId, pageRevision }: Step, xfdf: XfdfCommand) {
+function publish({ lastChanges, viewer }: SharedAnnotations, { annotationId, pageRevision }: Step, xfdf: XfdfCommand) {
   lastChanges.record(annotationId, xfdf, true);
-  emit(xfdf, { pageRevision });
+  emit(viewer, xfdf, { pageRevision });
   dispatch(mergeCommentsObject({ annotations: [{ annotationId, xfdf }] }));
 }
 

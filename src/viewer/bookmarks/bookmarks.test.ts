@@ -21,6 +21,6 @@ it.each(['onUserBookmarkAddPage', 'onUserBookmarkRemovePage'] as const)(
     const change = dispatched.mock.calls.map(([action]) => action).find(updateBookmarks.match);
     change?.payload.callBackFailure?.();
     await flushPromises();
-    expect(store.getState().document.documentDetail.bookmarks).toBe(stored);
+    expect(session.viewer.document.bookmarks).toBe(stored);
   },
 );

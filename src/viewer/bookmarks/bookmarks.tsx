@@ -13,25 +13,31 @@ import {
 } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { replaceBookmarks, updateBookmarks } from '@/state/document/documentSlice';
-import { listBookmarks } from '@/state/document/pageBookmarks';
+import type { DocumentDetail } from '@/state/document/documentState';
+import { listBookmarks, readBookmarks } from '@/state/document/pageBookmarks';
 import type { PageBookmark } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { readAtPageRevision } from '../collaboration/readAtPageRevision';
 import type { OpenViewer } from '../session/OpenViewer';
-import { openedDocument, signedInUser } from '../session/openedDocument';
 import type { SharedPages } from '../session/SharedPages';
+import { signedInUser } from '../session/signedInUser';
+import { useViewerDocument } from '../session/useViewerDocument';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 import { SUB_UPDATE_BOOKMARK } from '../session/viewerOperations';
 import { ModalTextInput } from './ModalTextInput';
 
 const UNTITLED = 'Untitled';
 
-const changesOf = (pageNumbers: number[], message: string) => {
+function describeChange(
+  { _id: documentId = '', bookmarks: stored, pageRevision }: DocumentDetail,
+  pageNumbers: number[],
+  message: string,
+) {
   const { email = '' } = signedInUser();
-  return pageNumbers.map((page) => ({ page, message, email }));
-};
+  const bookmarks = pageNumbers.map((page) => ({ page, message, email }));
+  return { documentId, bookmarks, earlier: readBookmarks(stored, bookmarks), pageRevision };
+}
 
 /** The viewer shows a new bookmark at once. Removes it if the user cancels or the server rejects it. */
 function discard(viewer: OpenViewer, pageNumbers: number[]) {
@@ -63,11 +69,11 @@ function showStoredBookmarks(
 }
 
 function addBookmarks(pages: SharedPages, pageNumbers: number[], message: string) {
-  const { _id: documentId = '' } = openedDocument();
+  const { document } = pages.viewer;
+  const { _id: documentId = '' } = document;
   dispatch(
     updateBookmarks({
-      documentId,
-      bookmarks: changesOf(pageNumbers, message),
+      ...describeChange(document, pageNumbers, message),
       callBackSuccess() {
         void TrackingEvent.logEvent(TRACKING_EVENT.BOOKMARK, {
           documentId,
@@ -85,17 +91,17 @@ function addBookmarks(pages: SharedPages, pageNumbers: number[], message: string
 }
 
 function removeBookmarks(pages: SharedPages, pageNumbers: number[]) {
-  const { _id: documentId = '' } = openedDocument();
+  const { viewer } = pages;
+  const { _id: documentId = '' } = viewer.document;
   dispatch(
     updateBookmarks({
-      documentId,
-      bookmarks: changesOf(pageNumbers, ''),
+      ...describeChange(viewer.document, pageNumbers, ''),
       callBackSuccess() {
         if (pageNumbers.length === 1) ToastService.success({ msg: `Page ${pageNumbers[0]} unbookmarked` });
       },
       callBackFailure() {
-        for (const entry of listBookmarks(openedDocument().bookmarks)) {
-          if (pageNumbers.includes(Number(entry.page))) void pages.viewer.current?.addBookmark(JSON.stringify(entry));
+        for (const entry of listBookmarks(viewer.document.bookmarks)) {
+          if (pageNumbers.includes(Number(entry.page))) void viewer.current?.addBookmark(JSON.stringify(entry));
         }
         showStoredBookmarks(pages, documentId);
       },
@@ -105,7 +111,7 @@ function removeBookmarks(pages: SharedPages, pageNumbers: number[]) {
 
 function useRemoteBookmarks(pages: SharedPages) {
   const clientId = useAppSelector(getCurrentUserId);
-  const { _id: documentId = '' } = useAppSelector(getDocumentDetailState);
+  const { _id: documentId = '' } = useViewerDocument(pages.viewer);
   useLiveSubscription<{ updateBookmark: { bookmarks: PageBookmark[] } }>({
     operation: SUB_UPDATE_BOOKMARK,
     keyId: documentId,

@@ -4,14 +4,21 @@ import { bookmarksSagas } from './bookmarksSaga';
 
 const service = new FakeService();
 
+const change = (page: number, message: string, callBackFailure?: () => void) =>
+  slice.updateBookmarks({
+    documentId: 'a',
+    bookmarks: [{ email: 'me', page, message }],
+    earlier: [{ email: 'me', page, message: '' }],
+    callBackFailure,
+  });
+
 it('takes refused bookmarks back', async () => {
   const store = await startFeature(bookmarksSagas);
   const bookmarks = JSON.stringify([{ page: 1, bookmark: [{ email: 'you', message: 'Start' }] }]);
   const callBackFailure = jest.fn();
-  const change = { email: 'me', page: 1, message: 'Mine' };
   service.respondWith({ updateBookmarks: graphqlError('bad_request') });
   store.dispatch(slice.setDocumentDetail({ _id: 'a', bookmarks }));
-  store.dispatch(slice.updateBookmarks({ documentId: 'a', bookmarks: [change], callBackFailure }));
+  store.dispatch(change(1, 'Mine', callBackFailure));
   expect(store.getState().document.documentDetail.bookmarks).toContain('Mine');
   await flushPromises();
   expect(store.getState().document.documentDetail.bookmarks).toBe(bookmarks);
@@ -23,14 +30,12 @@ it('takes refused bookmarks back', async () => {
 
 it('goes back to the last bookmark that the service took', async () => {
   const store = await startFeature(bookmarksSagas);
-  const own = (page: number, message: string) =>
-    slice.updateBookmarks({ documentId: 'a', bookmarks: [{ email: 'me', page, message }] });
   service.respondWith({
     updateBookmarks: ({ input }) =>
       JSON.stringify(input).includes('Kept') ? { updateBookmarks: { statusCode: 200 } } : graphqlError('bad_request'),
   });
   store.dispatch(slice.setDocumentDetail({ _id: 'a', bookmarks: '' }));
-  for (const action of [own(1, 'Kept'), own(2, 'Refused'), own(1, '')]) store.dispatch(action);
+  for (const action of [change(1, 'Kept'), change(2, 'Refused'), change(1, '')]) store.dispatch(action);
   await flushPromises();
   expect(JSON.parse(store.getState().document.documentDetail.bookmarks ?? '')).toEqual([
     { page: 1, bookmark: [{ email: 'me', message: 'Kept' }] },
@@ -43,7 +48,7 @@ it('keeps a bookmark whose first answer was lost', async () => {
   service.respondWith({ updateBookmarks: () => answers.shift() });
   store.dispatch(slice.setDocumentDetail({ _id: 'a', bookmarks: '' }));
   jest.useFakeTimers();
-  store.dispatch(slice.updateBookmarks({ documentId: 'a', bookmarks: [{ email: 'me', page: 1, message: 'Mine' }] }));
+  store.dispatch(change(1, 'Mine'));
   await jest.advanceTimersByTimeAsync(1000);
   jest.useRealTimers();
   expect(store.getState().document.documentDetail.bookmarks).toContain('Mine');

@@ -3,20 +3,15 @@ import { handleError } from '@/services/errors/handleError';
 import { optimisticUpdate } from '@/services/requests/optimisticUpdate';
 import { runMutationWithRetry } from '@/services/requests/runMutation';
 import { takeEveryInSession } from '@/state/authentication/sessionEffects';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
-import { readBookmarks } from '@/state/document/pageBookmarks';
-import { typedSelect } from '@/state/typedEffects';
 import * as api from '../session/viewerApi';
 
 function* updateBookmarksSaga({ payload }: ReturnType<typeof slice.updateBookmarks>) {
-  const { documentId, bookmarks, callBackSuccess, callBackFailure } = payload;
-  const detail = yield* typedSelect(getDocumentDetailState);
-  const { pageRevision } = detail;
+  const { documentId, bookmarks, earlier, pageRevision, callBackSuccess, callBackFailure } = payload;
   try {
     yield* optimisticUpdate({
       item: `bookmarks on pages ${bookmarks.map(({ page }) => page)} of ${documentId}`,
-      from: readBookmarks(detail.bookmarks, bookmarks),
+      from: earlier,
       to: bookmarks,
       *show(shown) {
         yield put(slice.setBookmarks({ documentId, bookmarks: shown }));

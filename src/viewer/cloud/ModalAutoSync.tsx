@@ -1,9 +1,7 @@
 import { useState } from 'react';
 import { Image, StyleSheet } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
-import { useAppSelector } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
 import { ContainerModal } from '@/ui/components/ContainerModal';
 import { Modal } from '@/ui/components/Modal';
@@ -11,11 +9,13 @@ import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { scaleHeight, scaleWidth } from '@/ui/theme/metrics';
+import type { OpenViewer } from '../session/OpenViewer';
+import { useViewerDocument } from '../session/useViewerDocument';
 import { canAutoSync } from './cloudRules';
 
 /** Announces auto-sync for Google Drive once per device. */
-export function ModalAutoSync() {
-  const isPossible = canAutoSync(useAppSelector(getDocumentDetailState));
+export function ModalAutoSync({ viewer }: { viewer: OpenViewer }) {
+  const isPossible = canAutoSync(useViewerDocument(viewer));
   const [isKnown, setIsKnown] = useState(() => LocalStorageService.getBoolean(StorageKey.isShowAutoSync) === true);
   const close = () => {
     LocalStorageService.save(StorageKey.isShowAutoSync, true);

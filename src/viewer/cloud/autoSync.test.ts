@@ -1,7 +1,6 @@
 import * as writing from '@/cloud/writeToDrive';
 import { ObservableValue } from '@/platform/basics/observableValue';
 import { socket } from '@/services/socket/socketClient';
-import { setDocumentDetail } from '@/state/document/documentSlice';
 import { FakeService, startFeature } from '../../../jest/featureStore';
 import type { RenderDialog } from '../session/OpenDialog';
 import type { SharedAnnotations } from '../session/SharedAnnotations';
@@ -20,7 +19,7 @@ const permission = { type: 'checkSyncPermission', allowSync: true, dataSync: { a
 
 it('asks again after a lost answer and a refused file, until the file is there', async () => {
   const service = new FakeService();
-  (await startFeature()).dispatch(setDocumentDetail(document));
+  await startFeature();
   jest.useFakeTimers();
   const write = jest.spyOn(writing, 'writeToDrive').mockResolvedValueOnce('failed');
   write.mockResolvedValueOnce(['v1', 'v2']);
@@ -30,7 +29,8 @@ it('asks again after a lost answer and a refused file, until the file is there',
     return () => {};
   });
   let hear = (_news: object) => {};
-  const viewer = { current: { saveDocument: async () => 'file:///a.pdf', setSyncDocumentStatus: () => {} } };
+  const current = { saveDocument: async () => 'file:///a.pdf', setSyncDocumentStatus: () => {} };
+  const viewer = { current, document };
   const annotations = { viewer, areImported: true } as unknown as SharedAnnotations;
   const listen: ViewerSession['listen'] = ([{ callBack }]) => {
     hear = callBack;

@@ -16,7 +16,6 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { changeOutbox } from '../outbox/changeOutbox';
 import type { OpenDialog } from '../session/OpenDialog';
-import { openedDocument } from '../session/openedDocument';
 import type { SharedAnnotations } from '../session/SharedAnnotations';
 import type { ViewerSession } from '../session/ViewerSession';
 import { canAutoSync } from './cloudRules';
@@ -58,9 +57,9 @@ const showMissingPermission = () =>
   });
 
 /** Switches auto-sync for all users who have the document open. */
-export function toggleAutoSync({ _id, enableGoogleSync }: DocumentDetail) {
+export function toggleAutoSync({ _id = '', enableGoogleSync }: DocumentDetail) {
   sendSwitch(_id, !enableGoogleSync);
-  dispatch(setDocumentEnableGoogleSync(!enableGoogleSync));
+  dispatch(setDocumentEnableGoogleSync({ documentId: _id, enableGoogleSync: !enableGoogleSync }));
   if (enableGoogleSync) TrackingEvent.logEvent(TRACKING_EVENT.TOGGLE_OFF_AUTO_SYNC, { documentId: _id });
 }
 
@@ -112,7 +111,7 @@ export class AutoSync {
       if (!this.annotations.areImported) return;
       clearInterval(importCheck);
       // The file in Google Drive may lack annotations that other users added earlier.
-      if (openedDocument().newAnnotations?.length) this.onDocumentChange();
+      if (this.annotations.viewer.document.newAnnotations?.length) this.onDocumentChange();
     }, IMPORT_CHECK_INTERVAL_MS);
     return () => {
       this.isOver = true;
@@ -148,7 +147,7 @@ export class AutoSync {
   private request(wait = REQUEST_DEBOUNCE_MS) {
     clearTimeout(this.requestTimer);
     this.requestTimer = undefined;
-    const document = openedDocument();
+    const document = this.annotations.viewer.document;
     if (this.isOver || this.isGivenUp || !document._id || !document.enableGoogleSync || !canAutoSync(document)) {
       this.hasUnsyncedChanges = false;
       this.resolveFinish();
@@ -172,13 +171,14 @@ export class AutoSync {
 
   private onStatus({ type, allowSync, dataSync, enableGoogleSync, fileVersions }: SyncStatusMessage = {}) {
     if (type === TypeAutoSync.UPDATE_ENABLE_GOOGLE_SYNC) {
-      dispatch(setDocumentEnableGoogleSync(Boolean(enableGoogleSync)));
+      this.setEnabled(Boolean(enableGoogleSync));
     }
     if (type !== TypeAutoSync.CHECK_SYNC_PERMISSION) return;
     // Ignore a response to the request of a previously open document. Messages without a request are fine.
-    const isOfAnother = requestedDocumentId !== undefined && requestedDocumentId !== openedDocument()._id;
+    const isOfAnother =
+      requestedDocumentId !== undefined && requestedDocumentId !== this.annotations.viewer.document._id;
     requestedDocumentId = undefined;
-    if (isOfAnother || !canAutoSync(openedDocument())) return;
+    if (isOfAnother || !canAutoSync(this.annotations.viewer.document)) return;
     if (allowSync && this.isRunning) {
       this.isSyncQueued = true;
       return;
@@ -187,20 +187,25 @@ export class AutoSync {
     if (!allowSync || !dataSync?.annotations?.length) {
       this.hasUnsyncedChanges = false;
       this.resolveFinish();
-    } else void this.write(openedDocument(), dataSync, fileVersions);
+    } else void this.write(dataSync, fileVersions);
+  }
+
+  private setEnabled(enableGoogleSync: boolean) {
+    const { _id: documentId = '' } = this.annotations.viewer.document;
+    dispatch(setDocumentEnableGoogleSync({ documentId, enableGoogleSync }));
   }
 
   private askForSwitch() {
-    const { _id, enableGoogleSync } = openedDocument();
+    const { _id, enableGoogleSync } = this.annotations.viewer.document;
     if (!enableGoogleSync || this.hasAskedForSwitch) return;
     this.hasAskedForSwitch = true;
     sendSwitch(_id, true);
   }
 
-  /** Gets the document as a parameter, because another one may be open by the time the write ends. */
-  private async write(document: DocumentDetail, dataSync: DataSync, ownVersions?: string[]) {
-    const { _id: documentId, remoteId } = document;
+  private async write(dataSync: DataSync, ownVersions?: string[]) {
     const { viewer } = this.annotations;
+    const { document } = viewer;
+    const { _id: documentId, remoteId } = document;
     this.isRunning = true;
     viewer.current?.setSyncDocumentStatus('progressing');
     const outcome = await writeToDrive(document, () => saveFile(viewer, document), ownVersions);
@@ -226,17 +231,18 @@ export class AutoSync {
         timeToSyncCompleteMS: String(Date.now() - this.lastChangeAt),
       });
       if (this.isSyncQueued) this.request();
-    } else await this.fail(document, outcome);
+    } else await this.fail(outcome);
     this.isSyncQueued = false;
     this.resolveFinish();
   }
 
-  private async fail(document: DocumentDetail, problem: DriveWriteError) {
-    if (problem === 'denied') sendSwitch(document._id, false);
+  private async fail(problem: DriveWriteError) {
     const { viewer } = this.annotations;
+    const { document } = viewer;
+    if (problem === 'denied') sendSwitch(document._id, false);
     if (this.isOver) return;
-    if (problem === 'denied') dispatch(setDocumentEnableGoogleSync(false));
-    if (problem === 'failed' || this.isFinishing || !isInFront(viewer, document)) {
+    if (problem === 'denied') this.setEnabled(false);
+    if (problem === 'failed' || this.isFinishing || !isInFront(viewer)) {
       this.failures += 1;
       this.request(Math.min(REQUEST_DEBOUNCE_MS * 2 ** this.failures, MAX_RETRY_DELAY_MS));
       return;
@@ -245,7 +251,7 @@ export class AutoSync {
     this.isGivenUp = true;
     this.hasUnsyncedChanges = false;
     if (problem === 'denied') showMissingPermission();
-    else if (problem === 'newer') await offerNewerVersion(viewer, document);
+    else if (problem === 'newer') await offerNewerVersion(viewer);
     else if (problem === 'missing') {
       NavigationService.goBack();
       promptReupload({ ...document, service: 'google' });

@@ -10,15 +10,15 @@ import { canAutoSync, canSync } from './cloudRules';
 import { ModalAutoSync } from './ModalAutoSync';
 import { writeBack } from './writeBack';
 
-function CloudSync({ autoSync }: { autoSync: AutoSync }) {
+function CloudSync({ autoSync, viewer }: { autoSync: AutoSync; viewer: OpenViewer }) {
   useEffect(() => autoSync.start(), [autoSync]);
-  return <ModalAutoSync />;
+  return <ModalAutoSync viewer={viewer} />;
 }
 
 export const cloudSync: CreateViewerFeature = (session) => {
   const autoSync = new AutoSync(session.annotations, session.dialog, session.listen);
   session.driveCopy = autoSync;
-  return { overlay: <CloudSync autoSync={autoSync} /> };
+  return { overlay: <CloudSync autoSync={autoSync} viewer={session.viewer} /> };
 };
 
 export const syncEntry =

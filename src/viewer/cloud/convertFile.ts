@@ -7,18 +7,17 @@ import { SocketEvent } from '@/services/socket/socketEvent';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import type { OpenViewer } from '../session/OpenViewer';
-import { openedDocument } from '../session/openedDocument';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 
 async function convert(viewer: OpenViewer) {
-  const { _id: documentId } = openedDocument();
+  const { document } = viewer;
   const onFailure = () => ToastService.error({ msg: 'Convert failed. Please try again' });
-  const isStored = await whileLoading(setLoadingApp, () => storeCloudDocument({ onFailure }));
+  const isStored = await whileLoading(setLoadingApp, () => storeCloudDocument(document, { onFailure }));
   void viewer.current?.setIsLocalFileTavixStorage(isStored);
   if (!isStored) return;
   // The document no longer belongs to the drive, so hide the sync status.
   void viewer.current?.setSyncDocumentStatus('none');
-  socket.emit(SocketEvent.UPDATE_TEXT_CONTENT, { documentId });
+  socket.emit(SocketEvent.UPDATE_TEXT_CONTENT, { documentId: document._id });
   ToastService.success({ msg: 'Converted successfully' });
 }
 

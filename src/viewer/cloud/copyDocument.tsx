@@ -10,11 +10,10 @@ import { RouteName } from '@/state/navigation/routeName';
 import { MakeACopyOption, ModalSelectMakeACopy } from '@/transfer/ModalSelectMakeACopy';
 import type { OpenDialog } from '../session/OpenDialog';
 import type { OpenViewer } from '../session/OpenViewer';
-import { openedDocument } from '../session/openedDocument';
 import { saveFile } from './saveFile';
 
 async function copyTo(viewer: OpenViewer, service: MakeACopyOption) {
-  const document = openedDocument();
+  const { document } = viewer;
   if (service === MakeACopyOption.Tavix) {
     NavigationService.navigate(RouteName.MAKE_A_COPY, { document });
     return;
@@ -35,7 +34,7 @@ export async function chooseCopyTarget(
   dialog: OpenDialog,
   target: ObservableValue<MakeACopyOption>,
 ) {
-  const document = openedDocument();
+  const { document } = viewer;
   if (document.service === DocService.DROPBOX) {
     const stopLoading = startLoading(setLoadingApp);
     const options = { displayPickerAlert: true, downloadFail: stopLoading };

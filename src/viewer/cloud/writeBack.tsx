@@ -11,7 +11,6 @@ import { Loading } from '@/ui/components/Loading';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import type { OpenDialog } from '../session/OpenDialog';
 import type { OpenViewer } from '../session/OpenViewer';
-import { openedDocument } from '../session/openedDocument';
 import { isInFront, offerNewerVersion } from './newerVersion';
 import { saveFile } from './saveFile';
 
@@ -34,7 +33,7 @@ function showMissingFile(viewer: OpenViewer, document: DocumentDetail) {
     labelButtonNo: 'Confirm',
     isDisableBackdrop: true,
     onPressNo() {
-      if (isInFront(viewer, document)) NavigationService.goBack();
+      if (isInFront(viewer)) NavigationService.goBack();
     },
   });
 }
@@ -43,7 +42,7 @@ function showMissingFile(viewer: OpenViewer, document: DocumentDetail) {
 async function solveProblem(viewer: OpenViewer, document: DocumentDetail, problem: DriveWriteError) {
   if (problem === 'denied') showMissingPermission(document.service as CloudProvider);
   else if (problem === 'missing') showMissingFile(viewer, document);
-  else if (problem === 'newer') await offerNewerVersion(viewer, document);
+  else if (problem === 'newer') await offerNewerVersion(viewer);
   else if (problem === 'failed') ToastService.error({ msg: 'Something went wrong. Please try again!' });
   else return (await restoreAccess(document, problem)) === 'given';
   return false;
@@ -51,11 +50,11 @@ async function solveProblem(viewer: OpenViewer, document: DocumentDetail, proble
 
 /** Overwrites the file in the drive with the open document and its annotations. */
 export async function writeBack(viewer: OpenViewer, dialog: OpenDialog) {
-  const document = openedDocument();
+  const { document } = viewer;
   dialog.set(syncingDialog);
   const outcome = await writeToDrive(document, () => saveFile(viewer, document));
   dialog.set(undefined);
-  if (!isInFront(viewer, document)) return;
+  if (!isInFront(viewer)) return;
   if (typeof outcome === 'string') {
     if (await solveProblem(viewer, document, outcome)) await writeBack(viewer, dialog);
     // Dropbox shows its own notification.

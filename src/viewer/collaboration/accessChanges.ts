@@ -9,7 +9,7 @@ import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { SocketRegistration } from '@/state/websocket/websocketSlice';
-import { openedDocument, signedInUser } from '../session/openedDocument';
+import { signedInUser } from '../session/signedInUser';
 import type { ViewerSession } from '../session/ViewerSession';
 import { accessEvents } from './documentRoom';
 
@@ -39,8 +39,7 @@ export async function detectMissedAccessChange(session: ViewerSession, documentI
     // Other errors, such as a lost connection, say nothing about access.
     (error) => !isAccessDenied(error),
   );
-  const isOpen = session.viewer.current && openedDocument()._id === documentId;
-  if (!isAsBefore && isOpen && !session.hasAccessChanged.get()) onAccessLost(session);
+  if (!isAsBefore && session.viewer.current && !session.hasAccessChanged.get()) onAccessLost(session);
 }
 
 interface AccessPayload {
@@ -54,7 +53,7 @@ interface AccessPayload {
 /** Subscribes to changes of the user's access. Returns the unsubscribe function. */
 export function subscribeToAccessChanges(session: ViewerSession, documentId: string) {
   const userId = signedInUser()._id ?? '';
-  const isInvitedOnly = () => openedDocument().shareSetting?.linkType === DocumentLinkType.Invited;
+  const isInvitedOnly = () => session.viewer.document.shareSetting?.linkType === DocumentLinkType.Invited;
   const isMe = (payload: AccessPayload) => payload.userId === userId;
   const when =
     (isLost: (payload: AccessPayload) => boolean): SocketRegistration['callBack'] =>

@@ -4,7 +4,7 @@ import { dispatch } from '@/services/storeAccess';
 import { addSocketsOn, removeSockets } from '@/state/websocket/websocketSlice';
 import type { PageChange } from '@/xfdf/pageSteps';
 import { changeOutbox } from '../outbox/changeOutbox';
-import { signedInUser } from '../session/openedDocument';
+import { signedInUser } from '../session/signedInUser';
 
 interface JoinResponse {
   /** Number of page changes since the document was created. */

@@ -26,9 +26,9 @@ it('changes pages, marks, bookmarks and their number together, once', async () =
   store.dispatch(mergeCommentsObject({ annotations: [mark('gone', 0), mark('moved', 2)] }));
   await applyPageChange(session.pages, removal(1, 5));
   await applyPageChange(session.pages, removal(1, 5));
-  const { document, viewer: maps } = store.getState();
+  const maps = store.getState().viewer;
   expect(viewer.told('importManipulationSteps')).toHaveLength(1);
-  expect(document.documentDetail).toMatchObject({ pageRevision: 5, bookmarks: expect.stringContaining('"page":2') });
+  expect(session.viewer.document).toMatchObject({ pageRevision: 5, bookmarks: expect.stringContaining('"page":2') });
   expect(maps.normalAnnotationsObject).toEqual({
     moved: expect.objectContaining({ pageNumber: 1, xfdf: expect.stringContaining('page="1"') }),
   });
@@ -76,8 +76,8 @@ it.each([
   ['the same content', StoredFile.SAME_CONTENT, 5, false],
   ['another content', StoredFile.NEW_CONTENT, 4, true],
 ])("after a colleague's file with %s", async (_what, type, pageRevision, isOutdated) => {
-  const { session, store } = await openSession({ pageRevision: 4 });
+  const { session } = await openSession({ pageRevision: 4 });
   await applyPageChange(session.pages, { type, pageRevision: 5 });
-  expect(store.getState().document.documentDetail.pageRevision).toBe(pageRevision);
+  expect(session.viewer.document.pageRevision).toBe(pageRevision);
   expect(session.pages.isOutdated).toBe(isOutdated);
 });

@@ -20,8 +20,8 @@ import {
 } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { changeOutbox } from '../outbox/changeOutbox';
-import { openedDocument, signedInUser } from '../session/openedDocument';
 import type { PageChangeOutcome, SharedPages } from '../session/SharedPages';
+import { signedInUser } from '../session/signedInUser';
 import { joinRoom } from './documentRoom';
 import { fetchMissedSteps } from './recordedSteps';
 import { promptToReload, reopenDocument } from './reopen';
@@ -64,12 +64,14 @@ function movePanelRecords(mapPageIndex: MapPageIndex, deletedIds: string[] = [])
 
 /** Applies a page change in the viewer first, then updates everything that refers to page numbers. */
 async function change(pages: SharedPages, pageChange: PageChange) {
-  await pages.viewer.current?.importManipulationSteps(JSON.stringify(pageChange));
+  const { viewer } = pages;
+  const { _id: documentId = '' } = viewer.document;
+  await viewer.current?.importManipulationSteps(JSON.stringify(pageChange));
   const mapPageIndex = mapPageIndexAfter(pageChange);
   pages.moveListeners.emit(mapPageIndex);
-  dispatch(changePagesOfDetail({ documentId: openedDocument()._id ?? '', pageChange }));
+  dispatch(changePagesOfDetail({ documentId, pageChange }));
   movePanelRecords(mapPageIndex, pageChange.deletedAnnotIds);
-  changeOutbox.moveHeld(openedDocument()._id ?? '', mapPageIndex);
+  changeOutbox.moveHeld(documentId, mapPageIndex);
   pages.changes.push(pageChange);
 }
 
@@ -77,7 +79,7 @@ const isNewContent = ({ type }: PageChange) => type === StoredFile.NEW_CONTENT |
 
 /** Applies a page change sent by the server, including the user's own. Call it inside `runExclusive`. */
 export async function applyPageChange(pages: SharedPages, pageChange: PageChange): Promise<void> {
-  const { _id: documentId = '', pageRevision: present } = openedDocument();
+  const { _id: documentId = '', pageRevision: present } = pages.viewer.document;
   const { changeId = '', pageRevision: next } = pageChange;
   if (!pages.viewer.current || pages.isOutdated) return;
   if (next !== undefined && present !== undefined) {
@@ -143,10 +145,10 @@ export async function applyPageEvent(pages: SharedPages, change: PageChange, at:
 /** Joins the document's room and applies the page changes that were missed while offline. */
 export async function applyMissedPageChanges(pages: SharedPages, documentId: string) {
   const unsure = [...pages.pendingChanges];
-  const welcome = joinRoom(documentId, openedDocument().pageRevision);
+  const welcome = joinRoom(documentId, pages.viewer.document.pageRevision);
   await pages.runExclusive(async () => {
     const { pageChanges } = await welcome;
-    if (pageChanges || !documentId || openedDocument().pageRevision !== undefined) {
+    if (pageChanges || !documentId || pages.viewer.document.pageRevision !== undefined) {
       await applyPageChanges(pages, pageChanges);
     } else await applyRecordedSteps(pages);
     pages.isFileVerified = true;
@@ -162,7 +164,7 @@ const CATCH_UP_DELAY_MS = 1000;
 export async function awaitNewerPages(pages: SharedPages, documentId: string, { pageRevision }: AtPageRevision) {
   for (let attempt = 0; attempt < CATCH_UP_ATTEMPTS; attempt += 1) {
     await applyMissedPageChanges(pages, documentId);
-    if (!pages.viewer.current || pages.isOutdated || openedDocument().pageRevision !== pageRevision) return;
+    if (!pages.viewer.current || pages.isOutdated || pages.viewer.document.pageRevision !== pageRevision) return;
     // After this delay, a lost connection is usually back.
     await delay(CATCH_UP_DELAY_MS);
   }
@@ -176,7 +178,7 @@ export async function requestPageStep(
   step: PageStepRequest,
   pageRevision?: number,
 ): Promise<PageChangeOutcome> {
-  const { _id: roomId = '' } = openedDocument();
+  const { _id: roomId = '' } = pages.viewer.document;
   const changeId = randomId();
   const message = { ...step, roomId, userId: signedInUser()._id ?? '', changeId, pageRevision };
   if (pageRevision === undefined) {

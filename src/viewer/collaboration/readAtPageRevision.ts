@@ -1,6 +1,5 @@
 import { delay } from '@/services/requestHelpers';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
-import { openedDocument } from '../session/openedDocument';
 import type { SharedPages } from '../session/SharedPages';
 import { promptToReload } from './reopen';
 
@@ -19,14 +18,14 @@ export async function readAtPageRevision<Value extends AtPageRevision>(
   read: () => Promise<Value | undefined>,
   take: (value: Value) => unknown,
 ) {
-  const { _id: documentId } = openedDocument();
-  const isOpen = () => !!pages.viewer.current && !pages.isOutdated && openedDocument()._id === documentId;
+  const { viewer } = pages;
+  const isOpen = () => !!viewer.current && !pages.isOutdated;
   let readsOfNewerPages = 0;
   for (let attempt = 0; isOpen(); attempt += 1) {
     const value = await read();
     if (!value) return;
     const isTaken = await pages.runExclusive(async () => {
-      const { pageRevision } = openedDocument();
+      const { pageRevision } = viewer.document;
       // During a redaction, the stored data may still contain what has been redacted here.
       if (!isOpen() || pages.isStoring.get()) return false;
       if (value.pageRevision !== pageRevision) {

@@ -1,7 +1,6 @@
 import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { DocService } from '@/state/document/documentEnums';
 import { type PageChange, readPageSteps, StoredFile } from '@/xfdf/pageSteps';
-import { openedDocument } from '../session/openedDocument';
 import type { SharedPages } from '../session/SharedPages';
 
 const readList = (text?: string | null): PageChange[] => {
@@ -20,7 +19,7 @@ const comparable = (change: PageChange) => JSON.stringify(readPageSteps(JSON.str
  */
 export function recordStoredFile(pages: SharedPages) {
   pages.changes.push({ type: StoredFile.SAME_CONTENT });
-  pages.storedFileSize = queryGetDocumentDetail(openedDocument()._id ?? '').then(
+  pages.storedFileSize = queryGetDocumentDetail(pages.viewer.document._id ?? '').then(
     ({ data }) => data?.document.size,
     () => undefined,
   );
@@ -32,7 +31,7 @@ export function recordStoredFile(pages: SharedPages) {
  * reconnect.
  */
 export async function fetchMissedSteps(pages: SharedPages): Promise<PageChange[] | undefined> {
-  const { _id: documentId = '', manipulationStep, service, size } = openedDocument();
+  const { _id: documentId = '', manipulationStep, service, size } = pages.viewer.document;
   const knownSize = pages.storedFileSize ? await pages.storedFileSize : size;
   const start = Date.now();
   const { data } = await queryGetDocumentDetail(documentId);

@@ -17,7 +17,7 @@ async function openShared(pageRevision?: number) {
   subscribeToRoom(session, 'doc');
   /** Simulates an incoming change. Resolves to the number of commands the viewer has received so far. */
   const hear = async (change: object) => {
-    store.getState().websocket.listSocket.annotationChanged[session.owner]({ documentId: 'doc', ...change });
+    store.getState().websocket.listSocket.annotationChanged[session.viewer.id]({ documentId: 'doc', ...change });
     await flushPromises();
     return viewer.told('importAnnotationCommand').length;
   };
@@ -76,7 +76,7 @@ it.each([
   const start = session.pages.recordReadAt.end + 5000;
   for (const time of times) {
     now.mockReturnValue(start + time);
-    store.getState().websocket.listSocket.manipulationChanged[session.owner]({ ...rotation, roomId: 'doc' });
+    store.getState().websocket.listSocket.manipulationChanged[session.viewer.id]({ ...rotation, roomId: 'doc' });
   }
   await flushPromises();
   now.mockRestore();

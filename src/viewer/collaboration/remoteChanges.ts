@@ -9,7 +9,6 @@ import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import { importAnnotationItems } from '../annotations/annotationImport';
 import { changeOutbox } from '../outbox/changeOutbox';
 import type { LastChanges } from '../session/LastChanges';
-import { openedDocument } from '../session/openedDocument';
 import type { SharedAnnotations } from '../session/SharedAnnotations';
 import type { SharedPages } from '../session/SharedPages';
 import type { ViewerSession } from '../session/ViewerSession';
@@ -26,8 +25,8 @@ function isOverriddenHere(lastChanges: LastChanges, { annotationId, xfdf }: Anno
 }
 
 /** True if the change belongs to a page revision that is already open here. */
-const isKnown = ({ pageRevision }: AtPageRevision) => {
-  const { pageRevision: present } = openedDocument();
+const isKnown = ({ viewer }: SharedPages, { pageRevision }: AtPageRevision) => {
+  const { pageRevision: present } = viewer.document;
   return pageRevision !== undefined && present !== undefined && pageRevision <= present;
 };
 
@@ -37,8 +36,8 @@ type IncomingChange = AnnotationItem & AtPageRevision & { documentId?: string; c
  * Returns the command with current page numbers, since the pages may have changed while it was queued. Returns
  * undefined if its annotation was deleted with a page, or if the change was already loaded with the document.
  */
-function forCurrentPages({ changes }: SharedPages, { annotationId, pageRevision, xfdf }: IncomingChange) {
-  const { pageRevision: present } = openedDocument();
+function forCurrentPages({ changes, viewer }: SharedPages, { annotationId, pageRevision, xfdf }: IncomingChange) {
+  const { pageRevision: present } = viewer.document;
   if (pageRevision === undefined || present === undefined) return xfdf;
   const later = changes.filter((change) => (change.pageRevision ?? 0) > pageRevision);
   const wasRead = pageRevision + later.length < present;
@@ -66,7 +65,7 @@ interface SyncStatus {
 function applySyncStatus(pages: SharedPages, { isSyncing, isFailed }: SyncStatus) {
   pages.isCollaboratorSyncing.set(isSyncing);
   if (isSyncing) return;
-  if (!isFailed && openedDocument().pageRevision === undefined) {
+  if (!isFailed && pages.viewer.document.pageRevision === undefined) {
     recordStoredFile(pages);
   }
   if (viewerPlatform.waitsForStoredFile) void pages.viewer.current?.onFinishSyncFileS3(true);
@@ -76,7 +75,7 @@ function applySyncStatus(pages: SharedPages, { isSyncing, isFailed }: SyncStatus
 /** If another user has merged a file into the document, it has more pages than the viewer. */
 async function applyMerge(pages: SharedPages, merge: AtPageRevision & { totalPages: number }) {
   const pageCount = await pages.viewer.current?.getPageCount();
-  if (pageCount && pageCount < merge.totalPages && !isKnown(merge)) promptToReload(pages);
+  if (pageCount && pageCount < merge.totalPages && !isKnown(pages, merge)) promptToReload(pages);
 }
 
 const REPETITION_MS = 200;
@@ -107,7 +106,7 @@ export function subscribeToRoom({ annotations, listen, pages }: ViewerSession, d
     [events.mark]: (change: IncomingChange) => applyRemoteAnnotation(annotations, documentId, change),
     [events.pages]: inThisRoom(applyPageEvent),
     [events.storing]: inThisRoom<SyncStatus & { roomId?: string }, []>(applySyncStatus),
-    [events.content]: (news: AtPageRevision) => isKnown(news) || promptToReload(pages),
+    [events.content]: (news: AtPageRevision) => isKnown(pages, news) || promptToReload(pages),
     [events.merge]: (merge: AtPageRevision & { totalPages: number }) => applyMerge(pages, merge),
   };
   const isRepetition = createRepetitionCheck();

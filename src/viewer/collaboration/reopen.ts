@@ -5,7 +5,6 @@ import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { OpenViewer } from '../session/OpenViewer';
-import { openedDocument } from '../session/openedDocument';
 import type { DocumentLoadingParams } from '../session/openingParams';
 import type { SharedPages } from '../session/SharedPages';
 
@@ -19,7 +18,8 @@ export const findViewState = (viewer: OpenViewer) =>
   );
 
 /** Reloads the document from the server and restores the view state. */
-export async function reopenDocument(viewer: OpenViewer, documentId = openedDocument()._id) {
+export async function reopenDocument(viewer: OpenViewer) {
+  const { _id: documentId } = viewer.document;
   const initialViewState = await findViewState(viewer);
   // The user has left or was signed out. Signing in again reopens the document.
   if (!viewer.current || !documentId) return;

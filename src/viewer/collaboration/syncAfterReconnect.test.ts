@@ -1,6 +1,6 @@
 import { socket } from '@/services/socket/socketClient';
 import { SocketEvent } from '@/services/socket/socketEvent';
-import { setDocumentDetail } from '@/state/document/documentSlice';
+import { updateDocumentDetail } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { MANIPULATION_TYPE } from '@/xfdf/pageSteps';
 import { FakeService } from '../../../jest/featureStore';
@@ -19,7 +19,7 @@ const removal = (id: string) => ({ annotationId: id, xfdf: xfdf(`<delete><id>${i
 it('takes up what was missed, removals too, but nothing older than what came meanwhile', async () => {
   const { session, store, viewer } = await openSession();
   session.annotations.areImported = true;
-  store.dispatch(setDocumentDetail({ _id: 'doc', newAnnotations: [mark('same'), mark('changed')] }));
+  store.dispatch(updateDocumentDetail({ _id: 'doc', newAnnotations: [mark('same'), mark('changed')] }));
   session.annotations.lastChanges.record('justDrawn', mark('justDrawn').xfdf, false);
   session.pages.isCollaboratorSyncing.set(true);
   service.respondWith({

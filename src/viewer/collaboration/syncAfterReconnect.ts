@@ -11,8 +11,8 @@ import { readViewerAnnotations } from '../annotations/fileAnnotations';
 import { fetchStoredAnnotations } from '../annotations/storedAnnotations';
 import { type AnnotationChange, changeOutbox } from '../outbox/changeOutbox';
 import type { LastChange, LastChanges } from '../session/LastChanges';
-import { openedDocument, signedInUser } from '../session/openedDocument';
 import type { SharedAnnotations } from '../session/SharedAnnotations';
+import { signedInUser } from '../session/signedInUser';
 import { applyMissedPageChanges } from './pageChanges';
 import { readAtPageRevision } from './readAtPageRevision';
 
@@ -97,12 +97,12 @@ async function withStoredAnnotations(
 export async function importMissedAnnotations(annotations: SharedAnnotations, documentId: string) {
   await withStoredAnnotations(annotations, documentId, async ({ newer, valid }) => {
     const known = new Map(
-      (openedDocument().newAnnotations ?? []).map(({ annotationId, xfdf }) => [annotationId, xfdf]),
+      (annotations.viewer.document.newAnnotations ?? []).map(({ annotationId, xfdf }) => [annotationId, xfdf]),
     );
     const missed = valid.filter(
       ({ annotationId, xfdf }) => known.get(annotationId) !== xfdf || annotations.lastChanges.get(annotationId),
     );
-    dispatch(setDocumentDetailAnnotations([...valid, ...newer]));
+    dispatch(setDocumentDetailAnnotations({ documentId, newAnnotations: [...valid, ...newer] }));
     if (missed.length > 0) await importAnnotationItems(annotations, missed);
   });
 }
@@ -135,7 +135,7 @@ export function trackLocalChanges(annotations: SharedAnnotations, documentId: st
       else annotations.lastChanges.record(annotationId, xfdf, true);
     }),
   ];
-  if (openedDocument().pageRevision === undefined) stops.push(changeOutbox.holdUntilSynced(documentId));
+  if (annotations.viewer.document.pageRevision === undefined) stops.push(changeOutbox.holdUntilSynced(documentId));
   return () => {
     for (const stop of stops) stop();
   };
@@ -170,7 +170,8 @@ export async function restoreStoredAnnotations(
 }
 
 const importAll = (annotations: SharedAnnotations, eventName?: string) => async (fresh: StoredAnnotations) => {
-  dispatch(setDocumentDetailAnnotations([...fresh.valid, ...fresh.newer]));
+  const { _id: documentId = '' } = annotations.viewer.document;
+  dispatch(setDocumentDetailAnnotations({ documentId, newAnnotations: [...fresh.valid, ...fresh.newer] }));
   await importFirstAnnotations(annotations, eventName);
 };
 
@@ -180,7 +181,7 @@ export const reimportAnnotations = (annotations: SharedAnnotations, documentId: 
 
 /** Updates the document after the app was in the background. */
 export async function reloadAnnotationsSilently(annotations: SharedAnnotations) {
-  const { _id: documentId } = openedDocument();
+  const { _id: documentId } = annotations.viewer.document;
   if (!documentId || !annotations.isReloadPending) return;
   annotations.isReloadPending = false;
   const covered = <Value>(work: () => Promise<Value>) => whileLoading(setLoadingApp, work);

@@ -15,7 +15,6 @@ import { getDefaultXfdfInFileIfNecessary } from '../annotations/fileAnnotations'
 import { restoreStoredAnnotations } from '../collaboration/syncAfterReconnect';
 import type { CommentDialogs } from '../session/CommentDialogs';
 import type { OpenViewer } from '../session/OpenViewer';
-import { openedDocument } from '../session/openedDocument';
 import type { SharedAnnotations } from '../session/SharedAnnotations';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 
@@ -27,8 +26,8 @@ async function toggleResolveComment(annotations: SharedAnnotations, seen: Annota
   // Another user may have edited or deleted the comment since it was displayed.
   const root = getState().viewer.commentsObject[seen.annotationId];
   if (!root) return false;
+  const { viewer } = annotations;
   const { ADD, DELETE, MODIFY } = AnnotationEvent;
-  const document = openedDocument();
   const text = isResolved ? 'Resolved the comment' : 'Reopened the comment';
   const rootCommand = PDFCore.toggleResolveCommentWithAction(
     root.xfdf || seen.xfdf,
@@ -51,10 +50,9 @@ async function toggleResolveComment(annotations: SharedAnnotations, seen: Annota
     }),
   );
   const annotationType = DocumentAnnotationTypeEnum.COMMENT;
-  const isRootAccepted = emitAnnotation({ action: MODIFY, xfdfCommand: rootCommand, annotationType });
-  const isReplyAccepted = emitAnnotation({ action: ADD, xfdfCommand: replyCommand, annotationType });
+  const isRootAccepted = emitAnnotation({ action: MODIFY, xfdfCommand: rootCommand, annotationType }, viewer.document);
+  const isReplyAccepted = emitAnnotation({ action: ADD, xfdfCommand: replyCommand, annotationType }, viewer.document);
 
-  const { viewer } = annotations;
   try {
     if (viewerPlatform.hasUndoStore) await saveUndoRedoValue(viewer, rootCommand, MODIFY);
     await viewer.current?.beginGroupingUndo();
@@ -68,8 +66,8 @@ async function toggleResolveComment(annotations: SharedAnnotations, seen: Annota
   if ((await isReplyAccepted) && !(await isRootAccepted)) {
     // The thread's state hasn't changed, so the reply would be wrong. Delete it.
     const removal = PDFCore.generateDeleteXfdfCommand(replyCommand, replyId);
-    void emitAnnotation({ action: DELETE, xfdfCommand: removal, annotationType }, document);
-    await restoreStoredAnnotations(annotations, document._id ?? '', [replyId]);
+    void emitAnnotation({ action: DELETE, xfdfCommand: removal, annotationType }, viewer.document);
+    await restoreStoredAnnotations(annotations, viewer.document._id ?? '', [replyId]);
   }
   return (await isReplyAccepted) && (await isRootAccepted);
 }

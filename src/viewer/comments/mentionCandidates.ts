@@ -1,21 +1,20 @@
 import { getMentionListApi } from '@/comments/commentsApi';
 import type { CommentDialogs } from '../session/CommentDialogs';
-import { openedDocument } from '../session/openedDocument';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 
 /** If loading fails, the previous candidates stay. */
 export async function loadMentionCandidates({ mentionCandidates }: CommentDialogs, documentId: string) {
   const answer = await getMentionListApi({ documentId }).catch(() => undefined);
   const people = answer?.data?.getMentionList?.mentionList;
-  if (people && openedDocument()._id === documentId) mentionCandidates.set(people);
+  if (people) mentionCandidates.set(people);
 }
 
-export const mentionCandidates: CreateViewerFeature = ({ comments }) => {
+export const mentionCandidates: CreateViewerFeature = ({ comments, viewer }) => {
   const lookedUp = new Set<string>();
   let isLoading = false;
 
   async function refreshSuggestions(missing?: string[]) {
-    const { _id: documentId } = openedDocument();
+    const { _id: documentId } = viewer.document;
     if (!documentId || missing?.every((address) => lookedUp.has(address))) return;
     for (const address of missing ?? []) lookedUp.add(address);
     if (isLoading) return;

@@ -13,7 +13,6 @@ import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { joinRoom } from '../collaboration/documentRoom';
 import type { CommentDialogs } from '../session/CommentDialogs';
 import type { OpenViewer } from '../session/OpenViewer';
-import { openedDocument } from '../session/openedDocument';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 import { openThread } from './commentThreads';
 import { offerToCopyDrafts, offerToCopyUnsavedText } from './unsavedText';
@@ -28,9 +27,9 @@ function CommentDialog({ comments: { drawnComment } }: { comments: CommentDialog
 }
 
 /** Returns the command with the current page number, or undefined if the page was deleted. */
-async function withCurrentPageNumber(documentId: string, { xfdfCommand, pageRevision }: CommentDraft) {
-  const isOld = pageRevision !== undefined && pageRevision !== openedDocument().pageRevision;
-  const { pageChanges = [] } = isOld ? await joinRoom(documentId, pageRevision) : {};
+async function withCurrentPageNumber({ document }: OpenViewer, { xfdfCommand, pageRevision }: CommentDraft) {
+  const isOld = pageRevision !== undefined && pageRevision !== document.pageRevision;
+  const { pageChanges = [] } = isOld ? await joinRoom(document._id ?? '', pageRevision) : {};
   return withNewPageNumber(xfdfCommand, (page) => pageIndexAfterAll(pageChanges, page));
 }
 
@@ -41,7 +40,7 @@ export function moveFileDrafts(madeOfFile?: string) {
 
 /** Restores drafts after a reload. If the user can no longer comment, the text can be copied instead. */
 export async function resumeDrafts(viewer: OpenViewer, comments: CommentDialogs, documentId: string) {
-  const { roleOfDocument, shareSetting } = openedDocument();
+  const { roleOfDocument, shareSetting } = viewer.document;
   if (!hasViewerPermission(roleOfDocument || RoleOfDocument.OWNER, 'mark', shareSetting?.permission)) {
     offerToCopyDrafts(documentId);
     return;
@@ -49,9 +48,9 @@ export async function resumeDrafts(viewer: OpenViewer, comments: CommentDialogs,
   const comment = commentDrafts.take(documentId);
   // The user may already be writing another comment.
   const isFree = !comments.drawnComment.get();
-  const xfdfCommand = comment && isFree && (await withCurrentPageNumber(documentId, comment));
+  const xfdfCommand = comment && isFree && (await withCurrentPageNumber(viewer, comment));
   if (xfdfCommand) {
-    const { pageRevision } = openedDocument();
+    const { pageRevision } = viewer.document;
     // Import it into the viewer, so that it moves with its page while the user writes.
     await viewer.current?.importAnnotationCommand([PDFCore.formatDataAfterAddToViewer(xfdfCommand)]);
     comments.drawnComment.set({ action: AnnotationEvent.ADD, ...comment, xfdfCommand, pageRevision });

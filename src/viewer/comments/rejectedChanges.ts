@@ -8,7 +8,6 @@ import { AnnotationEvent, AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 import { firstByName, readXml } from '@/xfdf/xmlDocument';
 import { restoreStoredAnnotations } from '../collaboration/syncAfterReconnect';
 import { type AnnotationChange, changeOutbox } from '../outbox/changeOutbox';
-import { openedDocument } from '../session/openedDocument';
 import type { ViewerSession } from '../session/ViewerSession';
 import { resumeDrafts } from './newComment';
 
@@ -108,7 +107,7 @@ export function revertRejectedChanges({ annotations, comments, hasAccessChanged 
     const ids = changes.map(({ annotationId }) => annotationId);
     // If the user's access has changed, the document is reopened anyway.
     const stored = hasAccessChanged.get()
-      ? (openedDocument().newAnnotations ?? [])
+      ? (viewer.document.newAnnotations ?? [])
       : await restoreStoredAnnotations(annotations, documentId, ids);
     for (const change of changes) {
       saveRejectedText(change, stored.find(({ annotationId }) => annotationId === change.annotationId)?.xfdf);
@@ -118,7 +117,7 @@ export function revertRejectedChanges({ annotations, comments, hasAccessChanged 
   };
 
   const take = (change: AnnotationChange) => {
-    const { _id: documentId } = openedDocument();
+    const { _id: documentId } = viewer.document;
     if (!documentId || change.roomId !== documentId) return undefined;
     if (rejected.push(change) === 1) void takeBack(documentId);
     return pendingImageUploads.has(change.annotationId) || hasAccessChanged.get();

@@ -14,8 +14,7 @@ import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { getCurrentUserId, getIsWorkspaceReady } from '@/state/authentication/authenticationSelectors';
 import { DeviceFile, DocumentFilterTypes } from '@/state/document/documentEnums';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
-import { setDocumentDetail } from '@/state/document/documentSlice';
+import { updateViewerDocument } from '@/state/document/documentSlice';
 import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
@@ -27,15 +26,15 @@ import { flowSourceOf } from '../leaveViewer';
 import { currentEdits, type DeviceEdits, startEdits } from '../outbox/deviceEdits';
 import { type BackgroundUploadRecord, uploadFolder } from '../outbox/pendingUploads';
 import type { OpenViewer } from '../session/OpenViewer';
-import { openedDocument } from '../session/openedDocument';
 import type { ViewerParams } from '../session/openingParams';
+import { useViewerDocument } from '../session/useViewerDocument';
 import type { ViewerSession } from '../session/ViewerSession';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 import { startUpload, UPLOAD_FAILED_TEXT } from './backgroundUpload';
 
 /** Copies the file for the upload. If it has edits, the viewer saves it as a PDF, whatever its type. */
 async function copyFileForUpload(viewer: OpenViewer, edits: DeviceEdits) {
-  const { name = '', mimeType = '', signedUrl } = openedDocument();
+  const { name = '', mimeType = '', signedUrl } = viewer.document;
   const saved = edits.isEmpty ? undefined : await viewer.current?.saveDocument();
   const source = saved || signedUrl;
   if (!source) throw new Error('No file');
@@ -61,7 +60,7 @@ async function saveToService({ hasEnded, params, viewer }: ViewerSession, opened
   const edits = currentEdits();
   const screen = NavigationService.getCurrentRoute();
   const isStillOpen = () => screen && (NavigationService.getCurrentRoute() || undefined)?.key === screen.key;
-  const { signedUrl = '' } = openedDocument();
+  const { signedUrl = '' } = viewer.document;
   // Read the destination now. By the time the file is written, another user may be signed in.
   const destination = readUploadDestination();
   const { record: waiting } = edits;
@@ -112,14 +111,14 @@ async function saveToService({ hasEnded, params, viewer }: ViewerSession, opened
       trackFailure(params, UPLOAD_FAILED_TEXT);
     }
     // The file stays open as a local one.
-    if (isStillOpen()) dispatch(setDocumentDetail({ ...openedDocument(), service: DeviceFile.REFUSED }));
+    if (isStillOpen()) dispatch(updateViewerDocument({ viewerId: viewer.id, service: DeviceFile.REFUSED }));
   } finally {
     stopLoading();
   }
 }
 
 function DeviceDocument({ session }: { session: ViewerSession }) {
-  const isOnDevice = useAppSelector(getDocumentDetailState).service === DeviceFile.OPEN;
+  const isOnDevice = useViewerDocument(session.viewer).service === DeviceFile.OPEN;
   const userId = useAppSelector(getCurrentUserId);
   const hasWorkspace = useAppSelector(getIsWorkspaceReady);
   // A file opened without an account belongs to the next user who signs in. Other files stay with their owner.

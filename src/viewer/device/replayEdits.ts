@@ -5,7 +5,7 @@ import { PDFCore } from '@/xfdf/pdfCore';
 import { emitAnnotation, withAuthor } from '../annotations/annotationEmit';
 import { changeOutbox } from '../outbox/changeOutbox';
 import type { BufferedChange, BufferedEdits } from '../outbox/pendingUploads';
-import { signedInUser } from '../session/openedDocument';
+import { signedInUser } from '../session/signedInUser';
 import { hasEmbeddedImage, StampImageService } from '../stamps/stampImageService';
 
 async function replay(change: BufferedChange, document: DocumentDetail) {

@@ -7,7 +7,6 @@ import { useDocumentPermissions } from '@/documents/useDocumentPermissions';
 import { isIOS } from '@/platform/platformInfo';
 import { getNameWithoutTypeFile } from '@/services/texts/fileNames';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { getTabDocType } from '@/state/home/homeSelectors';
 import type { DocumentData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
@@ -20,6 +19,8 @@ import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import { useShowBannerWarningMaintenance } from '@/ui/useShowBannerWarningMaintenance';
 import type { Frame } from '@/viewer-bridge/document-view/messages';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
+import type { OpenViewer } from '../session/OpenViewer';
+import { useViewerDocument } from '../session/useViewerDocument';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 import type { ViewerMenuEntry } from '../session/viewerMenuEntry';
 import { createMenu } from './viewerMenu';
@@ -27,12 +28,13 @@ import { createMenu } from './viewerMenu';
 const ARROW = isIOS ? { width: 24, height: 12 } : undefined;
 
 interface MenuProps {
+  viewer: OpenViewer;
   entries: ViewerMenuEntry[];
   onChosen: (act?: () => void) => void;
 }
 
-function MenuEntries({ entries, onChosen }: MenuProps) {
-  const document = useAppSelector(getDocumentDetailState) as DocumentData;
+function MenuEntries({ viewer, entries, onChosen }: MenuProps) {
+  const document = useViewerDocument(viewer) as DocumentData;
   const { _id: userId = '' } = useAppSelector(getCurrentUser);
   const docType = useAppSelector(getTabDocType);
   const { hasPermission } = useDocumentPermissions({ document });
@@ -43,10 +45,10 @@ function MenuEntries({ entries, onChosen }: MenuProps) {
   });
 }
 
-function MenuSheet({ entries, onChosen }: MenuProps) {
+function MenuSheet({ viewer, entries, onChosen }: MenuProps) {
   const { sheet, closeAnd } = useChoiceSheet(onChosen);
   const user = useAppSelector(getCurrentUser);
-  const { lastAccess, listUserStar, name, thumbnail } = useAppSelector(getDocumentDetailState);
+  const { lastAccess, listUserStar, name, thumbnail } = useViewerDocument(viewer);
   const hasBanner = useShowBannerWarningMaintenance();
   const { bottom } = useSafeAreaInsets();
   return (
@@ -59,13 +61,13 @@ function MenuSheet({ entries, onChosen }: MenuProps) {
           listUserStar={listUserStar}
           currentUser={user}
         />
-        <MenuEntries entries={entries} onChosen={closeAnd} />
+        <MenuEntries viewer={viewer} entries={entries} onChosen={closeAnd} />
       </View>
     </BottomSheet>
   );
 }
 
-function MenuPopover({ entries, onChosen }: MenuProps) {
+function MenuPopover({ viewer, entries, onChosen }: MenuProps) {
   const [anchor, setAnchor] = useState<Frame>();
   const { height } = useWindowDimensions();
   const { getMoreButtonFrame } = useContext(ViewerContext);
@@ -76,7 +78,7 @@ function MenuPopover({ entries, onChosen }: MenuProps) {
     anchor && (
       <Popover isVisible onClose={onChosen} anchor={anchor} arrow={ARROW} accessibilityLabel="Actions">
         <ScrollView style={[styles.popover, { maxHeight: height * 0.8 }]}>
-          <MenuEntries entries={entries} onChosen={onChosen} />
+          <MenuEntries viewer={viewer} entries={entries} onChosen={onChosen} />
         </ScrollView>
       </Popover>
     )
@@ -84,7 +86,7 @@ function MenuPopover({ entries, onChosen }: MenuProps) {
 }
 
 /** Popover beside its button on wide screens, otherwise a bottom sheet. */
-function ModalMoreButton({ entries, onClosed }: { entries: ViewerMenuEntry[]; onClosed: () => void }) {
+function ModalMoreButton({ onClosed, ...menu }: Omit<MenuProps, 'onChosen'> & { onClosed: () => void }) {
   const Menu = useCheckIsWindowTablet() ? MenuPopover : MenuSheet;
   const appState = useAppStateChange();
 
@@ -96,7 +98,7 @@ function ModalMoreButton({ entries, onClosed }: { entries: ViewerMenuEntry[]; on
   // Close the menu before the action opens another dialog.
   return (
     <Menu
-      entries={entries}
+      {...menu}
       onChosen={(act) => {
         onClosed();
         act?.();
@@ -107,7 +109,9 @@ function ModalMoreButton({ entries, onClosed }: { entries: ViewerMenuEntry[]; on
 
 export const moreMenu: CreateViewerFeature = (session) => {
   const entries = createMenu(session);
-  const open = () => session.dialog.set((onClosed) => <ModalMoreButton entries={entries} onClosed={onClosed} />);
+  const { dialog, viewer } = session;
+  const open = () =>
+    dialog.set((onClosed) => <ModalMoreButton viewer={viewer} entries={entries} onClosed={onClosed} />);
   return { eventHandlers: { onMoreButtonPressed: open } };
 };
 

@@ -3,19 +3,19 @@ import { StyleSheet } from 'react-native';
 import { DocumentPermission } from '@/documents/documentPermissions';
 import { useRenameDocument } from '@/documents/useRenameDocument';
 import { convertMimeType } from '@/services/texts/fileNames';
+import type { DocumentDetail } from '@/state/document/documentState';
 import { Button } from '@/ui/components/Button';
 import { ContainerModal } from '@/ui/components/ContainerModal';
 import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
 import { TextInput } from '@/ui/components/TextInput';
 import type { OpenDialog } from '../session/OpenDialog';
-import { openedDocument } from '../session/openedDocument';
 import type { ViewerMenuEntry } from '../session/viewerMenuEntry';
 
-function ModalRenameDocument({ onClosed }: { onClosed: () => void }) {
+function ModalRenameDocument({ document, onClosed }: { document: DocumentDetail; onClosed: () => void }) {
   const [isVisible, setIsVisible] = useState(true);
   const close = () => setIsVisible(false);
-  const [{ _id: documentId = '', name: documentName = '', mimeType, service, remoteId }] = useState(openedDocument);
+  const [{ _id: documentId = '', name: documentName = '', mimeType, service, remoteId }] = useState(document);
   const { name, fault, change, save, forgetFault } = useRenameDocument(
     {
       documentId,
@@ -58,13 +58,13 @@ function ModalRenameDocument({ onClosed }: { onClosed: () => void }) {
 
 export const renameEntry =
   (dialog: OpenDialog): ViewerMenuEntry =>
-  ({ hasPermission }) => ({
+  ({ document, hasPermission }) => ({
     id: 'rename',
     title: 'Rename',
     icon: 'basic-edit',
     line: true,
     disable: !hasPermission(DocumentPermission.RENAME),
-    onPress: () => dialog.set((onClosed) => <ModalRenameDocument onClosed={onClosed} />),
+    onPress: () => dialog.set((onClosed) => <ModalRenameDocument document={document} onClosed={onClosed} />),
   });
 
 const styles = StyleSheet.create({ save: { marginTop: 24, marginBottom: 16 } });

@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
 import {
   ELEMENT_NAME_CLICK,
@@ -9,9 +10,6 @@ import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { ModalAuthen } from '@/session/ModalAuthen';
 import { ModalSignInForEnhancedFeature } from '@/session/ModalSignInForEnhancedFeature';
 import { getAccessToken } from '@/state/authentication/authenticationSelectors';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
-import { NavigationService } from '@/state/navigation/navigationService';
-import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 import { reopenDocument } from '../collaboration/reopen';
 import type { OpenViewer } from '../session/OpenViewer';
@@ -21,21 +19,12 @@ import type { CreateViewerFeature } from '../session/viewerFeature';
 /** Reopens the document after signing in, because the user's permissions may be different. */
 function useReopenAfterSignIn(viewer: OpenViewer) {
   const isSignedIn = Boolean(useAppSelector(getAccessToken));
-  const openedId = useAppSelector(getDocumentDetailState)._id;
-  const wasSignedIn = useRef(isSignedIn);
-  // Signing out clears the document in the store.
-  const documentId = useRef(openedId);
-
+  const isFocused = useIsFocused();
+  const wasSignedOut = useRef(false);
   useEffect(() => {
-    documentId.current = openedId || documentId.current;
-  }, [openedId]);
-
-  useEffect(() => {
-    const hasSignedIn = isSignedIn && !wasSignedIn.current;
-    wasSignedIn.current = isSignedIn;
-    if (!hasSignedIn || !documentId.current || !NavigationService.checkMatchScreen(RouteName.VIEWER)) return;
-    void reopenDocument(viewer, documentId.current);
-  }, [isSignedIn, viewer]);
+    if (!isSignedIn) wasSignedOut.current = true;
+    else if (wasSignedOut.current && isFocused) void reopenDocument(viewer);
+  }, [isSignedIn, isFocused, viewer]);
 }
 
 function SignInOffer({ signIn, viewer }: { signIn: SignInDialogs; viewer: OpenViewer }) {

@@ -29,7 +29,7 @@ function Opening({ params }: { params: DocumentLoadingParams }) {
   const [opening] = useState(() => new DocumentOpening(params));
   useSwallowBackKey();
   useEffect(() => {
-    // The store holds only one open document. A viewer further down the stack would show and change this one.
+    // The comment panels show the annotations of only one viewer.
     NavigationService.closeBelow(RouteName.VIEWER);
     void opening.run();
     return () => opening.stop();

@@ -12,7 +12,6 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { checkPasswordPDF } from '@/upload/checkPasswordPDF';
 import { FakeService, graphqlError, startFeature, waitFor } from '../../../jest/featureStore';
 import { annotationsSagas } from '../annotations/annotationsSaga';
-import { claimOpenDocument } from '../session/documentClaim';
 import type { DocumentLoadingParams } from '../session/openingParams';
 import { DocumentOpening } from './openDocument';
 
@@ -49,6 +48,9 @@ async function open(params: DocumentLoadingParams) {
   return store;
 }
 
+const documentIn = (store: Awaited<ReturnType<typeof open>>) =>
+  Object.values(store.getState().document.viewerDocuments)[0];
+
 beforeEach(() => {
   went.length = 0;
   jest.clearAllMocks();
@@ -66,7 +68,7 @@ it('opens a stored document by its address, with the thread that was asked for',
   };
   expect(went).toEqual([['viewer', expect.objectContaining(params)]]);
   expect(checkPassword).not.toHaveBeenCalled();
-  expect(store.getState().document.documentDetail).toMatchObject({ ...stored, newAnnotations: [reply] });
+  expect(documentIn(store)).toMatchObject({ ...stored, newAnnotations: [reply] });
 });
 
 it.each([
@@ -115,7 +117,7 @@ it('opens a document although the first answer with its marks was lost', async (
   const answers = [new TypeError('Failed to fetch'), { getAnnotations: [reply] }];
   service.respondWith({ getAnnotations: () => answers.shift() });
   const store = await open({ documentId: 'a' });
-  expect(store.getState().document.documentDetail.newAnnotations).toEqual([reply]);
+  expect(documentIn(store).newAnnotations).toEqual([reply]);
 });
 
 it('keeps no file for a viewer that never comes', async () => {
@@ -145,7 +147,7 @@ it('fetches a drive’s file beside the marks, and lets go of it in silence when
     getAnnotations: answerOnceFetched(1, { getAnnotations: [reply] }),
   });
   await new DocumentOpening({ documentId: 'a' }).run();
-  expect(store.getState().document.documentDetail.signedUrl).toBe(file.filePath);
+  expect(documentIn(store).signedUrl).toBe(file.filePath);
 
   service.respondWith({ getAnnotations: answerOnceFetched(2, graphqlError('x')) });
   const opening = new DocumentOpening({ documentId: 'a' });
@@ -159,7 +161,7 @@ it('takes a picture that is none for a PDF', async () => {
   service.respondWith({ document: { document: { ...stored, mimeType: 'image/jpeg' } } });
   isPicture.mockResolvedValueOnce(false);
   const store = await open({ documentId: 'a' });
-  expect(store.getState().document.documentDetail.mimeType).toBe('application/pdf');
+  expect(documentIn(store).mimeType).toBe('application/pdf');
 });
 
 it.each([
@@ -209,19 +211,7 @@ it.each([
   jest.useRealTimers();
   expect(went.map(([to]) => to)).toEqual([way]);
   expect(alert.mock.calls[0]?.[0].title).toBe(title);
-  if (way === 'viewer')
-    expect(store.getState().document.documentDetail).toMatchObject({ name, service: 'device', _id: '' });
-});
-
-it('leaves the store to whoever opens next', async () => {
-  const store = await startFeature(documentDetailSagas, annotationsSagas);
-  const opening = new DocumentOpening({ documentId: 'a' });
-  const running = opening.run();
-  claimOpenDocument();
-  opening.stop();
-  await running;
-  expect(went).toEqual([]);
-  expect(store.getState().document.documentDetail._id).toBe('a');
+  if (way === 'viewer') expect(documentIn(store)).toMatchObject({ name, service: 'device', _id: '' });
 });
 
 it('leads nobody away from where they are by now', async () => {

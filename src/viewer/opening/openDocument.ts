@@ -1,6 +1,7 @@
 import { fetchCloudDocument, prefetchCloudDocument } from '@/cloud/fetchCloudDocument';
 import { rememberOpenedVersion } from '@/cloud/writeToDrive';
 import { loadDocumentDetail } from '@/documents/loadDocumentDetail';
+import { randomId } from '@/platform/basics/randomId';
 import { isPlainPdf } from '@/platform/files/plainPdf';
 import { prefetchFile } from '@/platform/files/prefetchFile';
 import { AlertService } from '@/services/dialogs/alertService';
@@ -9,7 +10,7 @@ import { DecryptPDF } from '@/services/nativeModules';
 import { dispatch, isSignedIn } from '@/services/storeAccess';
 import { convertMimeType, formatToMb, isImage } from '@/services/texts/fileNames';
 import { DocService } from '@/state/document/documentEnums';
-import { moveToTopDocsList, setDocumentDetail } from '@/state/document/documentSlice';
+import { moveToTopDocsList, updateViewerDocument } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -25,7 +26,7 @@ import { PDFCore } from '@/xfdf/pdfCore';
 import { loadStoredAnnotations } from '../annotations/storedAnnotations';
 import { eventBuffer, joinRoom } from '../collaboration/documentRoom';
 import { offerToCopyDrafts } from '../comments/unsavedText';
-import { claimOpenDocument, releaseOpenDocument } from '../session/documentClaim';
+import { closeDocument } from '../session/closeDocument';
 import type { DocumentLoadingParams, ViewerParams } from '../session/openingParams';
 import { emptyDocument } from './emptyDocument';
 import { describeUnopenedFile, type FileExceededParams } from './FileExceededScreen';
@@ -63,7 +64,7 @@ async function findPassword(file: Parameters<typeof checkPasswordPDF>[0]): Promi
 
 /** Loads a document and opens it in the viewer. */
 export class DocumentOpening {
-  private readonly claim = claimOpenDocument();
+  private readonly viewerId = randomId();
   private isOver = false;
   private isViewerOpened = false;
   private readonly startedAt = Date.now();
@@ -80,7 +81,7 @@ export class DocumentOpening {
     this.isOver = true;
     if (this.isViewerOpened) return;
     this.cancelPrefetch();
-    releaseOpenDocument(this.claim);
+    closeDocument(this.viewerId);
   }
 
   async run() {
@@ -108,7 +109,7 @@ export class DocumentOpening {
         initialViewState ? REOPENING_ROOM_TIMEOUT_MS : ROOM_TIMEOUT_MS,
       ),
     ]);
-    const { annotations, pageRevision } = await this.loadAnnotations(document._id);
+    const { pageRevision } = await this.loadAnnotations(document._id);
     this.throwIfStopped();
     // Another user changed the pages between the two requests.
     if (pageRevision !== document.pageRevision) return this.openStored(documentId);
@@ -119,18 +120,22 @@ export class DocumentOpening {
     this.downloadedAt = Date.now();
 
     const { password, mimeType } = await this.unlock(available, available.signedUrl);
-    const opened = { ...available, mimeType, newAnnotations: annotations };
-    const isChanged = available !== document || mimeType !== document.mimeType;
+    this.updateDocument({ signedUrl: available.signedUrl, mimeType });
     // Later changes are applied by the viewer.
     const missed = pageChanges.filter((change) => (change.pageRevision ?? 0) <= (pageRevision ?? 0));
     const viewState = initialViewState && afterPageChanges(initialViewState, missed);
-    await this.openInViewer(opened, password, isChanged, viewState);
+    await this.openInViewer(document, password, viewState);
     dispatch(moveToTopDocsList(document._id));
   }
 
   /** Prevents prompts and navigation after the user has left the screen. */
   private throwIfStopped() {
     if (this.isOver) throw new OpeningStoppedError();
+  }
+
+  private updateDocument(fields: DocumentDetail) {
+    this.throwIfStopped();
+    dispatch(updateViewerDocument({ ...fields, viewerId: this.viewerId }));
   }
 
   /** If loading fails, the error handlers leave the screen. */
@@ -145,6 +150,7 @@ export class DocumentOpening {
       throw new OpeningStoppedError();
     });
     if (!document._id) throw new Error('No document');
+    this.updateDocument(document);
     this.startPrefetch(document);
     return document;
   }
@@ -152,7 +158,6 @@ export class DocumentOpening {
   /** Downloads the file while the room is joined and the annotations load. Starts again if the pages have changed. */
   private startPrefetch(document: DocumentData) {
     this.cancelPrefetch();
-    if (this.isOver) return;
     if (document.service === DocService.LOCAL) {
       if (document.signedUrl) this.cancelPrefetch = prefetchFile(document.signedUrl);
       return;
@@ -227,11 +232,9 @@ export class DocumentOpening {
     const extension = urlLocal.slice(urlLocal.lastIndexOf('.') + 1) || 'pdf';
     const mimeType = convertMimeType(extension);
     const password = isImage(mimeType) ? '' : await this.unlockShared(urlLocal, extension);
-    dispatch(
-      setDocumentDetail({ ...emptyDocument, mimeType, name: nameDocument, signedUrl: urlLocal, size: sizeFile }),
-    );
+    this.updateDocument({ ...emptyDocument, mimeType, name: nameDocument, signedUrl: urlLocal, size: sizeFile });
     await new Promise((resolve) => setTimeout(resolve, SHARED_FILE_DELAY_MS));
-    await this.openInViewer({}, password, false);
+    await this.openInViewer({}, password);
   }
 
   private async unlockShared(urlLocal: string, extension: string) {
@@ -256,17 +259,16 @@ export class DocumentOpening {
   private async openInViewer(
     document: DocumentDetail,
     passwordProps: string | undefined,
-    isChanged: boolean,
     initialViewState?: ViewState,
   ) {
     this.throwIfStopped();
-    if (isChanged) dispatch(setDocumentDetail(document));
     await new Promise(requestAnimationFrame);
     const eventInfo = JSON.stringify({ sizeOfDocument: document.size });
     Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.OPEN_DOCUMENT, eventInfo });
     const { documentId, defaultPassword, urlLocal, sizeFile, nameDocument, ...passedOn } = this.params;
     const params: ViewerParams = {
       ...passedOn,
+      viewerId: this.viewerId,
       initialViewState,
       parentId: this.parentId,
       roleOfDocument: document.roleOfDocument?.toUpperCase() ?? '',

@@ -11,7 +11,7 @@ import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import type { AtPageRevision, MapPageIndex } from '@/xfdf/pageSteps';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import type { DocumentAnnotationType } from '@/xfdf/xfdfVocabulary';
-import { signedInUser } from '../session/openedDocument';
+import { signedInUser } from '../session/signedInUser';
 
 /** A change as it is sent to all clients. Changes of form fields lack most properties. */
 export interface AnnotationChange extends AtPageRevision {

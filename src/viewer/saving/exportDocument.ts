@@ -10,7 +10,6 @@ import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { OpenViewer } from '../session/OpenViewer';
-import { openedDocument } from '../session/openedDocument';
 import type { ViewerMenuEntry } from '../session/viewerMenuEntry';
 
 type Mode = 'Download' | 'SendACopy';
@@ -34,7 +33,7 @@ async function saveOrShareFile(path: string, name: string, mode: Mode) {
 
 /** Saves a copy of the document with its annotations, and downloads or shares it. */
 async function handlePressDownload(viewer: OpenViewer, mode: Mode = 'Download') {
-  const name = nameOfCopy(openedDocument().name);
+  const name = nameOfCopy(viewer.document.name);
   let path: string | undefined;
   try {
     path = await viewer.current?.saveDocument();

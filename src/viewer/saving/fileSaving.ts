@@ -13,7 +13,6 @@ import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { authorOf, notifyAuthor } from '../annotations/annotationEmit';
 import { awaitNewerPages } from '../collaboration/pageChanges';
 import { reopenDocument } from '../collaboration/reopen';
-import { openedDocument } from '../session/openedDocument';
 import type { SharedPages } from '../session/SharedPages';
 import { documentToStore, storeFile, type WrittenFile } from './storeFile';
 
@@ -71,7 +70,7 @@ export async function saveRedaction(pages: SharedPages, written: WrittenFile, de
   const writeAgain = async (rejected: WrittenFile) => {
     await awaitNewerPages(pages, documentId, rejected);
     return pages.runExclusive(async () => {
-      const { pageRevision } = openedDocument();
+      const { pageRevision } = viewer.document;
       const isNewer = pageRevision !== rejected.pageRevision && !pages.isOutdated;
       const path = isNewer ? await viewer.current?.saveDocument() : undefined;
       if (!path) throw new Error('The pages here are not those of the service');
@@ -91,9 +90,9 @@ export async function saveRedaction(pages: SharedPages, written: WrittenFile, de
     if (written.pageRevision !== undefined) {
       for (const author of authors) notifyAuthor(author, AnnotationEvent.DELETE, { ...document, _id: documentId });
     }
-    const { _id, pageRevision } = openedDocument();
-    const isOpen = _id === documentId && !!viewer.current;
-    socket.emit(SocketEvent.UPDATE_TEXT_CONTENT, { documentId, ...(isOpen && { pageRevision }) });
+    // After closing, the revision is no longer up to date.
+    const { pageRevision } = viewer.current ? viewer.document : {};
+    socket.emit(SocketEvent.UPDATE_TEXT_CONTENT, { documentId, pageRevision });
   } catch (error) {
     showSaveError(error, 'The redacted document could not be saved. Others still see what you removed.');
     // Show the content again, so that the user sees that it still exists and can redact it once more.

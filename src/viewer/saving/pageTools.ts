@@ -11,8 +11,8 @@ import { MANIPULATION_TYPE, MAX_SIZE_AVAILABLE_MERGE_PAGE } from '@/xfdf/pageSte
 import { type PageStepRequest, requestPageStep } from '../collaboration/pageChanges';
 import { reopenDocument } from '../collaboration/reopen';
 import type { OpenViewer } from '../session/OpenViewer';
-import { openedDocument, signedInUser } from '../session/openedDocument';
 import type { SharedPages } from '../session/SharedPages';
+import { signedInUser } from '../session/signedInUser';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 import { showSaveError, withSavingOverlay } from './fileSaving';
 import { documentToStore, storeFile, type WrittenFile } from './storeFile';
@@ -41,8 +41,8 @@ async function runPageStep(
 
 const releasePageTools = (viewer: OpenViewer) => void viewer.current?.importManipulationSteps('[]');
 
-const track = (event: string, facts: Record<string, string>) =>
-  void TrackingEvent.logEvent(event, { TavixFileId: openedDocument()._id ?? '', ...facts });
+const track = ({ document }: OpenViewer, event: string, facts: Record<string, string>) =>
+  void TrackingEvent.logEvent(event, { TavixFileId: document._id ?? '', ...facts });
 
 const mergeSources = ['camera', 'photoLibrary'];
 
@@ -56,7 +56,7 @@ async function storeMergedFile(pages: SharedPages, file: AddedFile & WrittenFile
     await discardFile(path);
     throw new Error('The document would become larger than 200 MB');
   }
-  track(TRACKING_EVENT.DOCUMENT_MERGED, {
+  track(pages.viewer, TRACKING_EVENT.DOCUMENT_MERGED, {
     mergeOption: mergeSources[typeMergePage] ?? 'deviceFileStorage',
     otherFileSource: 'local',
   });
@@ -105,18 +105,22 @@ async function addFile(pages: SharedPages, file: AddedFile & WrittenFile) {
 }
 
 /** Sends page changes to the server, which puts them in order and sends them to everyone. */
-export const pageTools: CreateViewerFeature = ({ pages }) => ({
+export const pageTools: CreateViewerFeature = ({ pages, viewer }) => ({
   eventHandlers: {
     onAddedBlankedPages({ pageNumbers, totalPages, pageRevision }) {
       const step = { type: MANIPULATION_TYPE.INSERT_BLANK_PAGE, option: { insertPages: pageNumbers }, totalPages };
       void runPageStep(pages, step, pageRevision, () =>
-        track(TRACKING_EVENT.DOCUMENT_MERGED, { mergeOption: 'blankPage', otherFileSource: 'local' }),
+        track(viewer, TRACKING_EVENT.DOCUMENT_MERGED, { mergeOption: 'blankPage', otherFileSource: 'local' }),
       );
     },
     onRotatePages({ pageNumbers, pageRevision }) {
       const step = { type: MANIPULATION_TYPE.ROTATE_PAGE, option: { angle: 1, rotatePages: pageNumbers } };
       void runPageStep(pages, step, pageRevision, () =>
-        track(TRACKING_EVENT.DOCUMENT_ROTATED, { pagesToRotate: pageNumbers.join(','), pagesFrom: '', pagesTo: '' }),
+        track(viewer, TRACKING_EVENT.DOCUMENT_ROTATED, {
+          pagesToRotate: pageNumbers.join(','),
+          pagesFrom: '',
+          pagesTo: '',
+        }),
       );
     },
     onDeletePages({ pageNumbers, deletedAnnotIds, totalPages, pageRevision }) {
@@ -127,14 +131,18 @@ export const pageTools: CreateViewerFeature = ({ pages }) => ({
         { type: MANIPULATION_TYPE.REMOVE_PAGE, option, deletedAnnotIds, totalPages },
         pageRevision,
         () => {
-          for (const page of pageNumbers) track(TRACKING_EVENT.DOCUMENT_PAGE_DELETED, { pageToDelete: String(page) });
+          for (const page of pageNumbers)
+            track(viewer, TRACKING_EVENT.DOCUMENT_PAGE_DELETED, { pageToDelete: String(page) });
         },
       );
     },
     onMovePages({ pagesToMove, insertBeforePage, pageRevision }) {
       const step = { type: MANIPULATION_TYPE.MOVE_PAGE, option: { pagesToMove, insertBeforePage } };
       void runPageStep(pages, step, pageRevision, () =>
-        track(TRACKING_EVENT.DOCUMENT_PAGE_MOVED, { from: String(pagesToMove - 1), to: String(insertBeforePage) }),
+        track(viewer, TRACKING_EVENT.DOCUMENT_PAGE_MOVED, {
+          from: String(pagesToMove - 1),
+          to: String(insertBeforePage),
+        }),
       );
     },
     onFileAdded: (file) => void addFile(pages, file),

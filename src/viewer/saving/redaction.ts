@@ -113,7 +113,7 @@ export const redaction: CreateViewerFeature = ({ pages, viewer }) => ({
         case RedactionMode.SAVE_REDACTION_DOCUMENT:
           return save(pages, file);
         case RedactionMode.PERSONAL_ROLE:
-          return offerPermissionRequest(DocumentLinkPermission.Edit);
+          return offerPermissionRequest(viewer, DocumentLinkPermission.Edit);
         case RedactionMode.TEAM_MEMBER_ROLE:
           return showRequiredRole('the Team Admin role');
         case RedactionMode.ORGANIZATION_MEMBER_ROLE:

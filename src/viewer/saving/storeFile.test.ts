@@ -44,12 +44,12 @@ it.each([
   ['stored', undefined, 'done', 5],
   ['not stored when others have changed the pages', failure('pages_changed'), 'conflict', 4],
 ])('without a live connection a file is %s', async (_what, answer, expected, pageRevision) => {
-  const { session, store } = await openSession({ pageRevision: 4 });
+  const { session } = await openSession({ pageRevision: 4 });
   jest.spyOn(socket, 'connected').mockReturnValue(false);
   jest
     .mocked(syncFileToS3V2)
     .mockImplementation(() => (answer ? Promise.reject(answer) : Promise.resolve({} as never)));
   const storing = { document: documentToStore(session.viewer), pageChange: StoredFile.NEW_CONTENT };
   expect(await storeFile(session.pages, { path: 'a.pdf', pageRevision: 4 }, storing)).toBe(expected);
-  expect(store.getState().document.documentDetail.pageRevision).toBe(pageRevision);
+  expect(session.viewer.document.pageRevision).toBe(pageRevision);
 });

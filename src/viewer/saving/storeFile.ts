@@ -12,12 +12,10 @@ import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { applyMissedPageChanges, applyPageChange, PAGES_CHANGED } from '../collaboration/pageChanges';
 import { recordStoredFile } from '../collaboration/recordedSteps';
 import type { OpenViewer } from '../session/OpenViewer';
-import { openedDocument } from '../session/openedDocument';
 import type { PageChangeOutcome, SharedPages } from '../session/SharedPages';
 
-/** Captures the document when the file is written. Another one may be open by the time it is stored. */
-export function documentToStore({ password }: OpenViewer) {
-  const { _id: documentId = '', remoteId = '', thumbnail } = openedDocument();
+export function documentToStore({ document, password }: OpenViewer) {
+  const { _id: documentId = '', remoteId = '', thumbnail } = document;
   return { documentId, remoteId, thumbnail: thumbnail ?? '', password: password.get() ?? '' };
 }
 

@@ -1,7 +1,12 @@
 import { ObservableValue } from '@/platform/basics/observableValue';
 import { startLoading } from '@/services/requests/loading';
+import { getState } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
+import type { DocumentDetail } from '@/state/document/documentState';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
+import { closeDocument } from './closeDocument';
+
+const noDocument: DocumentDetail = {};
 
 /** The viewer of an open document. Also serves as the `ref` of its `DocumentView`. */
 export class OpenViewer {
@@ -10,9 +15,24 @@ export class OpenViewer {
   hasLoaded = false;
   readonly password: ObservableValue<string | undefined>;
   private stopLoading?: () => void;
+  private closedDocument?: DocumentDetail;
 
-  constructor(password?: string) {
+  constructor(
+    readonly id: string,
+    password?: string,
+  ) {
     this.password = new ObservableValue(password);
+  }
+
+  /** The document of this viewer, whatever other screens work on. After closing, it stays as it was. */
+  get document(): DocumentDetail {
+    return this.closedDocument ?? getState().document.viewerDocuments[this.id] ?? noDocument;
+  }
+
+  end() {
+    this.closedDocument = this.document;
+    closeDocument(this.id);
+    this.setBusy(false);
   }
 
   /** Shows the loading overlay while the viewer processes the whole file. */

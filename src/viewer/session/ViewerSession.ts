@@ -1,5 +1,4 @@
 import { ObservableValue } from '@/platform/basics/observableValue';
-import { randomId } from '@/platform/basics/randomId';
 import { dispatch } from '@/services/storeAccess';
 import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/websocket/websocketSlice';
 import { CommentDialogs } from './CommentDialogs';
@@ -29,8 +28,6 @@ export class ViewerSession {
   /** True once the user's permissions have changed. Only reopening the document shows what they are now. */
   readonly hasAccessChanged = new ObservableValue(false);
 
-  /** Identifies this session's socket listeners, so that closing it late doesn't remove those of the next session. */
-  readonly owner = `viewer-${randomId()}`;
   private readonly listeners: SocketRegistration[] = [];
   private endWaiting = () => {};
   /** Resolves when the session ends. */
@@ -39,7 +36,7 @@ export class ViewerSession {
   });
 
   constructor(readonly params: ViewerParams) {
-    this.viewer = new OpenViewer(params.passwordProps);
+    this.viewer = new OpenViewer(params.viewerId, params.passwordProps);
     this.pages = new SharedPages(this.viewer);
     this.annotations = new SharedAnnotations(this.pages);
     this.signIn = new SignInDialogs(params.fromShareExtension);
@@ -47,7 +44,8 @@ export class ViewerSession {
 
   /** Subscribes to socket events until the session ends. Returns the function that unsubscribes earlier. */
   readonly listen = (listeners: Omit<SocketRegistration, 'owner'>[]) => {
-    const owned = listeners.map((listener) => ({ ...listener, owner: this.owner }));
+    // With an owner, closing this session late doesn't remove the listeners of the next one.
+    const owned = listeners.map((listener) => ({ ...listener, owner: this.viewer.id }));
     this.listeners.push(...owned);
     dispatch(addSocketsOn(owned));
     return () => {
@@ -59,6 +57,6 @@ export class ViewerSession {
     dispatch(removeSockets(this.listeners.splice(0)));
     this.annotations.merges.stop();
     this.endWaiting();
-    this.viewer.setBusy(false);
+    this.viewer.end();
   }
 }

@@ -28,6 +28,8 @@ export interface DocumentLoadingParams extends OpeningSource {
 
 /** Parameters of the route "viewer". Only the opening screen writes them. */
 export interface ViewerParams extends OpeningSource {
+  /** Key of the viewer's document in the store. */
+  viewerId: string;
   defaultAnnotationId?: string;
   /** The comment that the default annotation replies to. */
   parentId: string;

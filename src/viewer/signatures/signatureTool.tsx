@@ -16,7 +16,7 @@ import {
 import type { SignatureSignedUrl } from '@/state/records';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { OpenViewer } from '../session/OpenViewer';
-import { openedDocument, signedInUser } from '../session/openedDocument';
+import { signedInUser } from '../session/signedInUser';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 import { StampImageService } from '../stamps/stampImageService';
 import { LoadingSyncSignature } from './LoadingSyncSignature';
@@ -100,7 +100,7 @@ function createSignatureTool(viewer: OpenViewer) {
     const dataUrl = `data:image/png;base64,${await fileStore.readBase64(path)}`;
     const userId = signedInUser()._id;
     try {
-      const documentId = openedDocument()._id ?? '';
+      const documentId = viewer.document._id ?? '';
       const uploaded = await StampImageService.compressAndUploadBase64Image(documentId, dataUrl, true);
       const { remoteId, getSignedUrl, encodeSignatureData } = uploaded;
       signature.remoteId = remoteId;

@@ -4,24 +4,21 @@ import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { delay } from '@/services/requestHelpers';
 import { dispatch } from '@/services/storeAccess';
 import { setDocumentDetailImageSignedUrls } from '@/state/document/documentSlice';
+import type { DocumentDetail } from '@/state/document/documentState';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 import type { AnnotationCustomData, StampInfo, XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 import { allByName, firstByName, parseXml, serializeXml, type XmlDocument, type XmlElement } from '@/xfdf/xmlDocument';
-import { openedDocument } from '../session/openedDocument';
+import type { OpenViewer } from '../session/OpenViewer';
 import { uploadDataUrlImage, uploadLocalImage } from './imageUpload';
 import { QueueService, QueueTaskTag } from './queueService';
 
 const RETRY_DELAY_MS = 1000;
 const isAddress = (text: string) => /^https?:\/\//.test(text);
 
-/** Adds image URLs to the open document. Ignored if another one is open by now. */
-export function addImageSignedUrls(documentId: string, addresses: Record<string, string>) {
-  const { _id, imageSignedUrls } = openedDocument();
-  if (_id === documentId) dispatch(setDocumentDetailImageSignedUrls({ ...imageSignedUrls, ...addresses }));
-}
+export const addImageSignedUrls = (documentId: string, imageSignedUrls: Record<string, string>) =>
+  dispatch(setDocumentDetailImageSignedUrls({ documentId, imageSignedUrls }));
 
 /** Runs `work` in the upload queue. */
 function queued<Result>(work: () => Promise<Result>, tag: QueueTaskTag, priority?: number): Promise<Result> {
@@ -49,7 +46,7 @@ interface StampConversion {
   xfdfCommand: XfdfCommand;
   action: string;
   /** Undefined when the edits of an uploaded file are replayed. */
-  viewer?: DocumentViewOperations | null;
+  viewer?: OpenViewer;
 }
 
 export interface StampConversionResult {
@@ -95,8 +92,8 @@ function rewritten({ document, element }: Stamp, customData: AnnotationCustomDat
 async function uploadImage({ documentId, viewer }: StampConversion, stamp: Stamp): Promise<StampConversionResult> {
   const { annotId, pageNumber, imageData, customDatas } = stamp.info;
   const page = pageNumber + 1;
-  await viewer?.setAnnotationSelectable(annotId, false);
-  await viewer?.setStampImageAsLoadingConvenient(annotId, page);
+  await viewer?.current?.setAnnotationSelectable(annotId, false);
+  await viewer?.current?.setStampImageAsLoadingConvenient(annotId, page);
 
   const { stampImageLocalPath, ...kept } = customDatas;
   const { remoteId, getSignedUrl } = stampImageLocalPath
@@ -106,9 +103,9 @@ async function uploadImage({ documentId, viewer }: StampConversion, stamp: Stamp
   addImageSignedUrls(documentId, { [remoteId]: getSignedUrl });
 
   const customData = { ...kept, remoteId };
-  void viewer?.setStampImageData(annotId, page, getSignedUrl);
-  await viewer?.setAnnotationCustomData(annotId, page, customData as Record<string, string>);
-  await viewer?.deleteAnnotationCustomData(annotId, page, ['stampImageLocalPath']);
+  void viewer?.current?.setStampImageData(annotId, page, getSignedUrl);
+  await viewer?.current?.setAnnotationCustomData(annotId, page, customData as Record<string, string>);
+  await viewer?.current?.deleteAnnotationCustomData(annotId, page, ['stampImageLocalPath']);
   return rewritten(stamp, customData, getSignedUrl);
 }
 
@@ -116,8 +113,8 @@ async function convertOnce(conversion: StampConversion, stamp: Stamp): Promise<S
   const { annotId, pageNumber, customDatas } = stamp.info;
   const { viewer } = conversion;
   const remoteId =
-    customDatas.remoteId || (await viewer?.getCustomDataForAnnotation(annotId, pageNumber + 1, 'remoteId'));
-  const known = remoteId && openedDocument().imageSignedUrls?.[remoteId];
+    customDatas.remoteId || (await viewer?.current?.getCustomDataForAnnotation(annotId, pageNumber + 1, 'remoteId'));
+  const known = remoteId && viewer?.document.imageSignedUrls?.[remoteId];
   if (known) return rewritten(stamp, { ...customDatas, remoteId }, known);
   return uploadImage(conversion, stamp);
 }
@@ -125,8 +122,8 @@ async function convertOnce(conversion: StampConversion, stamp: Stamp): Promise<S
 /** Deletes a new stamp. An existing one gets its previous image back. */
 async function giveUp({ action, viewer }: StampConversion, { annotId: id, pageNumber, imageData }: StampInfo) {
   const page = pageNumber + 1;
-  if (action === AnnotationEvent.ADD) await viewer?.deleteAnnotations([{ id, pageNumber: page }]);
-  else await viewer?.setStampImageData(id, page, imageData);
+  if (action === AnnotationEvent.ADD) await viewer?.current?.deleteAnnotations([{ id, pageNumber: page }]);
+  else await viewer?.current?.setStampImageData(id, page, imageData);
 }
 
 /** Uploads a stamp's image and replaces it with a URL. If that fails, the user can retry. */
@@ -148,13 +145,15 @@ async function convert(conversion: StampConversion): Promise<StampConversionResu
       }
     }
   } finally {
-    if (info) await viewer?.setAnnotationSelectable(info.annotId, true);
+    if (info) await viewer?.current?.setAnnotationSelectable(info.annotId, true);
   }
 }
 
 /** Updates the image URLs of stamps that are about to be imported. */
-function transformXfdfCommandsBeforeImport(commands: XfdfCommand[]): XfdfCommand[] {
-  const { _id: documentId = '', imageSignedUrls } = openedDocument();
+function transformXfdfCommandsBeforeImport(
+  commands: XfdfCommand[],
+  { _id: documentId = '', imageSignedUrls }: DocumentDetail,
+): XfdfCommand[] {
   const found: Record<string, string> = {};
   for (const { index, xfdfCommand } of PDFCore.xfdfCommandsThatContainStamp(commands)) {
     const document = parseXml(xfdfCommand) as XmlDocument;

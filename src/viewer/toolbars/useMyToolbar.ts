@@ -3,7 +3,7 @@ import { AlertService } from '@/services/dialogs/alertService';
 import { isPdfFile } from '@/services/texts/fileNames';
 import { getAccessToken } from '@/state/authentication/authenticationSelectors';
 import { DocService, RoleOfDocument } from '@/state/document/documentEnums';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import type { DocumentDetail } from '@/state/document/documentState';
 import { useAppSelector } from '@/state/storeHooks';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { canBookmark } from '@/xfdf/viewerPermissions';
@@ -23,9 +23,8 @@ function handlePressPermissionInfo(roleOfDocument: string) {
 }
 
 /** Returns the toolbars for the user's role and the document's storage. */
-export function useMyToolbar(roleOfDocument: string) {
+export function useMyToolbar(roleOfDocument: string, { mimeType, service, shareSetting }: DocumentDetail) {
   const isSignedIn = !!useAppSelector(getAccessToken);
-  const { mimeType, service, shareSetting } = useAppSelector(getDocumentDetailState);
   const isShowInformation = !!explanationFor(roleOfDocument);
   const isBookmarking = canBookmark(roleOfDocument, shareSetting?.permission);
 

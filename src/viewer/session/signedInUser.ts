@@ -1,4 +1,3 @@
 import { getState } from '@/services/storeAccess';
 
-export const openedDocument = () => getState().document.documentDetail;
 export const signedInUser = () => getState().authentication.currentUser;

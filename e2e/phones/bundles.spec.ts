@@ -94,6 +94,17 @@ for (const platform of ['android', 'ios']) {
     await walk(platform, service, [...signIn, ...read, ...comeBack, ...reply, ...send]);
   });
 
+  test(`the ${platform} bundle gives up a document that is too large for its web view`, async ({
+    service,
+    control,
+  }) => {
+    await control.post('next', { name: '/storage/signed/*', delayMs: 5000, times: 100 });
+    const message = 'This file is too large to open on this device.';
+    const crashes = ['endPages', '', 'miss', message, 'endPages', '', 'see', message];
+    const open = ['tap', 'Apartment Lease 2026', 'see', '[web page]'];
+    await walk(platform, service, [...signIn, ...open, ...crashes, 'tap', 'Ok', 'see', 'Upload']);
+  });
+
   test(`the ${platform} bundle invites people, takes a picture, shows the help and changes the password`, async ({
     service,
   }) => {

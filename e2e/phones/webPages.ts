@@ -80,14 +80,18 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
         void opening.then((page) => page?.close()).catch(() => {});
       }
     },
-    /** Kills all pages. Their views stay empty, so the app must create new ones. */
+    /** Kills all pages. Their views stay empty, so the app must create new ones. Resolves to false if there are none. */
     async endAll() {
+      let hasEnded = false;
       for (const view of shown) {
         const page = await pages.get(view.tag);
+        if (!page) continue;
         pages.set(view.tag, Promise.resolve(undefined));
-        await page?.close();
+        await page.close();
         app.lose(view);
+        hasEnded = true;
       }
+      return hasEnded;
     },
     async run({ tag }: NativeView, script: string) {
       await (await pages.get(tag))?.evaluate(script).catch(() => {});

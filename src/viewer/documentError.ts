@@ -1,3 +1,4 @@
+import { DOCUMENT_TOO_LARGE } from '@/platform/webViews/PageFrame.types';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
 import { DecryptPDF } from '@/services/nativeModules';
@@ -12,6 +13,13 @@ import type { CreateViewerFeature } from './session/viewerFeature';
 function leaveWithError() {
   AlertService.show({ title: 'Error', content: 'Cannot open this file, please check your network and try later!' });
   NavigationService.goBack();
+}
+
+/** The viewer stays blank then, so it also closes if another screen covers it. */
+function leaveTooLargeDocument() {
+  AlertService.show({ title: 'Error', content: 'This file is too large to open on this device.' });
+  NavigationService.closeBelow(RouteName.VIEWER);
+  NavigationService.leave(RouteName.VIEWER);
 }
 
 /**
@@ -65,7 +73,12 @@ export function createErrorHandler({ hasAccessChanged, hasEnded, viewer }: Viewe
   }
 
   return async (message: string) => {
-    if (isOver || viewer.hasLoaded) return;
+    if (isOver) return;
+    if (message === DOCUMENT_TOO_LARGE) {
+      leaveTooLargeDocument();
+      return;
+    }
+    if (viewer.hasLoaded) return;
     // The user is on another screen by now, so don't show an error or navigate.
     if (!NavigationService.checkMatchScreen(RouteName.VIEWER)) return;
     const { mimeType, signedUrl } = viewer.document;

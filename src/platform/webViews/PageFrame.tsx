@@ -3,7 +3,8 @@ import { useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { WebView } from 'react-native-webview';
 import type { FromPage } from '@/viewer-bridge/document-view/messages';
-import type { PageFrameProps } from './PageFrame.types';
+import { getAppState } from '../appState';
+import { DOCUMENT_TOO_LARGE, isDocumentLoaded, type PageFrameProps } from './PageFrame.types';
 import { createTextChannel } from './pageTextChannel';
 import { useWebViewRecovery } from './useWebViewRecovery';
 
@@ -49,12 +50,33 @@ function RunningPage({ address, onMessage, crashHandlers }: RunningPageProps) {
   );
 }
 
-export function PageFrame({ onMessage }: PageFrameProps) {
+/** After this many crashes without a loaded document between them, the document is the cause. */
+const MAX_CRASHES = 2;
+
+export function PageFrame({ isHidden, onMessage }: PageFrameProps) {
   const [assets] = useAssets([require('../../../build/viewer-page.html')]);
   const address = assets?.[0].localUri;
-  const { reloadKey, crashHandlers } = useWebViewRecovery();
+  const crashCount = useRef(0);
+  const { reloadKey, crashHandlers } = useWebViewRecovery(() => {
+    // In the background, the system frees memory for other apps.
+    if (isHidden || getAppState() === 'background') return true;
+    crashCount.current += 1;
+    if (crashCount.current < MAX_CRASHES) return true;
+    onMessage({ type: 'event', event: { onDocumentError: DOCUMENT_TOO_LARGE } }, () => {});
+    return false;
+  });
   if (!address) return null;
-  return <RunningPage key={reloadKey} address={address} onMessage={onMessage} crashHandlers={crashHandlers} />;
+  return (
+    <RunningPage
+      key={reloadKey}
+      address={address}
+      onMessage={(message, post) => {
+        if (isDocumentLoaded(message)) crashCount.current = 0;
+        onMessage(message, post);
+      }}
+      crashHandlers={crashHandlers}
+    />
+  );
 }
 
 const styles = StyleSheet.create({ fill: { flex: 1 } });

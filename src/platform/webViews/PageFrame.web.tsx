@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { FromPage, ToPage } from '@/viewer-bridge/document-view/messages';
 import { serviceAddress } from '../settings/configuration';
-import type { PageFrameProps } from './PageFrame.types';
+import { isDocumentLoaded, type PageFrameProps } from './PageFrame.types';
 import { findBuffers } from './pageTextChannel';
 
 type Receiver = PageFrameProps['onMessage'];
@@ -99,8 +99,6 @@ function prepareNextPage(delay: number) {
   }, delay);
 }
 
-const isDocumentShown = (message: FromPage) => message.type === 'event' && 'onDocumentLoaded' in message.event;
-
 function claimPreparedPage(place: Element): RunningPage {
   const page = preparedPage;
   if (!page) return startPage(place);
@@ -125,7 +123,7 @@ export function PageFrame({ isHidden, onMessage }: PageFrameProps) {
     isPreparationPaused = true;
     clearTimeout(nextPageTimer);
     page.listen((message, post) => {
-      if (isHidden ? message.type === 'result' : isDocumentShown(message)) prepareNextPage(NEXT_PAGE_DELAY_MS);
+      if (isHidden ? message.type === 'result' : isDocumentLoaded(message)) prepareNextPage(NEXT_PAGE_DELAY_MS);
       receive.current(message, post);
     });
     return () => {

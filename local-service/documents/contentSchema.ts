@@ -58,7 +58,7 @@ export const contentSchema = /* GraphQL */ `
 
   input UpdateDocumentBookmarkInput { clientId: ID! documentId: ID! }
   type Bookmark { message: String email: String }
-  type PageBookmark { page: Int bookmark: [Bookmark!]! }
+  type PageBookmark { page: Int! bookmark: [Bookmark!]! }
   type BookmarkChange { bookmarks: [PageBookmark!]! }
   type Subscription {
     updateBookmark(input: UpdateDocumentBookmarkInput!): BookmarkChange

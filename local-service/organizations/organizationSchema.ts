@@ -45,7 +45,7 @@ export const organizationSchema = /* GraphQL */ `
     status: String
     members(options: MemberOptions): [Member!]
   }
-  type FoundUser { _id: ID name: String email: String avatarRemoteId: String status: String }
+  type FoundUser { _id: ID name: String email: String! avatarRemoteId: String status: String }
   type GoogleContact { name: String email: String avatarRemoteId: String }
   type InvitationMetadata { orgUrl: String orgName: String }
   type InvitationCheck { email: String status: String metadata: InvitationMetadata }

@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { type DocumentNode, getOperationAST, validate } from 'graphql';
+import { type DocumentNode, getOperationAST, isObjectType, validate } from 'graphql';
 import { makeSchema } from './schema';
 
 const source = join(__dirname, '../../src');
@@ -21,4 +21,19 @@ test('the service understands everything that the app asks', () => {
   );
   expect(operations.length).toBeGreaterThan(80);
   expect(refused).toEqual([]);
+});
+
+test('records of the app only require fields that the schema never leaves empty', () => {
+  const types = makeSchema().getTypeMap();
+  const records = readFileSync(join(source, 'state/records.ts'), 'utf8');
+  const required = [...records.matchAll(/^(?:export )?interface (\w+).*?^}/gms)].flatMap(([fields, name]) => {
+    const type = types[name.replace(/Data$/, '')];
+    if (!isObjectType(type)) return [];
+    return [...fields.matchAll(/^ {2}(\w+):/gm)].map(
+      ([, field]) => `${name}.${field}: ${type.getFields()[field].type}`,
+    );
+  });
+  expect(required.length).toBeGreaterThan(10);
+  // The app fills in the email address of people without an account.
+  expect(required.filter((field) => !field.endsWith('!'))).toEqual(['FoundUser._id: ID']);
 });

@@ -1,7 +1,7 @@
 export const sharingSchema = /* GraphQL */ `
   type Sharee {
-    _id: ID
-    email: String
+    _id: ID!
+    email: String!
     name: String
     avatarRemoteId: String
     role: String
@@ -9,10 +9,10 @@ export const sharingSchema = /* GraphQL */ `
     teamName: String
   }
   type DocumentMember {
-    userId: ID
+    userId: ID!
     name: String
     avatarRemoteId: String
-    email: String
+    email: String!
     permission: String
     role: String
   }

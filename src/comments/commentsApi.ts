@@ -5,10 +5,10 @@ export interface MentionCandidate {
   _id: string;
   email: string;
   name?: string;
-  avatarRemoteId?: string | null;
+  avatarRemoteId?: string;
 }
 
 export const getMentionListApi = ({ documentId, searchKey }: { documentId: string; searchKey?: string }) =>
-  query<{ getMentionList: { mentionList: MentionCandidate[] | null } }>(operations.GET_MENTION_LIST, {
+  query<{ getMentionList: { mentionList: MentionCandidate[] } }>(operations.GET_MENTION_LIST, {
     input: { documentId, searchKey, excludeUserIds: [] },
   });

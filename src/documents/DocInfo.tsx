@@ -4,7 +4,7 @@ import { getThumbnail } from './documentAddresses';
 import { type Starrable, SummaryCard } from './SummaryCard';
 
 interface DocInfoProps extends Starrable {
-  thumbnail?: string | null;
+  thumbnail?: string;
   name: string;
   /** Formatted for display. */
   lastAccess: string;

@@ -5,7 +5,7 @@ import { Colors } from '@/ui/theme/colors';
 const sizes = { type32: 32, type36: 36, type44: 44 };
 
 interface FolderProps {
-  color?: string | null;
+  color?: string;
   type?: keyof typeof sizes;
   wrapperStyle?: StyleProp<ViewStyle>;
 }

@@ -38,7 +38,7 @@ export const FolderTile = memo(function FolderTile({ folder }: { folder: FolderD
         </Text>
       </ScaleTouchable>
       <ScaleTouchable
-        accessibilityLabel={`More actions for folder ${folder.name}`}
+        accessibilityLabel={`More actions for folder ${folder.name ?? ''}`}
         onPress={() => DocumentMenuService.open({ selectFolder: folder })}
         style={styles.menu}
       >

@@ -9,7 +9,7 @@ interface ImageThumbnailProps {
   /** Including the border. */
   widthImage: number;
   heightImage: number;
-  thumbnailUrl?: string | null;
+  thumbnailUrl?: string;
 }
 
 /** Wider thumbnails use the large placeholder. */

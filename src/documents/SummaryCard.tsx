@@ -6,13 +6,13 @@ import { Colors } from '@/ui/theme/colors';
 import { accessibleStar } from './documentBadges';
 
 export interface Starrable {
-  listUserStar?: string[] | null;
+  listUserStar?: string[];
   currentUser: { _id?: string };
 }
 
 interface SummaryCardProps extends Starrable {
   image: ReactNode;
-  name: string;
+  name?: string;
   detail: string;
 }
 

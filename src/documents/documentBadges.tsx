@@ -19,7 +19,7 @@ export const accessibleStar = {
   accessibilityLabel: 'Starred',
 } as const;
 
-export const withStarLabel = (name: string, isStarred: boolean) => (isStarred ? `${name}, starred` : name);
+export const withStarLabel = (name = '', isStarred: boolean) => (isStarred ? `${name}, starred` : name);
 
 export const StarBadge = ({ style }: { style: StyleProp<ViewStyle> }) => (
   <View style={[styles.star, style]}>

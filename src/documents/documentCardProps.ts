@@ -4,7 +4,7 @@ export interface DocumentCardProps {
   ownerName: string;
   date: string;
   service?: string;
-  thumbnail?: string | null;
+  thumbnail?: string;
   isStarred: boolean;
   isSelected: boolean;
   isMultipleMode: boolean;

@@ -5,9 +5,9 @@ import type { BasicResponse, DocumentData } from '@/state/records';
 import * as operations from './documentOperations';
 
 interface DocumentPage {
-  documents?: DocumentData[] | null;
-  cursor?: string | null;
-  hasNextPage?: boolean | null;
+  documents?: DocumentData[];
+  cursor?: string;
+  hasNextPage?: boolean;
   total?: number;
 }
 
@@ -32,15 +32,15 @@ export async function queryGetDocumentDetail(documentId: string) {
 
 /** The dates are milliseconds since the epoch, as text. */
 export interface PDFInfo {
-  organizationName?: string | null;
-  teamName?: string | null;
-  fileName?: string | null;
-  fileType?: string | null;
-  fileSize?: number | null;
-  creator?: string | null;
-  creationDate?: string | null;
-  modificationDate?: string | null;
-  storage?: string | null;
+  organizationName?: string;
+  teamName?: string;
+  fileName?: string;
+  fileType?: string;
+  fileSize?: number;
+  creator?: string;
+  creationDate?: string;
+  modificationDate?: string;
+  storage?: string;
 }
 
 export const getPDFInfoApi = async (documentId: string) =>
@@ -87,7 +87,7 @@ export const renameDocumentApi = (input: { documentId: string; newDocumentName: 
   mutate<{ renameDocument: BasicResponse }>(operations.RENAME_DOCUMENT, { input });
 
 export const checkThirdPartyStorageApi = ({ remoteIds }: { remoteIds: string[] }) =>
-  query<{ checkThirdPartyStorage: StoredCloudFile[] | null }>(operations.CHECK_THIRD_PARTY_STORAGE, { remoteIds });
+  query<{ checkThirdPartyStorage: StoredCloudFile[] }>(operations.CHECK_THIRD_PARTY_STORAGE, { remoteIds });
 
 export const createPDFFormApi = ({
   remoteId,

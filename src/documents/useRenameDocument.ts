@@ -16,7 +16,7 @@ export interface RenameDocumentParams {
   documentMimeType?: string;
   /** Storage provider of the file. */
   documentService?: string;
-  documentRemoteId?: string | null;
+  documentRemoteId?: string;
 }
 
 /** Photos from phones may have an invalid MIME type. */

@@ -40,7 +40,7 @@ export const FolderGridTile = memo(function FolderGridTile({ folder, width, user
         </Text>
       </ScaleTouchable>
       <ScaleTouchable
-        accessibilityLabel={`More actions for folder ${folder.name}`}
+        accessibilityLabel={`More actions for folder ${folder.name ?? ''}`}
         onPress={() => DocumentMenuService.open({ selectFolder: folder })}
         style={styles.menu}
       >

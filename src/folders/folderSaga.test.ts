@@ -166,7 +166,7 @@ it.each([
 
 it('loads the folders of several places side by side for a caller alone', async () => {
   const store = await startFeature(folderSagas);
-  const found: string[] = [];
+  const found: (string | undefined)[] = [];
   service.respondWith({
     getPersonalFoldersInOrg: { getPersonalFoldersInOrg: [folder('own')] },
     getOrganizationFolders: { getOrganizationFolders: [folder('of the Zurava')] },

@@ -71,7 +71,7 @@ function* createFolderSaga({ payload }: ReturnType<typeof slice.createFolder>) {
       const askFor = orgId || teamId ? fetchOrganizationFolders : fetchPersonalFolders;
       const folders = yield* typedCall(askFor, { folderType, orgId, teamId, sortOptions: { createdAt: 'DESC' } });
       folder = folders.find(
-        (found) => found.name.trim() === name.trim() && !earlier.some(({ _id }) => _id === found._id),
+        (found) => found.name?.trim() === name.trim() && !earlier.some(({ _id }) => _id === found._id),
       );
       return !!folder;
     },

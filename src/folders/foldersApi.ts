@@ -34,7 +34,7 @@ const isStarredTab = ({ folderType }: FolderListRequest) => folderType === Folde
 export const queryGetPersonalFolders = (request: FolderListRequest) => {
   const { sortOptions, searchKey, parentId } = request;
   const input = { sortOptions, isStarredTab: isStarredTab(request), searchKey, parentId };
-  return query<{ getPersonalFolders?: FolderData[] | null }>(operations.GET_PERSONAL_FOLDERS, { input });
+  return query<{ getPersonalFolders?: FolderData[] }>(operations.GET_PERSONAL_FOLDERS, { input });
 };
 
 const organizationInput = (request: FolderListRequest) => {
@@ -43,24 +43,18 @@ const organizationInput = (request: FolderListRequest) => {
 };
 
 export const queryGetOrganizationFolders = (request: FolderListRequest) =>
-  query<{ getOrganizationFolders?: FolderData[] | null }>(
-    operations.GET_ORGANIZATION_FOLDERS,
-    organizationInput(request),
-  );
+  query<{ getOrganizationFolders?: FolderData[] }>(operations.GET_ORGANIZATION_FOLDERS, organizationInput(request));
 
 export const getPersonalFoldersInOrgApi = (request: FolderListRequest) =>
-  query<{ getPersonalFoldersInOrg?: FolderData[] | null }>(
-    operations.GET_PERSONAL_FOLDERS_IN_ORG,
-    organizationInput(request),
-  );
+  query<{ getPersonalFoldersInOrg?: FolderData[] }>(operations.GET_PERSONAL_FOLDERS_IN_ORG, organizationInput(request));
 
 export const queryGetTeamFolders = ({ teamId, searchKey, sortOptions, parentId }: FolderListRequest) =>
-  query<{ getOrganizationTeamFolders?: FolderData[] | null }>(operations.GET_ORG_TEAM_FOLDERS, {
+  query<{ getOrganizationTeamFolders?: FolderData[] }>(operations.GET_ORG_TEAM_FOLDERS, {
     input: { teamId, searchKey, sortOptions, parentId },
   });
 
 export const queryGetFolderDetail = (folderId: string) =>
-  query<{ getFolderDetail?: FolderData | null }>(operations.GET_FOLDER_DETAIL, { folderId });
+  query<{ getFolderDetail?: FolderData }>(operations.GET_FOLDER_DETAIL, { folderId });
 
 export const getDocumentsInFolderApi = (input: FolderDocumentsRequest) =>
   fetchDocuments(operations.GET_DOCUMENTS_IN_FOLDER, input);

@@ -15,6 +15,7 @@ import { Colors } from '@/ui/theme/colors';
 const SHORT_NAME = 18;
 
 export function TeamNameComponent({ item }: { item: TeamData }) {
+  const { name = '' } = item;
   const dispatch = useAppDispatch();
   const chip = useRef<View>(null);
   const isSelected = useAppSelector(getTeamSelected)?._id === item._id;
@@ -27,18 +28,18 @@ export function TeamNameComponent({ item }: { item: TeamData }) {
 
   const showFullName = () =>
     chip.current?.measureInWindow((x, y, width, height) =>
-      setMeasureTeamNameInWindow({ x, y, width, height, teamName: item.name, _id: item._id }),
+      setMeasureTeamNameInWindow({ x, y, width, height, teamName: name, _id: item._id }),
     );
 
   return (
     <View ref={chip} collapsable={false} style={[styles.chip, isSelected && styles.selected]}>
       <ScaleTouchable scale={1} accessibilityState={{ selected: isSelected }} onPress={choose} style={styles.name}>
         <Text type="caption" bold numberOfLines={1}>
-          {item.name}
+          {name}
         </Text>
       </ScaleTouchable>
-      {item.name.length > SHORT_NAME && (
-        <ScaleTouchable accessibilityLabel={`Full name of ${item.name}`} onPress={showFullName} style={styles.info}>
+      {name.length > SHORT_NAME && (
+        <ScaleTouchable accessibilityLabel={`Full name of ${name}`} onPress={showFullName} style={styles.info}>
           <Icon name="basic-info" size={16} />
           {measureTeamNameInWindow?._id === item._id && <View style={styles.pointer} />}
         </ScaleTouchable>

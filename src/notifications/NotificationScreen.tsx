@@ -31,7 +31,7 @@ type Params = { notification: { selectedTabValue?: NotificationTabFilterTypes } 
 /** Marks the tab as seen. The response updates the counters of all tabs. */
 function useSeenTabs(tab: NotificationTabFilterTypes) {
   const dispatch = useAppDispatch();
-  const hasNewNotifications = useAppSelector(getNotificationStatusState)?.[prefixOf(tab)].hasNewNoti;
+  const hasNewNotifications = useAppSelector(getNotificationStatusState)?.[prefixOf(tab)]?.hasNewNoti;
   const hasMarkedSeen = useRef(false);
   useEffect(() => {
     if (!hasNewNotifications && hasMarkedSeen.current) return;

@@ -146,4 +146,4 @@ const textsByType: { [type: string]: Texts | undefined } = {
 
 /** Returns undefined for notification types that this app version doesn't know. */
 export const describeNotification = (notification: NotificationData, userId?: string) =>
-  textsByType[notification.notificationType]?.[notification.actionType]?.(notification, userId);
+  textsByType[notification.notificationType ?? '']?.[notification.actionType ?? -1]?.(notification, userId);

@@ -4,14 +4,14 @@ import type { BasicResponse, NotificationData, UserNewNotificationsData } from '
 import * as operations from './notificationOperations';
 
 interface NotificationPage {
-  cursor?: string | null;
-  hasNextPage?: boolean | null;
-  notifications?: NotificationData[] | null;
+  cursor?: string;
+  hasNextPage?: boolean;
+  notifications?: NotificationData[];
 }
 
 /** An empty cursor returns the first page. The server decides how long a page is. */
 export const getNotificationApi = (cursor: string, tab: NotificationTabFilterTypes) =>
-  query<{ notifications?: NotificationPage | null }>(operations.GET_NOTIFICATIONS, { input: { cursor, tab } });
+  query<{ notifications?: NotificationPage }>(operations.GET_NOTIFICATIONS, { input: { cursor, tab } });
 
 export const markAsReadNotificationApi = (notificationIds: string[]) =>
   mutate<{ readNotifications: BasicResponse }>(operations.READ_NOTIFICATIONS, { input: { notificationIds } });
@@ -21,7 +21,7 @@ export const markReadAllNotificationApi = () =>
 
 /** Marks a tab as seen. The response contains the counters of all three tabs. */
 export const readNotificationListApi = (tab: NotificationTabFilterTypes) =>
-  mutate<{ seenNewNotificationsTab?: UserNewNotificationsData | null }>(operations.READ_NOTIFICATION_LIST, { tab });
+  mutate<{ seenNewNotificationsTab?: UserNewNotificationsData }>(operations.READ_NOTIFICATION_LIST, { tab });
 
 export const rejectInvitationApi = (input: {
   invitationId: string;
@@ -31,4 +31,4 @@ export const rejectInvitationApi = (input: {
 }) => mutate<{ rejectJoinedOrgInvitation: BasicResponse }>(operations.REJECT_INVITATION, { input });
 
 export const getNotificationByIdApi = (notificationId: string) =>
-  query<{ getNotificationById?: NotificationData | null }>(operations.GET_NOTIFICATION_BY_ID, { notificationId });
+  query<{ getNotificationById?: NotificationData }>(operations.GET_NOTIFICATION_BY_ID, { notificationId });

@@ -24,7 +24,7 @@ async function start(general = 0) {
       .getState()
       .notification[`${list}Notifications`].map(({ _id }) => _id)
       .join('');
-  const unread = () => store.getState().authentication.currentUser.notificationStatus?.general.unreadCount;
+  const unread = () => store.getState().authentication.currentUser.notificationStatus?.general?.unreadCount;
   return { store, ids, unread };
 }
 

@@ -127,7 +127,7 @@ function* markReadAllNotificationSaga() {
   }
 }
 
-function* storeNewestCounters(fetchOnce: () => SagaGenerator<UserNewNotificationsData | null | undefined>) {
+function* storeNewestCounters(fetchOnce: () => SagaGenerator<UserNewNotificationsData | undefined>) {
   const response = yield* fetchUntilUnchanged(readCounters, function* fetchCounters() {
     const counted = yield* fetchOnce();
     // The counters may include notifications that are still being debounced here.

@@ -16,17 +16,17 @@ type LastAccessedOrg = Pick<OrganizationData, '_id' | 'payment'>;
 interface InvitationCheck {
   email: string;
   status: InvitationTokenStatus;
-  metadata?: { orgUrl?: string; orgName?: string } | null;
+  metadata?: { orgUrl?: string; orgName?: string };
 }
 
 /** `orgData` can be missing in a successful response. */
 interface Found<Organization> {
-  orgData?: Organization | null;
+  orgData?: Organization;
 }
 
 /** The server may return null instead of an empty list. */
 async function fetchOrganizations(operation: DocumentNode) {
-  const { data } = await query<{ orgsOfUser?: OrgSelect[] | null }>(operation);
+  const { data } = await query<{ orgsOfUser?: OrgSelect[] }>(operation);
   return { data: data && { orgsOfUser: data.orgsOfUser ?? [] } };
 }
 
@@ -46,26 +46,26 @@ export const getOrganizationByIdApi = (orgId: string) =>
 export const getTeamByIdApi = (teamId: string) => query<{ team: TeamData }>(operations.GET_TEAM_BY_ID, { teamId });
 
 export const getMainOrganizationCanJoinApi = () =>
-  query<{ getMainOrganizationCanJoin?: OrganizationCanJoin | null }>(operations.GET_MAIN_ORGANIZATION_CAN_JOIN);
+  query<{ getMainOrganizationCanJoin?: OrganizationCanJoin }>(operations.GET_MAIN_ORGANIZATION_CAN_JOIN);
 
 export const getSuggestedOrgListOfUserApi = () =>
-  query<{ getSuggestedOrgListOfUser?: SuggestedOrganization[] | null }>(operations.GET_SUGGESTED_ZURAVA_LIST_OF_USER);
+  query<{ getSuggestedOrgListOfUser?: SuggestedOrganization[] }>(operations.GET_SUGGESTED_ZURAVA_LIST_OF_USER);
 
 export const createZuravaApi = (organization: NewZurava) =>
   mutate<{ createOrganization: { organization: OrganizationData } }>(operations.CREATE_ORGANIZATION, { organization });
 
 export const getUsersSameDomainApi = () =>
-  query<{ getUsersSameDomain: InvitablePerson[] | null }>(operations.GET_USERS_SAME_DOMAIN);
+  query<{ getUsersSameDomain: InvitablePerson[] }>(operations.GET_USERS_SAME_DOMAIN);
 
 /** The token needs the contacts scope. Otherwise, the server responds with status code 403. */
 export const getGoogleContactsApi = (accessToken: string) =>
-  query<{ getGoogleContacts: Omit<InvitablePerson, '_id'>[] | null }>(operations.GET_GOOGLE_CONTACTS, { accessToken });
+  query<{ getGoogleContacts: Omit<InvitablePerson, '_id'>[] }>(operations.GET_GOOGLE_CONTACTS, { accessToken });
 
 export const sendRequestJoinOrgApi = (orgId: string) =>
-  mutate<{ sendRequestJoinOrg: { requestData?: { _id: string } | null } }>(operations.SEND_REQUEST_JOIN_ORG, { orgId });
+  mutate<{ sendRequestJoinOrg: { requestData?: { _id: string } } }>(operations.SEND_REQUEST_JOIN_ORG, { orgId });
 
 export const joinOrganizationApi = (orgId: string) =>
-  mutate<{ joinOrganization?: { organization?: OrganizationData | null } | null }>(operations.JOIN_ORGANIZATION, {
+  mutate<{ joinOrganization?: { organization?: OrganizationData } }>(operations.JOIN_ORGANIZATION, {
     orgId,
   });
 

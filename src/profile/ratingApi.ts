@@ -12,7 +12,7 @@ const UPDATE_MOBILE_FEEDBACK_API = gql`
 `;
 
 interface Answer {
-  updateMobileFeedbackModalStatus?: { mobileFeedbackModalStatus?: MobileFeedbackModalStatus | null } | null;
+  updateMobileFeedbackModalStatus?: { mobileFeedbackModalStatus?: MobileFeedbackModalStatus };
 }
 
 export const updateMobileFeedbackApi = (input: MobileFeedback) => mutate<Answer>(UPDATE_MOBILE_FEEDBACK_API, { input });

@@ -54,7 +54,7 @@ export const deleteDefaultSignatureApi = (index: number) =>
   mutate<{ deleteSignatureByIndex: Pick<UserData, 'signatures'> }>(operations.DELETE_SIGNATURE_BY_ID, { index });
 
 export const getUserSignatureSignedUrlsApi = () =>
-  query<{ getUserSignatureSignedUrls?: SignatureSignedUrl[] | null }>(operations.GET_USER_SIGNATURE_SIGNED_URLS);
+  query<{ getUserSignatureSignedUrls?: SignatureSignedUrl[] }>(operations.GET_USER_SIGNATURE_SIGNED_URLS);
 
 export const signInWithTavixApi = (code: string) =>
   requireData(
@@ -83,7 +83,7 @@ export const getMeApi = ({
 /** Sent without the session's tokens, because the link can be opened by anyone, signed in or not. */
 export const getCredentialsFromOpenGoogleApi = (variables: { credentialId: string }) =>
   requireData(
-    clientCustomHeader('', '', true).query<{ getCredentialsFromOpenGoogle?: CredentialsFromOpenGoogle | null }>({
+    clientCustomHeader('', '', true).query<{ getCredentialsFromOpenGoogle?: CredentialsFromOpenGoogle }>({
       query: operations.GET_CREDENTIALS_FROM_OPEN_GOOGLE,
       variables,
     }),

@@ -44,7 +44,7 @@ import { asMember, asPerson } from './sharingRules';
 const sharingRoles: (string | undefined)[] = [RoleOfDocument.OWNER, RoleOfDocument.SHARER];
 
 /** Notifies users who have the document open that the link is now restricted or has another permission. */
-function emitSettingChange(documentId: string, confirmed: ShareSetting, earlier: ShareSetting | null | undefined) {
+function emitSettingChange(documentId: string, confirmed: ShareSetting, earlier: ShareSetting | undefined) {
   if (confirmed.linkType === DocumentLinkType.Invited) {
     socket.emit(SocketEvent.CHANGE_SHARE_SETTING, { documentId, invited: true });
   } else if (confirmed.permission !== earlier?.permission) {

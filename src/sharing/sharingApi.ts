@@ -3,14 +3,14 @@ import type { BasicResponse, DocumentMember, FoundUser, Sharee, ShareSetting } f
 import * as operations from './sharingOperations';
 
 interface Requesters {
-  requesters?: Sharee[] | null;
+  requesters?: Sharee[];
 }
 
 export interface ShareesResponse {
-  internalShareList?: { sharees?: Sharee[] | null } | null;
-  requestAccessList?: Requesters | null;
+  internalShareList?: { sharees?: Sharee[] };
+  requestAccessList?: Requesters;
   /** Only for documents that belong to a Zurava or team. */
-  internalMemberPayload?: { members?: DocumentMember[] | null; hasNextPage?: boolean } | null;
+  internalMemberPayload?: { members?: DocumentMember[]; hasNextPage?: boolean };
 }
 
 export const queryFindUser = (input: {
@@ -18,10 +18,7 @@ export const queryFindUser = (input: {
   searchKey: string;
   targetId?: string;
   targetType: string;
-}) =>
-  requireData(
-    query<{ findUser?: (Omit<FoundUser, '_id'> & { _id?: string | null })[] | null }>(operations.FIND_USER, { input }),
-  );
+}) => requireData(query<{ findUser?: (Omit<FoundUser, '_id'> & { _id?: string })[] }>(operations.FIND_USER, { input }));
 
 export const queryGetShareesDocument = (documentId: string) =>
   requireData(
@@ -41,7 +38,7 @@ export const queryGetShareesOrgDocument = (documentId: string) =>
   );
 
 export const queryRequestAccessListData = (documentId: string) =>
-  query<{ getRequestAccessDocsList?: Requesters | null }>(operations.GET_REQUEST_ACCESS_LIST, {
+  query<{ getRequestAccessDocsList?: Requesters }>(operations.GET_REQUEST_ACCESS_LIST, {
     input: { documentId, cursor: '', limit: 10 },
   });
 

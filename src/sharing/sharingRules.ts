@@ -9,20 +9,20 @@ export interface SharePerson {
   id: string;
   email: string;
   name?: string;
-  avatarRemoteId?: string | null;
+  avatarRemoteId?: string;
   /** Role in the document, or the requested role. Lower case. */
   role: string;
   /** Role in the Zurava or team. */
   workspaceRole?: string;
 }
 
-export const asPerson = ({ _id, role, ...rest }: Sharee): SharePerson => ({
+export const asPerson = ({ _id, role = '', ...rest }: Sharee): SharePerson => ({
   ...rest,
   id: _id,
   role: role.toLowerCase(),
 });
 
-export const asMember = ({ userId, permission, role, ...rest }: DocumentMember): SharePerson => ({
+export const asMember = ({ userId, permission = '', role, ...rest }: DocumentMember): SharePerson => ({
   ...rest,
   id: userId,
   role: permission.toLowerCase(),

@@ -1,4 +1,7 @@
-/** Server records as selected by the shared GraphQL fragments. Fields that the server may omit are optional. */
+/**
+ * Server records as selected by the shared GraphQL fragments. Every field that the schema allows to be null is optional:
+ * the clients turn null into undefined.
+ */
 
 /** An error in the app's common format. `statusCode` is 0 if no server responded. */
 export interface ExtractedError {
@@ -8,19 +11,19 @@ export interface ExtractedError {
 }
 
 export interface BasicResponse {
-  message: string;
-  statusCode: number;
+  message?: string;
+  statusCode?: number;
 }
 
 export interface NotificationCounter {
-  hasNewNoti: boolean;
-  unreadCount: number;
+  hasNewNoti?: boolean;
+  unreadCount?: number;
 }
 
 export interface NotificationStatus {
-  general: NotificationCounter;
-  invites: NotificationCounter;
-  requests: NotificationCounter;
+  general?: NotificationCounter;
+  invites?: NotificationCounter;
+  requests?: NotificationCounter;
 }
 
 export interface UserNewNotificationsData {
@@ -28,47 +31,47 @@ export interface UserNewNotificationsData {
 }
 
 export interface MobileFeedbackModalStatus {
-  status: string;
+  status?: string;
   /** Seconds since the epoch. */
-  nextModalAppearanceTime?: number | null;
+  nextModalAppearanceTime?: number;
 }
 
 export interface UserData extends UserNewNotificationsData {
   _id: string;
   email: string;
-  name: string;
-  deletedAt?: string | null;
+  name?: string;
+  deletedAt?: string;
   hasJoinedOrg?: boolean;
-  avatarRemoteId?: string | null;
+  avatarRemoteId?: string;
   isNotify?: boolean;
   /** Equal to `createdAt` at the first sign-in. */
   lastLogin?: string;
-  lastAccessedOrgUrl?: string | null;
-  payment?: { type?: string; customerRemoteId?: string | null } | null;
+  lastAccessedOrgUrl?: string;
+  payment?: { type?: string; customerRemoteId?: string };
   metadata?: {
     hasShownMobileFreeToolsBanner?: boolean;
     hasInformedMyDocumentUpload?: boolean;
-    rating?: { mobileFeedbackModalStatus?: MobileFeedbackModalStatus | null } | null;
-  } | null;
+    rating?: { mobileFeedbackModalStatus?: MobileFeedbackModalStatus };
+  };
   loginService?: string;
   createdAt?: string;
   isPopularDomain?: boolean;
-  migratedOrgUrl?: string | null;
+  migratedOrgUrl?: string;
   signatures?: string[];
   isUsingPassword?: boolean;
-  setting?: { defaultWorkspace?: string | null } | null;
+  setting?: { defaultWorkspace?: string };
 }
 
 export interface ShareSetting {
-  permission: string;
-  linkType: string;
+  permission?: string;
+  linkType?: string;
 }
 
 interface DocumentLocation {
-  _id: string;
+  _id?: string;
   name?: string;
-  ownedOrgId?: string | null;
-  url?: string | null;
+  ownedOrgId?: string;
+  url?: string;
 }
 
 export interface DocumentData {
@@ -77,12 +80,12 @@ export interface DocumentData {
   enableGoogleSync?: boolean;
   isShared?: boolean;
   /** A JSON list of `PageBookmark`. Missing or empty means no bookmarks. */
-  bookmarks?: string | null;
+  bookmarks?: string;
   /** Number of page changes so far. A page number is only meaningful together with this revision. */
   pageRevision?: number;
   remoteId?: string;
-  signedUrl?: string | null;
-  remoteEmail?: string | null;
+  signedUrl?: string;
+  remoteEmail?: string;
   size?: number;
   service?: string;
   mimeType?: string;
@@ -94,17 +97,17 @@ export interface DocumentData {
   createdAt?: string;
   roleOfDocument?: string;
   isPersonal?: boolean;
-  shareSetting?: ShareSetting | null;
-  manipulationStep?: string | null;
-  thumbnail?: string | null;
-  listUserStar?: string[] | null;
+  shareSetting?: ShareSetting;
+  manipulationStep?: string;
+  thumbnail?: string;
+  listUserStar?: string[];
   documentType?: string;
   clientId?: string;
-  folderData?: { _id: string; name: string; canOpen?: boolean } | null;
-  folderId?: string | null;
-  belongsTo?: { type: string; workspaceId?: string | null; location?: DocumentLocation | null } | null;
+  folderData?: { _id: string; name: string; canOpen?: boolean };
+  folderId?: string;
+  belongsTo?: { type: string; workspaceId?: string; location?: DocumentLocation };
   /** Signed URLs of stamp images by their remote ID. */
-  imageSignedUrls?: Record<string, string> | null;
+  imageSignedUrls?: Record<string, string>;
   /** Set by the app on a newly received document until the user has seen it. */
   newUpload?: boolean;
 }
@@ -117,7 +120,7 @@ export interface PageBookmark {
 
 interface FolderSummary {
   _id: string;
-  name: string;
+  name?: string;
   color?: string;
 }
 
@@ -125,33 +128,33 @@ export interface FolderData extends FolderSummary {
   ownerId?: string;
   ownerName?: string;
   createdAt?: string;
-  listUserStar?: string[] | null;
+  listUserStar?: string[];
   totalDocument?: number;
-  belongsTo?: { type: string; location?: { _id: string; name?: string } | null } | null;
+  belongsTo?: { type: string; location?: { _id: string; name?: string } };
 }
 
 export interface TeamData {
   _id: string;
-  name: string;
-  avatarRemoteId?: string | null;
+  name?: string;
+  avatarRemoteId?: string;
   roleOfUser?: string;
-  folders?: FolderSummary[] | null;
+  folders?: FolderSummary[];
 }
 
 export interface OrganizationData {
   _id: string;
-  name: string;
-  avatarRemoteId?: string | null;
-  payment?: { type?: string; customerRemoteId?: string | null } | null;
+  name?: string;
+  avatarRemoteId?: string;
+  payment?: { type?: string; customerRemoteId?: string };
   /** Identifies the Zurava in links and when selecting it. */
   url?: string;
-  domain?: string | null;
+  domain?: string;
   totalMember?: number;
   isDefault?: boolean;
   userRole?: string;
-  folders?: FolderSummary[] | null;
-  members?: { _id: string; name: string; avatarRemoteId?: string | null }[];
-  teams?: TeamData[] | null;
+  folders?: FolderSummary[];
+  members?: { _id: string; name: string; avatarRemoteId?: string }[];
+  teams?: TeamData[];
   totalTeam?: number;
 }
 
@@ -167,26 +170,26 @@ export interface NotificationData {
     id?: string;
     name?: string;
     type?: string;
-    avatarRemoteId?: string | null;
-    actorData?: { type?: string } | null;
-  } | null;
+    avatarRemoteId?: string;
+    actorData?: { type?: string };
+  };
   is_read?: boolean;
   entity?: {
     id?: string;
     name?: string;
     type?: string;
-    avatarRemoteId?: string | null;
+    avatarRemoteId?: string;
     entityData?: {
       orgId?: string;
       orgUrl?: string;
       orgName?: string;
-      avatarRemoteId?: string | null;
+      avatarRemoteId?: string;
       annotationId?: string;
       role?: string;
       totalDocument?: number;
       removedDomain?: string;
-    } | null;
-  } | null;
+    };
+  };
   target?: {
     targetId?: string;
     targetName?: string;
@@ -198,11 +201,11 @@ export interface NotificationData {
       orgName?: string;
       invitationId?: string;
       invitationList?: { _id: string; email: string }[];
-    } | null;
-  } | null;
-  notificationType: string;
+    };
+  };
+  notificationType?: string;
   /** Numeric code. Its meaning depends on `notificationType`. */
-  actionType: number;
+  actionType?: number;
   createdAt?: string;
 }
 
@@ -211,8 +214,8 @@ export interface Sharee {
   _id: string;
   email: string;
   name?: string;
-  avatarRemoteId?: string | null;
-  role: string;
+  avatarRemoteId?: string;
+  role?: string;
   type?: string;
   teamName?: string;
 }
@@ -221,10 +224,10 @@ export interface Sharee {
 export interface DocumentMember {
   userId: string;
   name?: string;
-  avatarRemoteId?: string | null;
+  avatarRemoteId?: string;
   email: string;
   /** The role on the document. */
-  permission: string;
+  permission?: string;
   /** The role in the Zurava or team. */
   role?: string;
 }
@@ -234,7 +237,7 @@ export interface FoundUser {
   _id: string;
   name?: string;
   email: string;
-  avatarRemoteId?: string | null;
+  avatarRemoteId?: string;
   status?: string;
 }
 

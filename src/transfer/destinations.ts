@@ -101,7 +101,7 @@ const isCurrentLocation = ({ moved }: DestinationContext, id: string | undefined
 
 const foldersIn = (context: DestinationContext, section: TargetMoveAndMakeACopyDoc) =>
   context.foldersOf(section).map(
-    ({ _id, name }): DestinationItem => ({
+    ({ _id, name = '' }): DestinationItem => ({
       _id,
       label: name,
       section,
@@ -166,7 +166,7 @@ function workspaces(context: DestinationContext): DestinationSection[] {
 function sectionsInZurava(context: DestinationContext, zurava: OrganizationData): DestinationSection[] {
   const own: DestinationItem = {
     _id: zurava._id,
-    label: zurava.name,
+    label: zurava.name ?? '',
     section: ZURAVA,
     typeItem: TypeItem.ZURAVA,
     icon: 'basic-recycle-circle',
@@ -183,7 +183,7 @@ function sectionsInZurava(context: DestinationContext, zurava: OrganizationData)
   ];
 }
 
-function sectionsInTeam(context: DestinationContext, { _id, name }: TeamData): DestinationSection[] {
+function sectionsInTeam(context: DestinationContext, { _id, name = '' }: TeamData): DestinationSection[] {
   const own: DestinationItem = {
     _id,
     label: name,

@@ -7,8 +7,8 @@ interface StorageAddress {
 }
 
 export interface DocumentUploadAddresses {
-  document?: StorageAddress | null;
-  thumbnail?: StorageAddress | null;
+  document?: StorageAddress;
+  thumbnail?: StorageAddress;
   encodedUploadData: string;
 }
 
@@ -20,7 +20,7 @@ export const getPresignedUrlForUploadDoc = async (input: {
 }) =>
   (
     await requireData(
-      query<{ getPresignedUrlForUploadDoc?: DocumentUploadAddresses | null }>(operations.GET_PRESIGNED_URL_UPLOAD_DOC, {
+      query<{ getPresignedUrlForUploadDoc?: DocumentUploadAddresses }>(operations.GET_PRESIGNED_URL_UPLOAD_DOC, {
         input,
       }),
     )

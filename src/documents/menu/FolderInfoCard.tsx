@@ -3,7 +3,7 @@ import { type Starrable, SummaryCard } from '../SummaryCard';
 
 interface FolderInfoCardProps extends Starrable {
   color?: string;
-  name: string;
+  name?: string;
   /** Formatted for display. */
   createdAt: string;
 }

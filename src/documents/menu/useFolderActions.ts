@@ -25,7 +25,7 @@ const ownerTypes: Partial<Record<string, FolderOwnerType>> = {
 };
 
 const ownerTypeOf = ({ belongsTo }: FolderData) =>
-  ownerTypes[belongsTo?.type.toLowerCase() ?? ''] ?? FolderOwnerType.PERSONAL;
+  ownerTypes[belongsTo?.type?.toLowerCase() ?? ''] ?? FolderOwnerType.PERSONAL;
 
 /** Returns the entries of a folder's action sheet. */
 export function useFolderActions(folder: FolderData, close: () => void): SelectorItemData[] {
@@ -46,7 +46,7 @@ export function useFolderActions(folder: FolderData, close: () => void): Selecto
     close();
     ConfirmModalService.show({
       image: ImageAssets.TOAST_WARNING,
-      title: `Are you sure you want to delete ${folder.name} folder?`,
+      title: `Are you sure you want to delete ${folder.name ?? 'this'} folder?`,
       content: 'Your collaborators can no longer access this folder. This action cannot be undone.',
       labelButtonYes: 'Delete',
       labelButtonNo: 'Cancel',

@@ -61,7 +61,7 @@ export const Crashlytics = {
       crashReporter.setUser({ id: identity.userId, email: identity.userEmail, name: identity.userName });
     }
   },
-  logIn: ({ _id, email, name }: Pick<UserData, '_id' | 'email' | 'name'>) =>
+  logIn: ({ _id, email, name = '' }: Pick<UserData, '_id' | 'email' | 'name'>) =>
     crashReporter.setUser({ id: _id, email, name }),
   logOut: () => crashReporter.setUser({ id: '', email: '', name: '' }),
   trackEvents: ({ eventName, eventInfo }: CrashLogEvent) => crashReporter.log(`${eventName}: ${eventInfo}`),

@@ -83,6 +83,11 @@ test('a page in place of an answer counts as no answer', async () => {
   expect(errorReporter.captureException).toHaveBeenCalledTimes(1);
 });
 
+test('passes on null as undefined, and keeps the field', async () => {
+  global.fetch = answer('{"data":{"getMe":{"name":null,"list":[{"a":null}]}}}');
+  expect((await ask()).data).toStrictEqual({ getMe: { name: undefined, list: [{ a: undefined }] } });
+});
+
 test('a request that nobody answers ends by itself', async () => {
   jest.useFakeTimers();
   global.fetch = jest.fn(

@@ -3,8 +3,9 @@ import { SetContextLink } from '@apollo/client/link/context';
 import { BaseHttpLink } from '@apollo/client/link/http';
 import { GraphQLWsLink } from '@apollo/client/link/subscriptions';
 import type { DocumentNode } from 'graphql';
-import { tap } from 'rxjs';
+import { map, tap } from 'rxjs';
 import { fetchWithTimeout } from '@/platform/basics/fetchWithTimeout';
+import { replaceNulls } from '@/platform/basics/replaceNulls';
 import { PublicKey } from '@/platform/settings/configuration';
 import { getState } from '../storeAccess';
 import { breadcrumbLink } from './graphqlBreadcrumbs';
@@ -54,6 +55,8 @@ const extensionsLink = new ApolloLink((operation, forward) => {
   return forward(operation).pipe(tap((result) => onExtensions?.(result.extensions)));
 });
 
+const nullLink = new ApolloLink((operation, forward) => forward(operation).pipe(map(replaceNulls)));
+
 const isSubscription = ({ operationType }: ApolloLink.Operation) => operationType === 'subscription';
 
 /** Turns off the cache for subscriptions, which would return empty records. `defaultOptions` can't do that. */
@@ -74,6 +77,7 @@ export const clientCustomHeader = (accessToken: string, refreshToken: string, he
     },
     link: ApolloLink.from([
       errorLink,
+      nullLink,
       ApolloLink.split(
         isSubscription,
         new GraphQLWsLink(subscriptionClient),

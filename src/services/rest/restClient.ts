@@ -1,5 +1,6 @@
 import axios, { type InternalAxiosRequestConfig } from 'axios';
 import { FETCH_TIMEOUT } from '@/platform/basics/fetchWithTimeout';
+import { replaceNulls } from '@/platform/basics/replaceNulls';
 import { isBrowser } from '@/platform/platformInfo';
 import { PublicKey } from '@/platform/settings/configuration';
 import { isExpiredToken } from '../requestHelpers';
@@ -25,6 +26,8 @@ api.interceptors.request.use((request) => {
 });
 
 watchUploads(api);
+
+api.interceptors.response.use((response) => ({ ...response, data: replaceNulls(response.data) }));
 
 /** The request is sent even if renewing the token fails, because the provider's error is more useful to the caller. */
 const authorizeCloud =

@@ -1,3 +1,5 @@
+import { replaceNulls } from '@/platform/basics/replaceNulls';
+
 interface FieldTypes {
   string: string;
   number: number;
@@ -116,10 +118,10 @@ function hasType(value: unknown, type: string): boolean {
   return type === 'object' ? isRecord(value) : typeof value === type;
 }
 
-/** Returns the payload without its null fields, or undefined if a listed field is missing or has the wrong type. */
+/** Returns the payload, or undefined if a listed field is missing or has the wrong type. */
 export function readPayload(fields: Fields, payload: unknown): Record<string, unknown> | undefined {
   if (!isRecord(payload ?? {})) return undefined;
-  const given = Object.fromEntries(Object.entries(payload ?? {}).filter(([, value]) => value !== null));
+  const given = replaceNulls((payload ?? {}) as Record<string, unknown>);
   const isValid = Object.entries(fields).every(([name, type]) =>
     given[name] === undefined ? type.endsWith('?') : hasType(given[name], type.replace('?', '')),
   );

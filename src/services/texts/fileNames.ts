@@ -10,7 +10,7 @@ import {
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { SPECIAL_CHARACTER_REGEX } from './linkPatterns';
 
-type MaybeText = string | null | undefined;
+type MaybeText = string | undefined;
 
 export const fullImageExtensions = ['image/jpg', 'image/jpeg', 'image/png'];
 
@@ -80,7 +80,7 @@ export const convertMbToKb = (megabytes: number) => megabytes * 1000000;
 const UNITS = ['B', 'KB', 'MB', 'GB', 'TB', 'PB', 'EB', 'ZB', 'YB'];
 
 /** Formats a file size for the user, such as "1.3 KB". */
-export function convertSize(bytes: number | null | undefined, decimals = 1) {
+export function convertSize(bytes: number | undefined, decimals = 1) {
   if (!bytes) return '0 KB';
   const unit = Math.floor(Math.log(bytes) / Math.log(1024));
   const precision = 10 ** (decimals || 1);

@@ -18,7 +18,7 @@ const NO_INITIALS = 'NA';
 export const convertToEnglish = (text: string) => text.normalize('NFD').replace(/[\u0300-\u036f]/g, '');
 
 /** Returns one or two initials for an avatar, without changing their case. */
-export function GenerateFirstLetterName(name?: string | null) {
+export function GenerateFirstLetterName(name?: string) {
   if (!name || !REGEX_TEXT_AND_NUMBER.test(convertToEnglish(name).replaceAll(' ', ''))) return NO_INITIALS;
   const parts = name.split(' ');
   return parts.length > 1 ? parts[0].charAt(0) + parts[parts.length - 1].charAt(0) : name.charAt(0);
@@ -34,7 +34,7 @@ export const nameFromAddress = (text: string) =>
     : text;
 
 /** Returns a user's avatar colour, which depends only on the initials. */
-export function HashColorFromUserName(name?: string | null) {
+export function HashColorFromUserName(name?: string) {
   const initials = GenerateFirstLetterName(name);
   const sum = [...Array(initials.length).keys()].reduce((total, index) => total + initials.charCodeAt(index), 0);
   return AVATAR_PALETTE[sum % AVATAR_PALETTE.length];
@@ -43,7 +43,7 @@ export function HashColorFromUserName(name?: string | null) {
 /** Truncates names in notifications and lists to 23 characters. */
 export const maxLength23 = (text: string) => (text.length > 23 ? `${text.slice(0, 20)}...` : text);
 
-export const getDomainFromEmail = (address?: string | null) => (address ? address.split('@')[1] : '');
+export const getDomainFromEmail = (address?: string) => (address ? address.split('@')[1] : '');
 
 export const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
@@ -53,10 +53,10 @@ export function getNameZuravaByEmail(address: string, isPopularDomain?: boolean)
   return capitalize(isPopularDomain ? person : domain.split('.')[0]);
 }
 
-export function camelToSnakeCase(text?: string | null) {
+export function camelToSnakeCase(text?: string) {
   if (!text) return '';
   const start = text.charAt(0).toLowerCase() + text.slice(1);
   return start.replace(UPPERCASE_CHARACTER_REGEX, (letter) => `_${letter.toLowerCase()}`);
 }
 
-export const isEmailAddress = (text?: string | null) => /^[^\s@<>]+@[^\s@<>]+\.[^\s@<>.]+$/.test(text ?? '');
+export const isEmailAddress = (text?: string) => /^[^\s@<>]+@[^\s@<>]+\.[^\s@<>.]+$/.test(text ?? '');

@@ -2,7 +2,7 @@ import { IStateNotificationStatus, NotificationTabFilterTypes } from '../notific
 import type { NotificationCounter, NotificationStatus } from '../records';
 
 const change = (
-  { unreadCount }: NotificationCounter,
+  { unreadCount = 0 }: NotificationCounter = {},
   kind: IStateNotificationStatus,
   count: number,
 ): NotificationCounter => {

@@ -44,10 +44,7 @@ export const userChanges = {
     const { tab, notificationState, count } = payload;
     state.currentUser.notificationStatus = changeCounters(notificationStatus, tab, notificationState, count);
   },
-  updateMigratedOrgUrlCurrentUser(
-    state: AuthenticationState,
-    { payload }: PayloadAction<{ migratedOrgUrl?: string | null }>,
-  ) {
+  updateMigratedOrgUrlCurrentUser(state: AuthenticationState, { payload }: PayloadAction<{ migratedOrgUrl?: string }>) {
     state.currentUser.migratedOrgUrl = payload.migratedOrgUrl;
   },
   updateHasInformedMyDocumentUploadUser(state: AuthenticationState, { payload }: PayloadAction<boolean>) {

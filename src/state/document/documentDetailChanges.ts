@@ -43,7 +43,7 @@ function changePerson<Person extends { email: string }>(people: Person[], email:
 }
 
 export const documentDetailChanges = {
-  setDocumentDetail(state: DocumentState, detail: DocumentDetail | null | undefined): DocumentState {
+  setDocumentDetail(state: DocumentState, detail: DocumentDetail | undefined): DocumentState {
     if (!detail || Object.keys(detail).length === 0) return state;
     return { ...state, documentDetail: copyPlainData(detail) };
   },

@@ -50,7 +50,7 @@ export type DocService = (typeof DocService)[keyof typeof DocService];
 /** `service` of a file that only exists on this device: not uploaded yet, or rejected by the server. */
 export const DeviceFile = { OPEN: 'device', REFUSED: 'device_upload_failed' } as const;
 
-export const isOnDevice = ({ service }: { service?: string | null }) =>
+export const isOnDevice = ({ service }: { service?: string }) =>
   service === DeviceFile.OPEN || service === DeviceFile.REFUSED;
 
 export const DeleteDocsType = {

@@ -116,8 +116,8 @@ export interface DocumentStarChange {
 /** The copy that the service already has of a file in a cloud drive, and where it is. */
 export interface StoredCloudFile {
   remoteId: string;
-  organization?: { name: string; url: string } | null;
-  folder?: { _id: string; name: string } | null;
+  organization?: { name: string; url: string };
+  folder?: { _id: string; name: string };
 }
 
 export const fetchDocument = createAction<{

@@ -32,7 +32,7 @@ export const officeExtensions = ['docx', 'xlsx', 'pptx'];
 export const supportedExtensions = ['pdf', ...officeExtensions, ...imageExtensions];
 
 /** Returns the short type, such as "pdf" or "docx", of a MIME type or short type. */
-export function convertMimeTypeToLowerCase(type?: string | null) {
+export function convertMimeTypeToLowerCase(type?: string) {
   if (!type) return '';
   const office = objectFileFormatMicrosoft[type];
   if (office) return office;
@@ -57,7 +57,7 @@ export function mimeTypeOfExtension(extension: string) {
   return typeByExtension.get(extension.toLowerCase());
 }
 
-export function extensionOfMimeType(type?: string | null) {
+export function extensionOfMimeType(type?: string) {
   const plain = type?.toLowerCase().trim() ?? '';
   // Not a registered MIME type, but the app uses it for images named .jpg.
   if (plain === 'image/jpg') return 'jpg';
@@ -67,7 +67,7 @@ export function extensionOfMimeType(type?: string | null) {
 /** Google Docs and Sheets have no file format of their own, so they are exported as office files. */
 const exportedExtension: Record<string, string | undefined> = { gdoc: 'docx', gsheet: 'xlsx' };
 
-function completeName(name: string, mimeType: string | null | undefined, otherExtensions: string[]) {
+function completeName(name: string, mimeType: string | undefined, otherExtensions: string[]) {
   const registered = extensionOfMimeType(mimeType) ?? 'pdf';
   const extension = exportedExtension[registered] ?? registered;
   const ownExtension = name.includes('.') ? name.slice(name.lastIndexOf('.') + 1).toLowerCase() : '';
@@ -75,12 +75,12 @@ function completeName(name: string, mimeType: string | null | undefined, otherEx
 }
 
 /** Returns the name with the right extension for saving or uploading. An existing extension isn't repeated. */
-export const getFilenameWithExtension = (name: string, mimeType?: string | null) =>
+export const getFilenameWithExtension = (name: string, mimeType?: string) =>
   completeName(name, mimeType, supportedExtensions);
 
 /**
  * Returns the new file name after the user has renamed a document. An extension of another type is part of the typed
  * name, as in "Notes.docx.pdf".
  */
-export const getRenamedFilename = (name: string, mimeType?: string | null) =>
+export const getRenamedFilename = (name: string, mimeType?: string) =>
   completeName(name, mimeType, extensionOfMimeType(mimeType) ? [] : supportedExtensions);

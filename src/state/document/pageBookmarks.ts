@@ -8,7 +8,7 @@ export interface BookmarkChange {
   message: string;
 }
 
-type Text = string | null | undefined;
+type Text = string | undefined;
 
 /** Parses the bookmarks, which are stored as JSON. Returns an empty list if the text is invalid. */
 export function listBookmarks(text: Text): PageBookmark[] {

@@ -6,7 +6,7 @@ interface Identified {
 }
 
 interface Starred {
-  listUserStar?: string[] | null;
+  listUserStar?: string[];
 }
 
 interface IndexTable {

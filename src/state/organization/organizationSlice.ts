@@ -7,21 +7,21 @@ import type { DomainVisibilitySetting, JoinOrganizationStatus } from './organiza
 export interface OrganizationCanJoin {
   _id: string;
   name: string;
-  avatarRemoteId?: string | null;
+  avatarRemoteId?: string;
   joinStatus?: JoinOrganizationStatus;
 }
 
 export interface SuggestedOrganization {
   _id: string;
   name: string;
-  avatarRemoteId?: string | null;
+  avatarRemoteId?: string;
   url?: string;
-  domain?: string | null;
+  domain?: string;
   isMainOrgOfUser?: boolean;
   totalMember?: number;
-  settings?: { domainVisibility?: DomainVisibilitySetting } | null;
-  status?: JoinOrganizationStatus | null;
-  members?: { _id: string; name: string; avatarRemoteId?: string | null }[];
+  settings?: { domainVisibility?: DomainVisibilitySetting };
+  status?: JoinOrganizationStatus;
+  members?: { _id: string; name: string; avatarRemoteId?: string }[];
 }
 
 /** A user who can be invited while a Zurava is being set up. */
@@ -30,7 +30,7 @@ export interface InvitablePerson {
   _id: string;
   name?: string;
   email: string;
-  avatarRemoteId?: string | null;
+  avatarRemoteId?: string;
   status?: string;
 }
 
@@ -121,7 +121,7 @@ export const getOrganizationByUrl = createAction<{
 }>('organization/getOrganizationByUrl');
 
 export const setSelectedOrganizationByUrl = createAction<{
-  lastAccessedOrgUrl?: string | null;
+  lastAccessedOrgUrl?: string;
   paymentType?: string;
   callbackSuccess?: (selection?: OrgSelect) => void;
   callbackFailure?: (errorCode?: string) => void;

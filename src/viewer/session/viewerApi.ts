@@ -15,7 +15,7 @@ export interface ImageUploadUrls {
 /** Leaves out unreadable annotations, so that the document opens with the others. */
 export async function getNewAnnotationsByDocumentIdApi(documentId: string) {
   const { data, error, pageRevision } = await queryAtPageRevision<{
-    getAnnotations?: (AnnotationItem | null)[] | null;
+    getAnnotations?: AnnotationItem[];
   }>(operations.GET_ANNOTATIONS, { documentId }, 'all');
   const given = data?.getAnnotations;
   if (error && !given) throw error;

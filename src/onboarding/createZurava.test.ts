@@ -43,7 +43,7 @@ it.each([
       ),
     );
   service.respondWith({
-    createOrganization: graphqlError('internal_error', 500),
+    createOrganization: graphqlError('bad_request', 400),
     orgsOfUser: { orgsOfUser: memberships },
   });
   expect(await create()).toBeUndefined();

@@ -1,6 +1,6 @@
 import { delay, take } from 'redux-saga/effects';
-import { ERROR_CODE } from '@/services/errors/errorTables';
 import { extractError } from '@/services/errors/extractError';
+import { isTemporaryFailure } from '@/services/requests/runMutation';
 import { getIsConnectInternet } from '@/state/app/appSelectors';
 import { changeStatusConnected } from '@/state/app/appSlice';
 import type { ExtractedError } from '@/state/records';
@@ -16,7 +16,7 @@ export function* waitForConnection() {
 }
 
 /**
- * Retries a request until the server responds, with increasing delays. It never gives up, because the lists only load
+ * Retries a request until the server accepts or rejects it, with increasing delays. It never gives up, because the lists only load
  * after the session check and would show placeholders forever.
  */
 export function* retryUntilReached<Answer>(request: () => Promise<Answer>): SagaGenerator<Outcome<Answer>> {
@@ -26,7 +26,7 @@ export function* retryUntilReached<Answer>(request: () => Promise<Answer>): Saga
       return { response: yield* typedCall(request) };
     } catch (error) {
       const failure = extractError(error);
-      if (failure.statusCode !== 0 || failure.code === ERROR_CODE.INVALID_IP_ADDRESS) return { failure };
+      if (!isTemporaryFailure(error)) return { failure };
     }
     yield delay(pause);
   }

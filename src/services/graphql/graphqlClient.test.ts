@@ -6,6 +6,7 @@ import type { RootState } from '@/state/rootReducer';
 import { AccessRestrictionService } from '../dialogs/accessRestrictionService';
 import { ModalInternalErrorService } from '../dialogs/modalInternalErrorService';
 import { extractError } from '../errors/extractError';
+import { responseStatusOf } from '../errors/responseStatus';
 import { setStoreAccess } from '../storeAccess';
 import { client, clientCustomHeader } from './graphqlClient';
 
@@ -77,10 +78,16 @@ test('an error of the service arrives with its code, whatever the HTTP status, a
   expect(errorReporter.captureException).toHaveBeenCalledTimes(1);
 });
 
-test('a page in place of an answer counts as no answer', async () => {
-  global.fetch = answer('<html>Bad gateway</html>', 502);
-  expect(await ask().catch(extractError)).toMatchObject({ statusCode: 0 });
-  expect(errorReporter.captureException).toHaveBeenCalledTimes(1);
+test.each([
+  ['a refusal as a page', '<html>Forbidden</html>', 403, 403],
+  ['a refusal without a status of its own', '{"errors":[{"message":"Refused","extensions":{}}]}', 403, 400],
+  ['a gateway error', '<html>Bad gateway</html>', 502, 502],
+  ["a hotspot's sign-in page", '<html>Welcome</html>', 200, 0],
+])('recognizes %s', async (_, body, status, expected) => {
+  global.fetch = answer(body, status);
+  const error = await ask().catch((failure) => failure);
+  expect(responseStatusOf(error)).toBe(expected);
+  expect(extractError(error)).toMatchObject({ statusCode: 0 });
 });
 
 test('passes on null as undefined, and keeps the field', async () => {

@@ -24,13 +24,13 @@ const cache = new PlainCache();
 const bearer = (token: string) => (token ? `Bearer ${token}` : '');
 
 /**
- * Returns status 200 for every response, because the service sends GraphQL errors with any status. A response that
- * isn't JSON counts as a connection failure.
+ * Marks every response as a GraphQL result, which the client reads whatever the status: the service sends GraphQL errors
+ * with any status. A response that isn't JSON fails with its status.
  */
 export const graphqlFetch = (address: RequestInfo | URL, options: RequestInit = {}) =>
   fetchWithTimeout(String(address), options, async (response) => {
-    const headers = { 'content-type': 'application/json' };
-    return new Response(await response.text(), { status: 200, headers });
+    const headers = { 'content-type': 'application/graphql-response+json' };
+    return new Response(await response.text(), { status: response.status, headers });
   });
 
 const headerLink = (accessToken: string, refreshToken: string, headersOnly: boolean) =>

@@ -2,7 +2,9 @@ import { delay } from 'redux-saga/effects';
 import { WaitTimeoutError } from '@/platform/basics/fetchWithTimeout';
 import type { BasicResponse } from '@/state/records';
 import { type SagaGenerator, typedCall } from '@/state/typedEffects';
+import { STATUS_CODE } from '../errors/errorTables';
 import { extractError } from '../errors/extractError';
+import { responseStatusOf } from '../errors/responseStatus';
 import { assertSuccessResponse, RejectedError } from './rejection';
 
 /** Some API functions return the client's whole result, others only its `data`. */
@@ -27,22 +29,28 @@ export function* runMutation<Args extends unknown[], Answer extends object | nul
 const MAX_ATTEMPTS = 3;
 const RETRY_DELAY_MS = 1000;
 
-/** Returns true if no response arrived. The server may still have made the change. */
-export const isResponseLost = (error: unknown) =>
-  !(error instanceof RejectedError) && extractError(error).statusCode === 0;
+/** Returns true if no response arrived or the server failed. It may still have made the change. */
+export function isResponseLost(error: unknown) {
+  const status = responseStatusOf(error);
+  return status === 0 || status >= STATUS_CODE.INTERNAL_ERROR;
+}
 
-/** Retries if no response arrived. Other errors are thrown at once. */
+/** Returns true if the same request may succeed a moment later. */
+export const isTemporaryFailure = (error: unknown) =>
+  isResponseLost(error) || responseStatusOf(error) === STATUS_CODE.TOO_MANY_REQUESTS;
+
+/** Retries after temporary failures. Other errors are thrown at once. */
 export function* retryWhenUnanswered<Answer>(
   question: () => SagaGenerator<Answer>,
   timeoutMs = Number.POSITIVE_INFINITY,
 ): SagaGenerator<Answer> {
-  const begun = Date.now();
+  const begun = performance.now();
   for (let attempt = 1; ; attempt += 1) {
     try {
       return yield* question();
     } catch (error) {
-      const isOver = error instanceof WaitTimeoutError || Date.now() - begun > timeoutMs;
-      if (attempt === MAX_ATTEMPTS || isOver || !isResponseLost(error)) throw error;
+      const isOver = error instanceof WaitTimeoutError || performance.now() - begun > timeoutMs;
+      if (attempt === MAX_ATTEMPTS || isOver || !isTemporaryFailure(error)) throw error;
     }
     yield delay(RETRY_DELAY_MS);
   }

@@ -1,5 +1,6 @@
 import type { PageChange } from '@/xfdf/pageSteps';
 import type { DriveWriteLock } from '../rooms/DriveWriteLock';
+import type { FileContent } from '../storage/readPdf';
 
 export type DocumentRole = 'OWNER' | 'SHARER' | 'EDITOR' | 'VIEWER' | 'SPECTATOR' | 'GUEST';
 /** Roles that can be granted to a user, to several at once, or to everyone with the link. */
@@ -130,8 +131,8 @@ export type StoredDocument = {
   fileRevision: number;
   /** Connections that are about to upload a new file, with their session ids. */
   storing: Map<string, string>;
-  /** Page count of the stored file, determined on first use. */
-  filePageCount?: number;
+  /** What the stored file contains, read on first use. */
+  fileContent?: FileContent;
 };
 
 export type NotificationTab = 'GENERAL' | 'INVITES' | 'REQUESTS';

@@ -64,7 +64,7 @@ async function storeCloudFile(
   const remoteId = storage.newKey('documents', 'pdf');
   storage.put(remoteId, sent);
   const size = sent.bytes.length;
-  Object.assign(document, { service: 's3', remoteId, remoteEmail: '', size, filePageCount: undefined });
+  Object.assign(document, { service: 's3', remoteId, remoteEmail: '', size, fileContent: undefined });
 }
 
 /** Adds the file extension, which users leave out when they name a copy. */

@@ -60,7 +60,7 @@ export async function storeUpload(
   const { bytes, mimeType } = stored;
   const content = { remoteId, size: bytes.length, mimeType, service: 's3' as const, remoteEmail: '' };
   const document = replaced
-    ? Object.assign(replaced, content, { lastModify: Date.now(), enableGoogleSync: false, filePageCount: undefined })
+    ? Object.assign(replaced, content, { lastModify: Date.now(), enableGoogleSync: false, fileContent: undefined })
     : newDocument(database, { ...content, ...destination, name: nameOf(file), ownerId: person._id });
   if (picture) storeThumbnail(call, document, picture);
   if (!replaced) announceDocument(service, document);

@@ -1,5 +1,6 @@
+import { getDateFromAnnotNode, readXfdfDate } from '@/xfdf/annotationElement';
 import { commandFor } from '@/xfdf/commandFor';
-import { isFieldCommand } from '@/xfdf/commandReading';
+import { isFieldCommand, readChanges } from '@/xfdf/commandReading';
 import { isSuperseded } from '@/xfdf/concurrentEdits';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { hasViewerPermission } from '@/xfdf/viewerPermissions';
@@ -21,7 +22,9 @@ export type AnnotationChange = {
   pageRevision?: number;
 };
 
-const sameAddress = (one: string | null, other: string) => one?.toLowerCase() === other.toLowerCase();
+/** XML doesn't preserve line breaks in attributes. */
+const normalized = (author: string) => author.toLowerCase().replace(/\s+/g, ' ').trim();
+const isSameAuthor = (one: string, other: string) => normalized(one) === normalized(other);
 
 /**
  * True if the change only resolves a thread, which rewrites its first comment. Everyone who can comment may do that.
@@ -41,12 +44,21 @@ function isOnlyResolved(xfdf: string, before: string | undefined): boolean {
 }
 
 /** Annotations created before signing in have "Guest" as their author. */
-function claimedAuthor(xfdf: string, person: Person): string {
-  const title = PDFCore.getAuthorEmailFromXfdf(xfdf);
-  return !title || title === 'Guest' ? person.email : title;
+const withoutGuest = (author = '') => (author === 'Guest' ? '' : author);
+
+/**
+ * Returns the annotation's author, whatever the change says. Empty if only the file knows it and can't be read, or
+ * doesn't say it either.
+ */
+function authorOf(document: StoredDocument, { annotationId, xfdf }: AnnotationChange, person: Person): string {
+  const before = document.annotations.get(annotationId);
+  if (before) return before.author;
+  const inFile = document.fileContent?.annotations;
+  const isNew = inFile ? !inFile.has(annotationId) : PDFCore.getActionFromXfdf(xfdf) === 'add';
+  return isNew ? person.email : withoutGuest(inFile?.get(annotationId)?.author);
 }
 
-/** Returns the annotation's author. Throws if the caller may not change it. */
+/** Returns the annotation's author. Throws if the caller may not change it, or names another author. */
 function requireAuthor(database: Database, document: StoredDocument, person: Person, change: AnnotationChange): string {
   const role = documentRole(database, person, document) ?? fail('forbidden_resource');
   const may = (right: Parameters<typeof hasViewerPermission>[1]) =>
@@ -55,10 +67,29 @@ function requireAuthor(database: Database, document: StoredDocument, person: Per
   const isField = isFieldCommand(change.xfdf);
   if (!may(isField ? 'fillForms' : 'mark')) fail('no_permission');
   if (isField && (!before || isFieldCommand(before.xfdf))) return person.email;
-  const author = before?.author ?? claimedAuthor(change.xfdf, person);
-  const isOwn = sameAddress(author, person.email);
+  const author = authorOf(document, change, person);
+  const isOwn = isSameAuthor(author, person.email);
   if (!isOwn && !may('changeMarksOfOthers') && !isOnlyResolved(change.xfdf, before?.xfdf)) fail('no_permission');
-  return author;
+  const claimed = withoutGuest(PDFCore.getAuthorEmailFromXfdf(change.xfdf));
+  if (author && claimed && !isSameAuthor(author, claimed)) fail('no_permission', 'Somebody else wrote this.');
+  return author || claimed;
+}
+
+const dayMs = 24 * 3600 * 1000;
+
+/**
+ * Rejects dates in the future, because the later of two changes wins. Allows for clocks that are wrong, also that of
+ * whoever changed the annotation before.
+ */
+function checkDates(document: StoredDocument, { annotationId, xfdf }: AnnotationChange) {
+  const before = document.annotations.get(annotationId);
+  const inFile = document.fileContent?.annotations?.get(annotationId);
+  const known = before ? PDFCore.getDateFromXfdf(before.xfdf) : readXfdfDate(inFile?.date ?? '');
+  const latest = Math.max(Date.now(), known?.getTime() || 0) + dayMs;
+  for (const { element } of readChanges(xfdf)) {
+    const date = getDateFromAnnotNode(element);
+    if (date && !(date.getTime() <= latest)) fail('invalid_input', 'This date lies in the future.');
+  }
 }
 
 /** True if the stored annotation is newer or the same. Form fields have no date, so their last change always wins. */
@@ -94,6 +125,7 @@ export function storeAnnotation<Change extends AnnotationChange>(
     withNewPageNumber(command, (page) => currentPageIndex(document, page, pageRevision)) ?? fail('page_deleted');
   const change = { ...given, xfdf, pageRevision: document.pageChanges.length };
   const author = requireAuthor(database, document, person, change);
+  checkDates(document, change);
   if (changeId) document.appliedChangeIds.add(changeId);
   const before = document.annotations.get(annotationId);
   if (!lastHolds && isOutdated(change, before, sender)) return undefined;

@@ -15,8 +15,8 @@ import { PDFCore } from '@/xfdf/pdfCore';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import { fail } from '../database/errors';
 import type { StoredDocument } from '../database/records';
+import { readFileContent } from '../documents/fileContent';
 import type { Services } from '../server/services';
-import { countPages } from '../storage/samples';
 
 /** Returns the page changes after the given revision, as sent to clients. */
 export const changesSince = ({ _id: roomId, pageChanges }: StoredDocument, revision: number): PageChange[] =>
@@ -109,14 +109,7 @@ function addPageChange(
 export function addFileChange(service: Services<'sockets'>, document: StoredDocument, change: PageChange) {
   addPageChange(service, document, change);
   document.fileRevision = document.pageChanges.length;
-  document.filePageCount = undefined;
-}
-
-async function countFilePages({ storage }: Services<'storage'>, document: StoredDocument) {
-  const file = await storage.get(document.remoteId);
-  // Accept any page number if the file can't be parsed.
-  const count = file ? await countPages(file).catch(() => Number.POSITIVE_INFINITY) : 1;
-  if (storage.getAtOnce(document.remoteId) === file) document.filePageCount = count;
+  document.fileContent = undefined;
 }
 
 function countAfter(count: number, step: PageStep | undefined): number {
@@ -131,7 +124,7 @@ const readStep = ({ type, option }: PageChange) => readPageSteps(JSON.stringify(
 function fitsPages(document: StoredDocument, change: PageChange): boolean {
   const pageCount = pendingSteps(document)
     .map(readStep)
-    .reduce(countAfter, document.filePageCount ?? 0);
+    .reduce(countAfter, document.fileContent?.pageCount ?? 0);
   const step = readStep(change);
   return step !== undefined && validStep(step, pageCount) !== undefined;
 }
@@ -159,7 +152,7 @@ export async function applyPageStep(
   sender: Connection,
 ) {
   if (JSON.stringify(step.option ?? {}).length > MAX_OPTION_CHARACTERS) fail('invalid_input');
-  while (document.filePageCount === undefined) await countFilePages(service, document);
+  while (!document.fileContent) await readFileContent(service, document);
   // No `await` below this line: of two concurrent steps, both would be accepted.
   if (!isNewChange(document, step)) return;
   if (!isMerge(step) && !fitsPages(document, step)) fail('invalid_input', 'There are no such pages.');

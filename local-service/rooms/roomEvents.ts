@@ -2,6 +2,7 @@ import type { Socket as Connection } from 'socket.io';
 import { fail } from '../database/errors';
 import type { DocumentRole, Person, StoredDocument } from '../database/records';
 import { readersAmong, requireDocument, requirePermission } from '../documents/documentLookup';
+import { readFileContent } from '../documents/fileContent';
 import { aboutDocument, notify } from '../notifications/notify';
 import type { RequestContext } from '../server/RequestContext';
 import type { Services } from '../server/services';
@@ -81,9 +82,13 @@ export const roomEvents: RoomEvents = {
     return { pageRevision: length, pageChanges: changesSince(document, pageRevision ?? length) };
   },
 
-  annotationChanged: (payload, call, sender) => {
+  annotationChanged: async (payload, call, sender) => {
     const { person, service, database } = call;
     const document = requireDocument(call, payload.roomId);
+    // The first change of an annotation that came with the file: only the file knows its author.
+    while (!document.fileContent && !document.annotations.has(payload.annotationId)) {
+      await readFileContent(service, document);
+    }
     const change = storeAnnotation(
       database,
       document,

@@ -1,4 +1,5 @@
 import type { Socket } from 'socket.io-client';
+import { readFileContent } from '../documents/fileContent';
 import { type TestApp, TestService, waitFor } from '../testing/TestApp';
 
 let running: TestService;
@@ -31,8 +32,8 @@ const square = (name: string, author: string, { date = '20260102030405', page = 
   `<?xml version="1.0" encoding="UTF-8" ?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve"><add><square name="${name}" page="${page}" title="${author}" color="${color}" date="D:${date}Z" rect="1,1,9,9"/></add><modify/><delete/></xfdf>`;
 
 /** Sends one change and resolves to the status code of its acknowledgement. */
-async function change(who: string, annotationId: string, xfdf: string): Promise<number> {
-  const payload = { roomId: documentId, annotationId, xfdf, userId: 'somebody', email: 'else' };
+async function change(who: string, annotationId: string, xfdf: string, roomId = documentId): Promise<number> {
+  const payload = { roomId, annotationId, xfdf, userId: 'somebody', email: 'else' };
   return (await sockets[who].emitWithAck('annotationChanged', payload)).statusCode;
 }
 const stored = (id: string) => running.service.database.documents.get(documentId)?.annotations.get(id)?.xfdf ?? '';
@@ -95,6 +96,34 @@ test.each([
   expect(stored('kept')).toContain('<contents>Kept');
   expect(heard.filter(({ xfdf }) => annotationId === 'own' && xfdf.includes('kept'))).toEqual([]);
   sockets.maya.off('annotationChanged');
+});
+
+const signedBy =
+  (title: string, date = '20260102030405') =>
+  (id: string) =>
+    `<modify>${note(id, 'Other').replace(people.maya, title).replace(' page', ` date="D:${date}Z" page`)}</modify>`;
+const deletion = (id: string) => `<delete><id>${id}</id></delete>`;
+
+test.each([
+  ['a commenter, a comment of the file', 'daniel', 'file', signedBy(people.daniel), 403],
+  ['a commenter, a comment of the file in the name of its author', 'daniel', 'file', signedBy('Erik Lund'), 403],
+  ['a commenter, a comment of the file by deleting it', 'daniel', 'file', deletion, 403],
+  ['an editor, a comment of the file in their own name', 'maya', 'file', signedBy(people.maya), 403],
+  ['an editor, a comment of the file', 'maya', 'file', signedBy('Erik Lund'), 200],
+  ["a commenter, a new comment in somebody else's name", 'daniel', 'new', signedBy(people.maya), 403],
+  ['a commenter, a new comment', 'daniel', 'new', signedBy(people.daniel), 200],
+  ["a commenter, their comment in somebody else's name", 'daniel', 'new', signedBy(people.maya), 403],
+  ['a commenter, their comment in the year 9999', 'daniel', 'new', signedBy(people.daniel, '99991231235959'), 400],
+  ['a commenter, their comment in eight years', 'daniel', 'new', signedBy(people.daniel, '20340102030405'), 400],
+])('the author of an annotation is known, whatever a change says: %s', async (_who, who, where, write, status) => {
+  const document = running.documentNamed('Sailing Trip Budget.pdf');
+  document.sharees.set(people.daniel, 'VIEWER');
+  await readFileContent(running.service, document);
+  const inFile = [...(document.fileContent?.annotations ?? [])].find(([, { author }]) => author === 'Erik Lund');
+  const id = where === 'file' ? String(inFile?.[0]) : where;
+  const before = document.annotations.get(id);
+  expect(await change(who, id, `<xfdf>${write(id)}</xfdf>`, document._id)).toBe(status);
+  expect(document.annotations.get(id) === before).toBe(status !== 200);
 });
 
 test('of two changes at once the later holds, whichever arrives last', async () => {

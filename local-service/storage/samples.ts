@@ -26,12 +26,6 @@ export async function sampleForm(title: string): Promise<StoredFile> {
   return module.sampleForm(title);
 }
 
-export async function countPages({ bytes, mimeType }: StoredFile): Promise<number> {
-  if (mimeType !== 'application/pdf') return 1;
-  const { PDFDocument }: typeof import('@cantoo/pdf-lib') = require('@cantoo/pdf-lib');
-  return (await PDFDocument.load(bytes, { ignoreEncryption: true, updateMetadata: false })).getPageCount();
-}
-
 export async function sampleImage(name: string): Promise<StoredFile> {
   const { landscape }: typeof import('./illustrations') = require('./illustrations');
   return { bytes: landscape(name), mimeType: 'image/png' };

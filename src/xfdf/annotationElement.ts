@@ -1,4 +1,5 @@
 import type { AnnotationCustomData } from './annotationDetail';
+import { isPossibleDate } from './possibleDate';
 import { reportToolkitError } from './xfdfToolkitSetup';
 import { AnnotationNodeName } from './xfdfVocabulary';
 import { allByName, appendElement, firstByName, type XmlDocument, type XmlElement } from './xmlDocument';
@@ -113,9 +114,8 @@ export function setChangeDate(element: XmlElement, isNow = true) {
   element.setAttribute('date', pdfDate(new Date(Math.max(before + 1000, isNow || !before ? Date.now() : 0))));
 }
 
-/** Returns an invalid date if there are fewer than 14 digits. */
-export function getDateFromAnnotNode(element: XmlElement | undefined, name = 'date'): Date | undefined {
-  const value = getAttributeFromAnnotionNode(element, name);
+/** Returns an invalid date if there are fewer than 14 digits, or if it can't be true. */
+export function readXfdfDate(value: string): Date | undefined {
   const digits = /^[^:]*:(\d+)/.exec(value)?.[1];
   if (!digits) return undefined;
   const parts = /^(\d{4})(\d{2})(\d{2})(\d{2})(\d{2})(\d{2})/.exec(digits);
@@ -123,8 +123,12 @@ export function getDateFromAnnotNode(element: XmlElement | undefined, name = 'da
   const [, year, month, day, hour, minute, second] = parts;
   const offset = value.includes('Z') ? undefined : /([+-]\d{2})'(\d{2})/.exec(value);
   const zone = offset ? `${offset[1]}:${offset[2]}` : 'Z';
-  return new Date(`${year}-${month}-${day}T${hour}:${minute}:${second}${zone}`);
+  const date = new Date(`${year}-${month}-${day}T${hour}:${minute}:${second}${zone}`);
+  return isPossibleDate(date) ? date : new Date(Number.NaN);
 }
+
+export const getDateFromAnnotNode = (element: XmlElement | undefined, name = 'date') =>
+  readXfdfDate(getAttributeFromAnnotionNode(element, name));
 
 /** Returns the text colour of the first free text annotation that has one. */
 export function extractColor(_xfdf: string, document: XmlDocument): string | undefined {

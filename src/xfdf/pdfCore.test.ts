@@ -1,3 +1,4 @@
+import { isSuperseded } from './concurrentEdits';
 import { PDFCore } from './pdfCore';
 import { setUpXfdfToolkit } from './xfdfToolkitSetup';
 
@@ -119,10 +120,17 @@ describe('building commands', () => {
     ]);
     const reopened = PDFCore.toggleResolveCommentWithAction(resolved, 'None', 'modify');
     expect(PDFCore.getAttributeFromXfdf(reopened, 'flags')).toBe('print');
-    // Comments of other programs may have no date.
-    const undated = PDFCore.toggleResolveCommentWithAction(adding('<text name="u" page="0"/>'), 'Completed', 'modify');
-    expect(PDFCore.getDateFromXfdf(undated)?.getFullYear()).toBeGreaterThan(2000);
   });
+
+  it.each(['', 'D:99991231235959Z'])(
+    'resolves a thread with the date "%s", so that the change is the later one',
+    (date) => {
+      const before = adding(`<text name="u" page="0" date="${date}"/>`);
+      const resolved = PDFCore.toggleResolveCommentWithAction(before, 'Completed', 'modify');
+      expect(PDFCore.getDateFromXfdf(resolved)?.getFullYear()).toBe(new Date().getUTCFullYear());
+      expect(isSuperseded(resolved, before)).toBe(false);
+    },
+  );
 
   it('writes new content and keeps foreign custom data', () => {
     const xfdf = adding(`<highlight name="h" page="0"><contents>old</contents>${bytes({ own: 1 })}</highlight>`);

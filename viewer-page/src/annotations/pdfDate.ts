@@ -1,3 +1,5 @@
+import { isPossibleDate } from '@/xfdf/possibleDate';
+
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 /** Writes the date in UTC. PDF files and commands use the same format. */
@@ -12,6 +14,7 @@ export function writePdfDate(date: Date): string {
   return `D:${date.getUTCFullYear()}${parts.map(twoDigits).join('')}Z`;
 }
 
+/** Returns undefined for dates that can't be true. */
 export function readPdfDate(text: string | undefined): Date | undefined {
   const parts = /^(?:D:)?(\d{4})(\d\d)?(\d\d)?(\d\d)?(\d\d)?(\d\d)?(?:([+-])(\d\d)'?(\d\d)?'?)?/.exec(text ?? '');
   if (!parts) return undefined;
@@ -19,5 +22,6 @@ export function readPdfDate(text: string | undefined): Date | undefined {
     parts;
   const time = Date.UTC(+year, +month - 1, +day, +hour, +minute, +second);
   const zone = sign ? (sign === '-' ? -1 : 1) * (+zoneHours * 60 + +(zoneMinutes ?? 0)) * 60_000 : 0;
-  return new Date(time - zone);
+  const date = new Date(time - zone);
+  return isPossibleDate(date) ? date : undefined;
 }

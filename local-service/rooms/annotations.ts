@@ -93,10 +93,8 @@ function checkDates(document: StoredDocument, { annotationId, xfdf }: Annotation
 }
 
 /** True if the stored annotation is newer or the same. Form fields have no date, so their last change always wins. */
-const isOutdated = ({ xfdf }: AnnotationChange, before: Annotation | undefined, sender: string) =>
-  before !== undefined &&
-  !isFieldCommand(xfdf) &&
-  (xfdf === before.xfdf || isSuperseded(xfdf, before.xfdf, before.changedBy === sender));
+const isOutdated = ({ xfdf }: AnnotationChange, before: Annotation | undefined) =>
+  before !== undefined && !isFieldCommand(xfdf) && (xfdf === before.xfdf || isSuperseded(xfdf, before.xfdf));
 
 const imageKey = (document: StoredDocument, person: Person, { imageRemoteId, xfdf }: AnnotationChange) => {
   const remoteId = imageRemoteId || PDFCore.getCustomDatasFromXfdf(xfdf, 'add')?.remoteId;
@@ -128,7 +126,7 @@ export function storeAnnotation<Change extends AnnotationChange>(
   checkDates(document, change);
   if (changeId) document.appliedChangeIds.add(changeId);
   const before = document.annotations.get(annotationId);
-  if (!lastHolds && isOutdated(change, before, sender)) return undefined;
+  if (!lastHolds && isOutdated(change, before)) return undefined;
   document.annotations.set(annotationId, { annotationId, xfdf, author, changedBy: sender });
   if (document.service === 'google') document.unsynced.add(annotationId);
   const image = imageKey(document, person, change);

@@ -106,12 +106,15 @@ export const generateDate = (date = new Date()) => date.toISOString().replace(/\
 export const pdfDate = (date?: Date) => `D:${generateDate(date)}Z`;
 
 /**
- * Sets a date that is later than the previous one, even within the same second or with a slow clock. The later of two
- * changes wins on every client.
+ * Returns the date of a change. It is later than that of the version before, even within the same second or with a slow
+ * clock, because the later of two changes wins on every client.
  */
+export const changeDateAfter = (before: Date | undefined, now = Date.now()) =>
+  pdfDate(new Date(Math.max((before?.getTime() || 0) + 1000, now)));
+
 export function setChangeDate(element: XmlElement, isNow = true) {
-  const before = getDateFromAnnotNode(element)?.getTime() || 0;
-  element.setAttribute('date', pdfDate(new Date(Math.max(before + 1000, isNow || !before ? Date.now() : 0))));
+  const before = getDateFromAnnotNode(element);
+  element.setAttribute('date', changeDateAfter(before, isNow || !before?.getTime() ? undefined : 0));
 }
 
 /** Returns an invalid date if there are fewer than 14 digits, or if it can't be true. */

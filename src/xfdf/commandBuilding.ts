@@ -1,6 +1,7 @@
 import type { AnnotationCustomData, AnnotationItem, XfdfCommand } from './annotationDetail';
 import {
   addFlagHiddenInAnnotElement,
+  changeDateAfter,
   getAnnotationNode,
   getAttributeFromAnnotionNode,
   getCustomDatasFromAnnotationNode,
@@ -10,6 +11,7 @@ import {
   setChangeDate,
   setCustomDatasToAnnotationNode,
 } from './annotationElement';
+import { getDateFromXfdf } from './commandReading';
 import { DELETE_XFDF_TEMPLATE, EXPORT_XFDF_TEMPLATE, parseTemplate } from './commandTemplates';
 import { removeHTMLTag } from './removeHTMLTag';
 import { getCurrentEmail, newAnnotationId } from './xfdfToolkitSetup';
@@ -83,10 +85,11 @@ export function toggleResolveCommentWithAction(xfdf: XfdfCommand, state: string,
   return serializeXml(document);
 }
 
-function deleteCommand(id: string, repliedTo?: string) {
+function deleteCommand(id: string, date: string, repliedTo?: string) {
   const document = parseTemplate(DELETE_XFDF_TEMPLATE);
   const holder = firstByName(document, AnnotationEvent.DELETE) as XmlElement;
-  appendElement(holder, 'id', id || undefined);
+  const deletedId = appendElement(holder, 'id', id || undefined);
+  if (date) deletedId.setAttribute('date', date);
   if (repliedTo !== undefined) {
     // Contains the thread that the deleted reply belonged to.
     const marker = appendElement(holder, AnnotationNodeName.Comment);
@@ -96,12 +99,19 @@ function deleteCommand(id: string, repliedTo?: string) {
   return serializeXml(document);
 }
 
-export function generateDeleteXfdfCommand(source: XfdfCommand, id: string) {
+/** `source` is the last known command of the annotation. */
+export function generateDeleteXfdfCommand(
+  source: XfdfCommand,
+  id: string,
+  date = changeDateAfter(getDateFromXfdf(source)),
+) {
   const element = getAnnotationNode(readXml(source));
-  return deleteCommand(id, isReplyAnnotNode(element) ? getAttributeFromAnnotionNode(element, 'inreplyto') : undefined);
+  const repliedTo = isReplyAnnotNode(element) ? getAttributeFromAnnotionNode(element, 'inreplyto') : undefined;
+  return deleteCommand(id, date, repliedTo);
 }
 
-export const generateDeleteXfdfCommandWithAnnotId = (id: string) => (id ? deleteCommand(id) : '');
+export const generateDeleteXfdfCommandWithAnnotId = (id: string) =>
+  id ? deleteCommand(id, changeDateAfter(undefined)) : '';
 
 /** Creates a hidden reply on the same page, with the attributes of the annotation it replies to. */
 export function createReplyXfdf(rootXfdf: XfdfCommand, richText: string, rootId: string, action: string) {

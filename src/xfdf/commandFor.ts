@@ -1,5 +1,5 @@
 import type { AnnotationItem, XfdfCommand } from './annotationDetail';
-import { getAnnotationNode } from './annotationElement';
+import { getAnnotationNode, getAttributeFromAnnotionNode } from './annotationElement';
 import { buildExportXfdfCommandProps, generateDeleteXfdfCommand } from './commandBuilding';
 import { isFieldCommand, readChanges } from './commandReading';
 import { AnnotationEvent } from './xfdfVocabulary';
@@ -15,7 +15,9 @@ export function commandFor({ annotationId, xfdf }: AnnotationItem): XfdfCommand 
   const change = changes.find((each) => each.annotationId === annotationId);
   if (!change) return undefined;
   const { action, element } = change;
-  if (action === AnnotationEvent.DELETE) return generateDeleteXfdfCommand(xfdf, annotationId);
+  if (action === AnnotationEvent.DELETE) {
+    return generateDeleteXfdfCommand(xfdf, annotationId, getAttributeFromAnnotionNode(element, 'date'));
+  }
   const own = changes.length === 1 ? xfdf : buildExportXfdfCommandProps(serializeXml(element), action)?.xfdfCommand;
   const [first, ...others] = readChanges(own);
   // Author and text are read from the element with the lowest rank. Reject the command if that isn't the changed one.

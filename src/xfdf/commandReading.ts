@@ -66,7 +66,13 @@ export function isNormalAnnotation(xfdf: XfdfCommand) {
 export const getAttributeFromXfdf = (xfdf: XfdfCommand, name: string) =>
   getAttributeFromAnnotionNode(annotationNodeOf(xfdf), name);
 export const getAuthorEmailFromXfdf = (xfdf: XfdfCommand) => getAttributeFromXfdf(xfdf, 'title');
-export const getDateFromXfdf = (xfdf: XfdfCommand, name?: string) => getDateFromAnnotNode(annotationNodeOf(xfdf), name);
+
+/** Deletions have their date in the `id` element. Other programs ignore it there. Older apps send none. */
+export function getDateFromXfdf(xfdf: XfdfCommand, name?: string): Date | undefined {
+  const document = readXml(xfdf);
+  const deletedId = document && isDeleteXfdfCommand(xfdf) ? firstByName(document, 'id') : undefined;
+  return getDateFromAnnotNode(deletedId ?? getAnnotationNode(document), name);
+}
 
 export function isFieldCommand(xfdf: XfdfCommand): boolean {
   const document = xfdf.includes('<field') ? readXml(xfdf) : undefined;

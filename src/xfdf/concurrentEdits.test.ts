@@ -2,21 +2,24 @@ import { isSuperseded } from './concurrentEdits';
 
 const command = (action: string, second: number, color = '') =>
   `<xfdf><${action}><ink name="a" date="D:2024010203040${second}Z" color="${color}"/></${action}></xfdf>`;
-const deletion = '<xfdf><delete><id>a</id></delete></xfdf>';
+const deletion = (second: number) => `<xfdf><delete><id date="D:2024010203040${second}Z">a</id></delete></xfdf>`;
+const undatedDeletion = '<xfdf><delete><id>a</id></delete></xfdf>';
 
 it.each([
   ['an earlier change', command('modify', 5), command('modify', 6), true],
   ['a later change', command('modify', 6), command('modify', 5), false],
   ['the same change', command('modify', 5), command('modify', 5), false],
-  ['a deletion, whatever else happened', deletion, command('modify', 6), false],
-  ['a modification after the deletion', command('modify', 6), deletion, true],
-  ['what Undo adds again after the deletion', command('add', 5), deletion, false],
+  ['an earlier deletion', deletion(5), command('modify', 6), true],
+  ['a later deletion', deletion(6), command('modify', 5), false],
+  ['an addition that is older than the deletion', command('add', 5), deletion(6), true],
+  ['what Undo adds again after the deletion', command('add', 6), deletion(5), false],
+  ['the deletion of an older app', undatedDeletion, command('modify', 6), false],
+  ['a change after the deletion of an older app', command('modify', 6), undatedDeletion, false],
 ])('%s: superseded %s', (_case, incoming, known, expected) => {
   expect(isSuperseded(incoming, known)).toBe(expected);
 });
 
-it('picks the same change everywhere if both were made within a second, and the last one of a single sender', () => {
+it('picks the same change everywhere if both were made within a second', () => {
   const [one, other] = [command('modify', 5, '#000000'), command('modify', 5, '#FFFFFF')];
   expect(isSuperseded(one, other)).toBe(!isSuperseded(other, one));
-  expect([isSuperseded(one, other, true), isSuperseded(other, one, true)]).toEqual([false, false]);
 });

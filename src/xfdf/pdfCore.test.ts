@@ -105,7 +105,7 @@ describe('building commands', () => {
 
   it('tells in a deletion which thread a reply belonged to', () => {
     const removal = PDFCore.generateDeleteXfdfCommand(reply(), 'gone');
-    expect(removal).toContain('<text inreplyto="root"/><delete><id>gone</id></delete>');
+    expect(removal).toMatch(/<text inreplyto="root"\/><delete><id date="D:\d{14}Z">gone<\/id><\/delete>/);
     expect(PDFCore.generateDeleteXfdfCommand(comment, 'root')).not.toContain('<text');
     expect(PDFCore.isDeleteXfdfCommand(removal)).toBe(true);
     expect(PDFCore.isDeleteXfdfCommand(PDFCore.generateDeleteXfdfCommand(comment, ''))).toBe(false);

@@ -3,7 +3,7 @@ import { Crashlog } from '@/services/errors/crashlog';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { isFieldCommand } from '@/xfdf/commandReading';
-import { isRecentChange, isSuperseded } from '@/xfdf/concurrentEdits';
+import { isSuperseded } from '@/xfdf/concurrentEdits';
 import { type AtPageRevision, pageIndexAfterAll } from '@/xfdf/pageSteps';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import { importAnnotationItems } from '../annotations/annotationImport';
@@ -21,7 +21,7 @@ function isOverriddenHere(lastChanges: LastChanges, { annotationId, xfdf }: Anno
   // Field values have no date, so the last one to reach the server wins. A pending local one arrives after this one.
   if (isFieldCommand(xfdf)) return changeOutbox.isPending(annotationId);
   const last = lastChanges.get(annotationId);
-  return !!last?.isOwn && isRecentChange(last.at) && isSuperseded(xfdf, last.xfdf);
+  return last !== undefined && isSuperseded(xfdf, last.xfdf);
 }
 
 /** True if the change belongs to a page revision that is already open here. */

@@ -6,7 +6,7 @@ import { AnnotationEditor } from './AnnotationEditor';
 import { AnnotationImporter } from './AnnotationImporter';
 import { AnnotationStore } from './AnnotationStore';
 import { History } from './History';
-import { makeElement, withAttributes } from './XfdfElement';
+import { makeElement, withAttributes, withChild, writeAnnotations, type XfdfElement } from './XfdfElement';
 
 const page: PageInfo = { key: 5, left: 0, bottom: 0, width: 100, height: 100, turns: 0 };
 const owner = {
@@ -25,15 +25,14 @@ function start(properties: object = owner) {
       told.push({ event, action, ...(isDeleteAnnot !== undefined && { isDeleteAnnot }) }),
   } as unknown as AppBridge;
   const store = new AnnotationStore(new Signal([page]));
-  const editor = new AnnotationEditor(
-    bridge,
-    store,
-    new History(),
-    new AnnotationImporter(store),
-    new Permissions(bridge),
-  );
+  const importer = new AnnotationImporter(store);
+  const editor = new AnnotationEditor(bridge, store, new History(), importer, new Permissions(bridge));
   const since = () => told.splice(0);
-  return { store, editor, since };
+  const receive = (element: XfdfElement) => {
+    const next = withAttributes(element, { date: importer.nextDate(element.attributes.name), page: '0' });
+    importer.import([writeAnnotations('modify', [next])], { onFields: jest.fn(), onSkipped: jest.fn() });
+  };
+  return { store, editor, since, receive };
 }
 
 const exported = (action: string) => ({ event: 'onExportAnnotationCommand', action });
@@ -60,7 +59,8 @@ describe('others hear of each step once', () => {
   ])('undo and redo of %s', (step, undone, redone) => {
     const { editor, since } = start();
     if (step.startsWith('a comment')) {
-      editor.recordCommand('c', makeElement('text', { name: 'c', page: '0', subject: 'Comment', title: 'a@b.c' }));
+      const comment = makeElement('text', { name: 'c', page: '0', subject: 'Comment', title: 'a@b.c' });
+      editor.recordCommand('c', comment, writeAnnotations('add', [comment]));
     } else {
       const mark = editor.add(makeElement('square', { rect: '0,0,9,9' }), page.key);
       if (step.startsWith('a changed')) editor.change([withAttributes(mark, { color: '#00FF00' })]);
@@ -92,6 +92,44 @@ describe('others hear of each step once', () => {
     expect(store.get(first.attributes.name)).toBeUndefined();
     expect(since()).toEqual([exported('delete')]);
   });
+});
+
+describe('keeps what a colleague has written since', () => {
+  const text = (words: string) => makeElement('contents', {}, words);
+
+  it('when the user undoes and redoes the addition', () => {
+    const { editor, store, receive } = start();
+    const mark = editor.add(makeElement('freetext', { rect: '0,0,9,9' }, text('Budget 5000')), page.key);
+    receive(withChild(mark, 'contents', text('Budget 7000')));
+    editor.undo();
+    expect(store.all()).toEqual([]);
+    editor.redo();
+    expect(editor.find(mark.attributes.name)?.children).toEqual([text('Budget 7000')]);
+  });
+
+  it('when the user undoes an edit; the press then undoes nothing older', () => {
+    const { editor, since, receive } = start();
+    const mark = editor.add(makeElement('freetext', { rect: '0,0,9,9' }, text('Budget 5000')), page.key);
+    editor.change([withChild(mark, 'contents', text('Budget 6000'))]);
+    receive(withChild(mark, 'contents', text('Budget 7000')));
+    since();
+    editor.undo();
+    expect([since(), editor.find(mark.attributes.name)?.children]).toEqual([[], [text('Budget 7000')]]);
+  });
+});
+
+it('undoes the addition of an image during its upload, and uploads it again on redo', () => {
+  const { editor, store, since } = start();
+  editor.restartUpload = jest.fn();
+  const other = editor.add(makeElement('square', { rect: '0,0,9,9' }), page.key);
+  const stamp = store.put(makeElement('stamp', { name: 'stamp', rect: '0,0,9,9' }), page.key);
+  editor.pendingStamps.add('stamp');
+  editor.recordAddition('stamp');
+  since();
+  editor.undo();
+  expect([since(), store.all().map(({ name }) => name)]).toEqual([[], [other.attributes.name]]);
+  editor.redo();
+  expect(editor.restartUpload).toHaveBeenCalledWith(stamp.element, page.key);
 });
 
 it.each([

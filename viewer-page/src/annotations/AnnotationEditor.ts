@@ -6,7 +6,7 @@ import { type Annotation, type AnnotationStore, isAsInFile } from './AnnotationS
 import { isSignature, labelOf } from './annotationKinds';
 import type { FieldHistoryChange, History, HistoryChange, Step } from './History';
 import { withDifference } from './History';
-import { readPdfDate, writePdfDate } from './pdfDate';
+import { writePdfDate } from './pdfDate';
 import {
   childNamed,
   customData,
@@ -38,6 +38,8 @@ export class AnnotationEditor {
   onFirstChange?: (mark: Annotation) => void;
   /** Undoes or redoes changes of form fields. Returns false if none of them applies any more. */
   undoFields?: (changes: FieldHistoryChange[], isRedo: boolean) => boolean;
+  /** Called when the user redoes an addition whose image wasn't uploaded yet. */
+  restartUpload?: (element: XfdfElement, pageKey: number | undefined) => void;
   /** Called if another user has deleted the page on which the user was drawing or writing. */
   onPageGone?: () => void;
 
@@ -89,12 +91,10 @@ export class AnnotationEditor {
     return this.permissions.canAnnotate;
   }
 
-  /**
-   * The new date is at least one second after the previous one, because the later of two changes wins for all users.
-   */
-  private withNewDate(element: XfdfElement, { attributes: { date } } = element) {
-    const before = readPdfDate(date)?.getTime() ?? 0;
-    return withAttributes(element, { date: writePdfDate(new Date(Math.max(Date.now(), before + 1000))) });
+  /** Dates a change of a known annotation. The later of two changes wins for all users. */
+  withNewDate(element: XfdfElement): XfdfElement {
+    const { date, name } = element.attributes;
+    return withAttributes(element, { date: this.importer.nextDate(name, date) });
   }
 
   /** Adds the name, author and dates of a new annotation. */
@@ -126,12 +126,12 @@ export class AnnotationEditor {
     const { name } = element.attributes;
     this.store.put(element, pageKey);
     if (element.name === 'text') this.pendingNotes.add(name);
-    else this.history.add({ marks: [{ name, pageKey, after: element }] });
+    else this.recordAddition(name);
     this.export('add', name);
     return element;
   }
 
-  /** Adds the undo step of an annotation that was put on the page before it could be emitted. */
+  /** Adds the undo step of a new annotation, also if its image has to be uploaded before it can be emitted. */
   recordAddition(name: string) {
     const mark = this.store.get(name);
     if (mark) this.history.add({ marks: [{ name, pageKey: mark.pageKey, after: mark.element }] });
@@ -143,8 +143,7 @@ export class AnnotationEditor {
       const { name } = element.attributes;
       const mark = this.store.get(name);
       if (!mark || mark.element === element) return [];
-      const after = this.withNewDate(element, mark.element);
-      this.store.put(after, mark.pageKey);
+      const { element: after } = this.store.put(this.withNewDate(element), mark.pageKey);
       return [{ name, pageKey: mark.pageKey, before: mark.element, after }];
     });
     if (marks.length === 0) return;
@@ -185,15 +184,21 @@ export class AnnotationEditor {
    * deletes it.
    */
   removeForGood(name: string, isEmitted: boolean) {
+    const element = this.find(name);
     this.store.remove(name);
-    if (isEmitted && !this.isPending(name)) this.exportDeletion(name, undefined);
+    if (isEmitted && !this.isPending(name)) this.exportDeletion(name, element);
     this.pendingNotes.delete(name);
     this.pendingStamps.delete(name);
   }
 
+  private recordDeletion(name: string, element: XfdfElement | undefined) {
+    const command = writeDeletion(name, this.importer.nextDate(name, element?.attributes.date));
+    this.importer.recordLocalChange(name, command);
+    return command;
+  }
+
   private exportDeletion(name: string, element: XfdfElement | undefined) {
-    const xfdfCommand = writeDeletion(name);
-    this.importer.recordLocalChange(name, xfdfCommand);
+    const xfdfCommand = this.recordDeletion(name, element);
     const annotationType = element && isComment(element) ? 'Comment' : 'Removal';
     this.bridge.emit('onExportAnnotationCommand', { action: 'delete', xfdfCommand, annotationType });
   }
@@ -218,70 +223,81 @@ export class AnnotationEditor {
     });
   }
 
-  /** Adds an undo step for a change from the comment panel, which sends the change to other users itself. */
-  recordCommand(name: string, after: XfdfElement | undefined) {
+  /** Adds an undo step for a change from the comment panel, which sends the command to other users itself. */
+  recordCommand(name: string, element: XfdfElement | undefined, command: string) {
     const mark = this.store.get(name);
     // For undo, a new note exists only once it has text.
     const before = this.pendingNotes.delete(name) ? undefined : mark?.element;
-    if (after) this.store.put(after);
+    if (element) this.store.put(element);
     else this.store.remove(name);
-    const pageKey = this.store.get(name)?.pageKey ?? mark?.pageKey;
-    if (before || after) this.history.add({ marks: [{ name, pageKey, before, after }] });
+    this.importer.recordLocalChange(name, command);
+    const changed = this.store.get(name);
+    const { pageKey } = changed ?? mark ?? {};
+    if (before || changed) this.history.add({ marks: [{ name, pageKey, before, after: changed?.element }] });
   }
 
   undo() {
-    for (let step = this.history.takeUndo(); step; step = this.history.takeUndo()) {
-      if (this.replay(step, true)) return;
-    }
+    this.history.undo((step) => this.replay(step, true));
   }
 
   redo() {
-    for (let step = this.history.takeRedo(); step; step = this.history.takeRedo()) {
-      if (this.replay(step, false)) return;
-    }
+    this.history.redo((step) => this.replay(step, false));
   }
 
-  /** Returns false if the step no longer applies, for example because another user has removed its annotations. */
-  private replay({ marks, fields = [] }: Step, isUndo: boolean): boolean {
-    const changes = marks.map(({ before, after, ...change }) =>
-      isUndo ? { ...change, before: after, after: before } : { ...change, before, after },
-    );
-    const results = (isUndo ? changes.reverse() : changes).map((change) => this.replayChange(change, isUndo));
-    const areFieldsBack = fields.length > 0 && this.undoFields?.(fields, !isUndo);
-    return areFieldsBack || results.includes(true);
+  /** Returns undefined if the step no longer applies, for example because another user has removed its annotations. */
+  private replay({ marks, fields = [] }: Step, isUndo: boolean): Step | undefined {
+    const results = (isUndo ? [...marks].reverse() : marks).map((change) => this.replayChange(change, isUndo));
+    const areFieldsBack = fields.length > 0 && this.undoFields?.(fields, !isUndo) === true;
+    if (!areFieldsBack && results.every((changes) => !changes)) return undefined;
+    const replayed = results.flatMap((changes) => changes ?? []);
+    return { marks: isUndo ? replayed.reverse() : replayed, fields: areFieldsBack ? fields : [] };
   }
 
-  private replayChange({ name, pageKey, before, after }: HistoryChange, isUndo: boolean): boolean {
+  /**
+   * Returns the change as it can be replayed in the other direction, nothing if another user has changed the same
+   * since, and undefined if it doesn't apply.
+   */
+  private replayChange(change: HistoryChange, isUndo: boolean): HistoryChange[] | undefined {
+    const { name, pageKey } = change;
+    const [from, to] = isUndo ? [change.after, change.before] : [change.before, change.after];
     const mark = this.store.get(name);
-    if (before ? !mark || !this.isSelectable(mark) : mark) return false;
-    if (!after) {
-      if (mark) this.removeOnReplay(mark, isUndo);
-      return true;
+    if (from ? !mark || !(this.isSelectable(mark) || this.pendingStamps.has(name)) : mark) return undefined;
+    if (!to) {
+      if (!mark) return undefined;
+      const isUploadCancelled = this.removeOnReplay(mark, isUndo);
+      // Keeps what other users have changed since, for the way back.
+      return [{ ...change, [isUndo ? 'after' : 'before']: mark.element, isUploadCancelled }];
     }
-    if (!this.store.hasPage(pageKey)) return false;
-    const next = this.withNewDate(
-      before && mark ? withDifference(mark.element, before, after) : after,
-      mark?.element ?? after,
-    );
-    const changed = this.store.put(next, pageKey);
-    const action = before ? 'modify' : 'add';
+    if (!this.store.hasPage(pageKey)) return undefined;
+    if (change.isUploadCancelled) {
+      this.restartUpload?.(to, pageKey);
+      return [{ ...change, isUploadCancelled: false }];
+    }
+    const next = from && mark ? withDifference(mark.element, from, to, true) : to;
+    if (next === mark?.element) return [];
+    const changed = this.store.put(this.withNewDate(next), pageKey);
+    const action = from ? 'modify' : 'add';
     const xfdf = writeAnnotations(action, [this.withoutPicture(this.store.forCommand(changed))]);
     this.importer.recordLocalChange(name, xfdf);
     this.bridge.emit('handleDataUndoRedoCenter', { annotationId: name, xfdf, action, isDeleteAnnot: false });
-    return true;
+    return [change];
   }
 
-  private removeOnReplay(mark: Annotation, isUndo: boolean) {
+  /** Returns true if this cancelled the upload of an image. */
+  private removeOnReplay(mark: Annotation, isUndo: boolean): boolean {
     const { name } = mark;
     const element = this.store.forCommand(mark);
+    const isUploading = this.pendingStamps.delete(name);
     this.store.remove(name);
+    if (isUploading && !this.importer.isKnown(name)) return true;
     if (isUndo && !isComment(element)) {
       this.exportDeletion(name, element);
-      return;
+      return false;
     }
-    const xfdf = isUndo ? writeAnnotations('add', [element]) : writeDeletion(name);
-    this.importer.recordLocalChange(name, writeDeletion(name));
+    const deletion = this.recordDeletion(name, element);
+    const xfdf = isUndo ? writeAnnotations('add', [element]) : deletion;
     this.bridge.emit('handleDataUndoRedoCenter', { annotationId: name, xfdf, action: 'delete', isDeleteAnnot: isUndo });
+    return false;
   }
 
   /** Other clients load an uploaded image by its id, so commands don't contain its data. */

@@ -7,17 +7,16 @@ import { makeElement, writeAnnotations, writeDeletion } from './XfdfElement';
 const pages: PageInfo[] = [1, 2].map((key) => ({ key, left: 0, bottom: 0, width: 100, height: 100, turns: 0 }));
 
 function start() {
-  const clock = { now: 1_000_000 };
   const store = new AnnotationStore(new Signal(pages));
-  const importer = new AnnotationImporter(store, () => clock.now);
+  const importer = new AnnotationImporter(store);
   const skipped = jest.fn();
-  const take = (commands: string[], isInitial = false) =>
-    importer.import(commands, { isInitial, onFields: () => undefined, onSkipped: skipped });
-  return { clock, store, importer, skipped, take };
+  const take = (commands: string[]) => importer.import(commands, { onFields: () => undefined, onSkipped: skipped });
+  return { store, importer, skipped, take };
 }
 
-const square = (color: string, date = 'D:20240101000000Z') =>
-  writeAnnotations('add', [makeElement('square', { name: 's', page: '1', color, date })]);
+const dateAt = (second: number) => `D:2024010100000${second}Z`;
+const square = (color: string, second = 0) =>
+  writeAnnotations('add', [makeElement('square', { name: 's', page: '1', color, date: dateAt(second) })]);
 
 describe('imported marks', () => {
   it('set, replace and delete by name; a broken command is skipped', () => {
@@ -25,7 +24,7 @@ describe('imported marks', () => {
     take([square('#111111'), '<broken', square('#222222')]);
     expect(store.get('s')).toMatchObject({ pageKey: 2, element: { attributes: { color: '#222222' } } });
     expect(skipped).toHaveBeenCalledTimes(1);
-    take([writeDeletion('s'), writeDeletion('never seen')]);
+    take([writeDeletion('s', dateAt(1)), writeDeletion('never seen', dateAt(1))]);
     expect(store.get('s')).toBeUndefined();
   });
 
@@ -44,8 +43,8 @@ describe('imported marks', () => {
     for (const mark of marks) store.putFromFile(mark, 1);
     store.put(makeElement('ink', { name: 'changed', page: '0', color: '#FF0000' }));
     store.remove('removed');
-    take([square('#222222', 'D:20240101000009Z')]);
-    importer.recordLocalChange('s', square('#222222', 'D:20240101000009Z'));
+    take([square('#222222', 9)]);
+    importer.recordLocalChange('s', square('#222222', 9));
     for (const name of ['changed', 'removed', 's']) {
       store.reset(name);
       importer.forget(name);
@@ -60,46 +59,34 @@ describe('imported marks', () => {
     const { store, take } = start();
     const inFile = makeElement('freetext', { name: 's', page: '1' });
     store.putFromFile(inFile, 2, { isForeign: true });
-    take([writeDeletion('s'), square('#111111')]);
+    take([writeDeletion('s', dateAt(1)), square('#111111', 2)]);
     expect(store.get('s')).toMatchObject({ inFile, isForeign: true });
     expect(store.removedFromFile.size).toBe(0);
   });
 
-  it('leave alone what happened while an older list was on its way', () => {
-    const { store, take, clock } = start();
-    take([square('#222222')]);
-    take([square('#111111')], true);
-    expect(store.get('s')?.element.attributes.color).toBe('#222222');
-    clock.now += 6000;
-    take([square('#111111')], true);
-    expect(store.get('s')?.element.attributes.color).toBe('#111111');
-  });
-
   it('leave alone what changed before the open file became another one', () => {
-    const { store, importer, take, clock } = start();
-    take([square('#111111'), writeAnnotations('add', [makeElement('ink', { name: 'gone', page: '0' })])], true);
-    clock.now += 60_000;
-    take([square('#00FF00', 'D:20240101000009Z'), writeDeletion('gone')]);
-    clock.now += 60_000;
+    const { store, importer, take } = start();
+    const ink = writeAnnotations('add', [makeElement('ink', { name: 'gone', page: '0', date: dateAt(0) })]);
+    const oldList = [square('#111111'), ink];
+    take([...oldList, square('#00FF00', 1), writeDeletion('gone', dateAt(1))]);
     importer.saveLocalChanges();
     store.clear();
     store.putFromFile(makeElement('ink', { name: 'gone', page: '0' }), 1);
     importer.restoreLocalChanges();
-    const oldList = [square('#111111'), writeAnnotations('add', [makeElement('ink', { name: 'gone', page: '0' })])];
-    take(oldList, true);
+    take(oldList);
     expect(store.all().map(({ element }) => element.attributes.color)).toEqual(['#00FF00']);
-    importer.endInitialImport();
-    take([square('#222222', 'D:20240101000019Z')], true);
-    expect(store.get('s')?.element.attributes.color).toBe('#222222');
   });
 
-  it('lose against a later change of the user, and win against an earlier one', () => {
+  it.each([
+    ['an older change', square('#222222', 4), '#00FF00'],
+    ['a later change', square('#222222', 6), '#222222'],
+    ['an older deletion', writeDeletion('s', dateAt(4)), '#00FF00'],
+    ['a later deletion', writeDeletion('s', dateAt(6)), undefined],
+  ])('weigh %s against that of the user', (_case, command, color) => {
     const { store, importer, take } = start();
-    store.put(makeElement('square', { name: 's', page: '1', color: '#00FF00' }));
-    importer.recordLocalChange('s', square('#00FF00', 'D:20240101000005Z'));
-    take([square('#111111', 'D:20240101000004Z')]);
-    expect(store.get('s')?.element.attributes.color).toBe('#00FF00');
-    take([square('#222222', 'D:20240101000006Z')]);
-    expect(store.get('s')?.element.attributes.color).toBe('#222222');
+    take([square('#00FF00')]);
+    importer.recordLocalChange('s', square('#00FF00', 5));
+    take([command]);
+    expect(store.get('s')?.element.attributes.color).toBe(color);
   });
 });

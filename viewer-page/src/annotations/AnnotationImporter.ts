@@ -1,52 +1,54 @@
-import { isRecentChange, isSuperseded } from '@/xfdf/concurrentEdits';
+import { changeDateAfter } from '@/xfdf/annotationElement';
+import { getDateFromXfdf } from '@/xfdf/commandReading';
+import { isSuperseded } from '@/xfdf/concurrentEdits';
 import type { AnnotationStore } from './AnnotationStore';
+import { readPdfDate } from './pdfDate';
 import type { FieldValue } from './XfdfElement';
 import { readCommand, writeAnnotations, type XfdfElement } from './XfdfElement';
 
 interface ImportOptions {
-  /** True for the list that the server had when the document was opened. Newer changes may have arrived since. */
-  isInitial?: boolean;
   onFields(fields: FieldValue[]): void;
   onSkipped(): void;
 }
 
-/** Applies commands from the server. Emits no events, which would send the changes back. */
+/**
+ * Applies commands from the server, unless a newer version of the annotation is known. Emits no events, which would
+ * send the changes back.
+ */
 export class AnnotationImporter {
-  private readonly changedAt = new Map<string, number>();
-  private readonly localCommands = new Map<string, string>();
-  /**
-   * Annotations that have changed since the document was opened; undefined if removed. Needed when another file
-   * replaces it.
-   */
-  private savedChanges?: Map<string, XfdfElement | undefined>;
+  /** The newest command of each annotation, local or remote. Also of deleted ones. */
+  private readonly versions = new Map<string, string>();
+  /** The annotations in `versions` when another file replaced the open one; undefined if deleted. */
+  private savedChanges = new Map<string, XfdfElement | undefined>();
 
-  constructor(
-    private readonly store: AnnotationStore,
-    private readonly now: () => number = Date.now,
-  ) {}
+  constructor(private readonly store: AnnotationStore) {}
 
   /** `command` is what other users receive. */
   recordLocalChange(name: string, command: string) {
-    this.changedAt.set(name, this.now());
-    this.localCommands.set(name, command);
+    this.versions.set(name, command);
+  }
+
+  /** False if no other user can know the annotation, unless it is in the file. */
+  isKnown(name: string): boolean {
+    return this.versions.has(name);
+  }
+
+  /** Returns the date for the next local change. `dateInFile` is for annotations that nobody has changed yet. */
+  nextDate(name: string, dateInFile?: string): string {
+    const version = this.versions.get(name);
+    return changeDateAfter(version === undefined ? readPdfDate(dateInFile) : getDateFromXfdf(version));
   }
 
   /** Lets the next import overwrite the annotation, even with an older version. */
   forget(name: string) {
-    this.changedAt.delete(name);
-    this.localCommands.delete(name);
-    this.savedChanges?.delete(name);
+    this.versions.delete(name);
+    this.savedChanges.delete(name);
   }
 
-  /**
-   * Call this before another file replaces the open one. The app then imports the outdated list from the first opening
-   * again.
-   */
+  /** Call this before another file replaces the open one. That file may lack the latest changes. */
   saveLocalChanges() {
-    if (this.changedAt.size === 0) return;
-    const names = new Set([...this.changedAt.keys(), ...(this.savedChanges?.keys() ?? [])]);
     this.savedChanges = new Map(
-      [...names].map((name) => {
+      [...this.versions.keys()].map((name) => {
         const mark = this.store.get(name);
         return [name, mark && this.store.forCommand(mark)];
       }),
@@ -55,57 +57,39 @@ export class AnnotationImporter {
 
   /** Call this once the annotations of the new file are loaded. */
   restoreLocalChanges() {
-    for (const [name, element] of this.savedChanges ?? []) {
+    for (const [name, element] of this.savedChanges) {
       if (element) this.store.put(element);
       else this.store.remove(name);
     }
   }
 
-  /** Call this after the initial list is imported. Later lists are up to date. */
-  endInitialImport() {
-    this.savedChanges = undefined;
-  }
-
-  private isFresh(name: string) {
-    return isRecentChange(this.changedAt.get(name), this.now());
-  }
-
-  import(commands: string[], { isInitial = false, onFields, onSkipped }: ImportOptions) {
+  import(commands: string[], { onFields, onSkipped }: ImportOptions) {
     for (const command of commands) {
       const content = readCommand(command);
       if (!content) {
         onSkipped();
         continue;
       }
-      const isOld = (name: string) => isInitial && (this.isFresh(name) || this.savedChanges?.has(name) === true);
-      const isAllowed = (name: string) => !isOld(name) && !this.isOverriddenHere(name, command);
-      for (const mark of content.marks) this.applyRemoteAnnotation(mark, isAllowed);
-      for (const name of content.deletedNames) {
-        if (!isOld(name)) this.remove(name, isInitial);
+      for (const mark of content.marks) {
+        const { name } = mark.attributes;
+        if (name && this.accept(name, command)) this.show(mark);
       }
+      for (const name of content.deletedNames) if (this.accept(name, command)) this.store.remove(name);
       if (content.fields.length > 0) onFields(content.fields);
     }
   }
 
-  private isOverriddenHere(name: string, command: string) {
-    const own = this.localCommands.get(name);
-    return own !== undefined && this.isFresh(name) && isSuperseded(command, own);
+  private accept(name: string, command: string): boolean {
+    const known = this.versions.get(name);
+    if (known !== undefined && isSuperseded(command, known)) return false;
+    this.versions.set(name, command);
+    return true;
   }
 
-  private applyRemoteAnnotation(mark: XfdfElement, isAllowed: (name: string) => boolean) {
-    const { name } = mark.attributes;
-    if (!name || !isAllowed(name)) return;
-    const known = this.store.get(name);
+  private show(mark: XfdfElement) {
+    const known = this.store.get(mark.attributes.name);
     // The app imports everything again when it returns from the background. Unchanged annotations must not flicker.
     if (known && writeAnnotations('add', [this.store.forCommand(known)]) === writeAnnotations('add', [mark])) return;
     this.store.put(mark);
-    this.changedAt.set(name, this.now());
-    this.localCommands.delete(name);
-  }
-
-  private remove(name: string, isInitial: boolean) {
-    this.store.remove(name);
-    this.localCommands.delete(name);
-    if (!isInitial) this.changedAt.set(name, this.now());
   }
 }

@@ -17,22 +17,37 @@ it('takes back only what the step had changed', () => {
   });
 });
 
+it('keeps what another user has changed after the undone step', () => {
+  const [before, after, now] = ['old', 'new', 'theirs'].map((text, index) =>
+    makeElement('square', { color: ['red', 'blue', 'blue'][index] }, makeElement('contents', {}, text)),
+  );
+  expect(withDifference(now, after, before, true)).toEqual({ ...now, attributes: { color: 'red' } });
+  const recoloured = { ...now, attributes: { color: 'green' } };
+  expect(withDifference(recoloured, after, before, true)).toBe(recoloured);
+});
+
 describe('history', () => {
   const step = (name: string) => ({ marks: [{ name }] });
+  /** Undoes all steps and returns the names of their annotations. */
+  const undoAll = (history: History) => {
+    const names: string[][] = [];
+    do {
+      history.undo((undone) => {
+        names.push(undone.marks.map(({ name }) => name));
+        return undone;
+      });
+    } while (history.canUndo.value);
+    return names;
+  };
 
   it('goes back and forth, and forgets the way forward at a new step', () => {
     const history = new History();
     history.add(step('a'));
     history.add(step('b'));
-    expect(history.takeUndo()).toEqual(step('b'));
+    history.undo((undone) => undone);
     expect(history.canRedo.value).toBe(true);
     history.add(step('c'));
-    expect([history.canRedo.value, history.takeUndo(), history.takeUndo(), history.takeUndo()]).toEqual([
-      false,
-      step('c'),
-      step('a'),
-      undefined,
-    ]);
+    expect([history.canRedo.value, undoAll(history)]).toEqual([false, [['c'], ['a']]]);
   });
 
   it('makes one step of a group, also of one that nobody ended', () => {
@@ -40,6 +55,6 @@ describe('history', () => {
     history.beginGroup();
     history.add(step('a'));
     history.add(step('b'));
-    expect(history.takeUndo()?.marks).toEqual([{ name: 'a' }, { name: 'b' }]);
+    expect(undoAll(history)).toEqual([['a', 'b']]);
   });
 });

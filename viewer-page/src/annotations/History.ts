@@ -1,5 +1,5 @@
 import { Signal } from '../Signal';
-import type { XfdfElement } from './XfdfElement';
+import { childrenNamed, type XfdfElement } from './XfdfElement';
 
 /** `before` is undefined if the annotation was added, `after` if it was removed. */
 export interface HistoryChange {
@@ -8,6 +8,8 @@ export interface HistoryChange {
   pageKey?: number;
   before?: XfdfElement;
   after?: XfdfElement;
+  /** True if its image was still being uploaded when the addition was undone. */
+  isUploadCancelled?: boolean;
 }
 
 export interface FieldHistoryChange {
@@ -25,20 +27,19 @@ export interface Step {
   fields?: FieldHistoryChange[];
 }
 
-const isSame = (a: XfdfElement | string | undefined, b: XfdfElement | string | undefined) =>
-  a === b || JSON.stringify(a) === JSON.stringify(b);
-
-const named = (element: XfdfElement, name: string) =>
-  element.children.filter((child) => typeof child !== 'string' && child.name === name);
+const isSame = (a: XfdfElement[], b: XfdfElement[]) => JSON.stringify(a) === JSON.stringify(b);
 
 /**
- * Applies only the difference between `from` and `to`, so that undo keeps what other users have changed in the same
- * annotation.
+ * Applies only the difference between `from` and `to`, to keep what other users have changed in the same annotation.
+ * With `isUndo`, also keeps what they have changed after `from`. Returns `current` if nothing is left to apply.
  */
-export function withDifference(current: XfdfElement, from: XfdfElement, to: XfdfElement): XfdfElement {
+export function withDifference(current: XfdfElement, from: XfdfElement, to: XfdfElement, isUndo = false): XfdfElement {
   const attributes = { ...current.attributes };
+  let isChanged = false;
   for (const key of new Set([...Object.keys(from.attributes), ...Object.keys(to.attributes)])) {
-    if (from.attributes[key] === to.attributes[key]) continue;
+    if (from.attributes[key] === to.attributes[key] || key === 'date') continue;
+    if (isUndo && current.attributes[key] !== from.attributes[key]) continue;
+    isChanged = true;
     if (to.attributes[key] === undefined) delete attributes[key];
     else attributes[key] = to.attributes[key];
   }
@@ -47,12 +48,21 @@ export function withDifference(current: XfdfElement, from: XfdfElement, to: Xfdf
   );
   let { children } = current;
   for (const name of new Set(childNames)) {
-    const [old, next] = [named(from, name), named(to, name)];
-    if (old.length === next.length && old.every((child, index) => isSame(child, next[index]))) continue;
+    const [old, next] = [childrenNamed(from, name), childrenNamed(to, name)];
+    if (isSame(old, next) || (isUndo && !isSame(childrenNamed(current, name), old))) continue;
+    isChanged = true;
     children = [...children.filter((child) => typeof child === 'string' || child.name !== name), ...next];
   }
-  return { ...current, attributes, children };
+  return isChanged ? { ...current, attributes, children } : current;
 }
+
+const isEmpty = ({ marks, fields = [] }: Step) => marks.length + fields.length === 0;
+
+/**
+ * Replays a step. Returns the changes that can be replayed in the other direction, or undefined if the step no longer
+ * applies.
+ */
+type Replay = (step: Step) => Step | undefined;
 
 /** Undo and redo steps of the local changes. */
 export class History {
@@ -81,22 +91,24 @@ export class History {
   endGroup() {
     const group = this.group;
     this.group = undefined;
-    if (group && group.marks.length + (group.fields?.length ?? 0) > 0) this.add(group);
+    if (group && !isEmpty(group)) this.add(group);
   }
 
-  takeUndo(): Step | undefined {
+  undo(replay: Replay) {
     this.endGroup();
-    const step = this.done.pop();
-    if (step) this.undone.push(step);
-    this.updateSignals();
-    return step;
+    this.replayLast(this.done, this.undone, replay);
   }
 
-  takeRedo(): Step | undefined {
-    const step = this.undone.pop();
-    if (step) this.done.push(step);
+  redo(replay: Replay) {
+    this.replayLast(this.undone, this.done, replay);
+  }
+
+  /** Skips steps that no longer apply. */
+  private replayLast(from: Step[], to: Step[], replay: Replay) {
+    let replayed: Step | undefined;
+    while (!replayed && from.length > 0) replayed = replay(from.pop() as Step);
+    if (replayed && !isEmpty(replayed)) to.push(replayed);
     this.updateSignals();
-    return step;
   }
 
   clear() {

@@ -53,7 +53,7 @@ describe('commands', () => {
   });
 
   it('delete by name, written so that it stays a name', () => {
-    expect(readCommand(writeDeletion('a<b>&$1'))?.deletedNames).toEqual(['a<b>&$1']);
+    expect(readCommand(writeDeletion('a<b>&$1', 'D:20240101000000Z'))?.deletedNames).toEqual(['a<b>&$1']);
   });
 });
 

@@ -83,8 +83,9 @@ export function writeAnnotations(action: 'add' | 'modify', marks: XfdfElement[])
     : EXPORT_XFDF_TEMPLATE;
 }
 
-export function writeDeletion(name: string): string {
-  return DELETE_XFDF_TEMPLATE.replace('<delete/>', () => `<delete><id>${escapeText(name)}</id></delete>`);
+export function writeDeletion(name: string, date: string): string {
+  const id = writeElement(makeElement('id', { date }, name));
+  return DELETE_XFDF_TEMPLATE.replace('<delete/>', () => `<delete>${id}</delete>`);
 }
 
 export function childNamed(element: XfdfElement, name: string): XfdfElement | undefined {

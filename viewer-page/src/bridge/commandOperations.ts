@@ -39,25 +39,24 @@ function readUndoRedoValue(text: string): UndoRedoValue | undefined {
 export function commandOperations(parts: Parts): Operations {
   const { bridge, editor, history, importer, firstImport, engineAnnotations, forms, stampPlacer } = parts;
   const onSkipped = () => bridge.emit('onLogCrashEvents', { eventName: 'viewer', eventInfo: 'command skipped' });
-  const take = (commands: string[], isInitial = false) =>
-    importer.import(commands, { isInitial, onFields: (values) => void forms.applyValues(values), onSkipped });
+  const take = (commands: string[]) =>
+    importer.import(commands, { onFields: (values) => void forms.applyValues(values), onSkipped });
   const record = (command: string, name?: string) => {
     const content = readCommand(command);
     if (!content) return onSkipped();
-    for (const mark of content.marks) editor.recordCommand(mark.attributes.name, mark);
-    for (const deleted of content.deletedNames) editor.recordCommand(deleted, undefined);
-    if (name && content.marks.length + content.deletedNames.length === 0) editor.recordCommand(name, undefined);
+    for (const mark of content.marks) editor.recordCommand(mark.attributes.name, mark, command);
+    for (const deleted of content.deletedNames) editor.recordCommand(deleted, undefined, command);
+    if (name && content.marks.length + content.deletedNames.length === 0) {
+      editor.recordCommand(name, undefined, command);
+    }
   };
 
   return {
-    importAnnotationCommand(commands, isInitialLoad, isLastBatch = true, isFirstImport = false) {
+    importAnnotationCommand(commands, _isInitialLoad, isLastBatch = true, isFirstImport = false) {
       if (isFirstImport) firstImport.begin();
-      const isInitial = isInitialLoad && isFirstImport;
       return engineAnnotations.runExclusive(() => {
-        take(commands, isInitial);
-        if (!isLastBatch) return;
-        firstImport.end();
-        if (isInitial) importer.endInitialImport();
+        take(commands);
+        if (isLastBatch) firstImport.end();
       });
     },
     importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties(values) {
@@ -65,9 +64,8 @@ export function commandOperations(parts: Parts): Operations {
       firstImport.begin();
       return engineAnnotations.runExclusive(() => {
         const commands = values.map((value) => readUndoRedoValue(value)?.xfdf ?? '');
-        take(commands, true);
+        take(commands);
         firstImport.end();
-        importer.endInitialImport();
         if (isFirst) stampPlacer.migrate();
       });
     },

@@ -8,7 +8,6 @@ import {
   customData,
   makeElement,
   textOf,
-  withAttributes,
   withChild,
   withCustomData,
   writeAnnotations,
@@ -89,8 +88,10 @@ export class StampPlacer {
     const name = newName();
     const stamp = withCustomData(withImage(makeElement('stamp', { name, rect }), address), kind);
     this.stampImages.keep(name, address);
-    if (this.isUploadedFirst) this.upload(stamp, address, page);
-    else {
+    if (this.isUploadedFirst) {
+      this.startUpload(withChild(this.editor.complete(stamp), 'imagedata', undefined), page.key);
+      this.editor.recordAddition(name);
+    } else {
       if (this.bridge.platform === 'ios' && this.bridge.properties.value.documentService === 's3') {
         this.editor.pendingStamps.add(name);
       }
@@ -98,12 +99,12 @@ export class StampPlacer {
     }
   }
 
-  private upload(stamp: XfdfElement, address: string, page: PageInfo) {
-    const element = withChild(this.editor.complete(stamp), 'imagedata', undefined);
+  startUpload(element: XfdfElement, pageKey: number | undefined) {
     const { name } = element.attributes;
+    const { address = '' } = this.stampImages.source(element);
     this.editor.pendingStamps.add(name);
     this.stampImages.setLoading(name, true);
-    this.requestUpload(this.store.put(element, page.key), address, 0);
+    this.requestUpload(this.store.put(element, pageKey), address, 0);
   }
 
   private requestUpload(mark: Annotation, address: string, batchSize: number) {
@@ -121,15 +122,15 @@ export class StampPlacer {
   /** Called when the image is uploaded. The stamp is sent to other users only now. */
   finishUpload(name: string, address: string, remoteId: string, isMigrated: boolean) {
     const mark = this.store.get(name);
-    if (!mark) return;
+    // The user may have undone the addition meanwhile.
+    if (!mark || !(isMigrated || this.editor.isPending(name))) return;
     // Otherwise, the stamp would disappear until the uploaded image is loaded.
     const { address: shown } = this.stampImages.source(mark.element);
     if (shown) this.stampImages.keep(name, shown);
     const element = withCustomData(withImage(mark.element, address), { remoteId });
-    this.store.put(withAttributes(element, {}), mark.pageKey);
+    this.store.put(this.editor.withNewDate(element), mark.pageKey);
     this.editor.pendingStamps.delete(name);
     this.stampImages.setLoading(name, false);
-    if (!isMigrated) this.editor.recordAddition(name);
     this.editor.export(isMigrated ? 'modify' : 'add', name);
   }
 
@@ -144,7 +145,7 @@ export class StampPlacer {
     if (!address || !current || customData(current.element).remoteId || hasEmbeddedImage(current)) return;
     if (this.isUploadedFirst) this.requestUpload(current, address, 1);
     else {
-      this.store.put(withImage(current.element, address), current.pageKey);
+      this.store.put(this.editor.withNewDate(withImage(current.element, address)), current.pageKey);
       this.editor.export('modify', mark.name);
     }
   }

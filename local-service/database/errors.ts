@@ -13,6 +13,7 @@ const serviceErrors = {
   bad_request: [400, 'Bad request.'],
   pages_changed: [409, 'Somebody else changed the pages at the same moment. Please try again.'],
   page_deleted: [409, 'This page has been deleted.'],
+  annotation_deleted: [409, 'This annotation has been deleted.'],
   unprocessable_error: [422, 'This could not be processed.'],
   already_have_permission: [400, 'You already have this permission.'],
   request_access_already_sent: [400, 'Your request has already been sent.'],

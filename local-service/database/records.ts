@@ -81,7 +81,7 @@ export type Annotation = {
   annotationId: string;
   xfdf: string;
   author: string;
-  /** Id of the socket connection that sent the last change. */
+  /** Id of the user who made the last change. */
   changedBy: string;
 };
 

@@ -1,6 +1,6 @@
 import { getDateFromAnnotNode, readXfdfDate } from '@/xfdf/annotationElement';
 import { commandFor } from '@/xfdf/commandFor';
-import { isFieldCommand, readChanges } from '@/xfdf/commandReading';
+import { isDeleteXfdfCommand, isFieldCommand, readChanges } from '@/xfdf/commandReading';
 import { isSuperseded } from '@/xfdf/concurrentEdits';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { hasViewerPermission } from '@/xfdf/viewerPermissions';
@@ -11,6 +11,7 @@ import type { Database } from '../database/Database';
 import { fail } from '../database/errors';
 import type { Annotation, Person, StoredDocument } from '../database/records';
 import { currentPageIndex } from './pageSteps';
+import { isRedacted } from './redaction';
 
 export type AnnotationChange = {
   annotationId: string;
@@ -112,7 +113,6 @@ export function storeAnnotation<Change extends AnnotationChange>(
   document: StoredDocument,
   person: Person,
   given: Change,
-  sender: string,
   lastHolds = false,
 ): Change | undefined {
   const { annotationId, changeId, pageRevision } = given;
@@ -124,10 +124,15 @@ export function storeAnnotation<Change extends AnnotationChange>(
   const change = { ...given, xfdf, pageRevision: document.pageChanges.length };
   const author = requireAuthor(database, document, person, change);
   checkDates(document, change);
-  if (changeId) document.appliedChangeIds.add(changeId);
+  if (isRedacted(document, change, pageRevision)) fail('annotation_deleted');
   const before = document.annotations.get(annotationId);
-  if (!lastHolds && isOutdated(change, before)) return undefined;
-  document.annotations.set(annotationId, { annotationId, xfdf, author, changedBy: sender });
+  if (!lastHolds && isOutdated(change, before)) {
+    const isLost = isDeleteXfdfCommand(before?.xfdf) && !isDeleteXfdfCommand(xfdf) && before?.changedBy !== person._id;
+    // The sender has to know that nobody will see the change.
+    return isLost ? fail('annotation_deleted') : undefined;
+  }
+  if (changeId) document.appliedChangeIds.add(changeId);
+  document.annotations.set(annotationId, { annotationId, xfdf, author, changedBy: person._id });
   if (document.service === 'google') document.unsynced.add(annotationId);
   const image = imageKey(document, person, change);
   if (image) document.images.add(image);

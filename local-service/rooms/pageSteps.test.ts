@@ -183,6 +183,30 @@ test('marks that told of redacted words go with the old file, and no late change
   expect(marks()).toEqual({ under: undefined, beside: 'page="0"' });
 });
 
+test('a redaction also deletes what is marked there meanwhile or later by users who have not seen it', async () => {
+  const place = (id: string, rect: string, more = '') =>
+    markOn(1, id).replace('rect="1,1,9,9"', `rect="${rect}"${more}`);
+  const heard: { annotationId: string }[] = [];
+  theirs.socket.on('annotationChanged', (change) => heard.push(change));
+  const store = await upload(theirs, '%PDF-redacted');
+  await mark('meanwhile', place('meanwhile', '1,1,9,9'), { pageRevision: 0 });
+  await mark('reply', place('reply', '50,50,60,60', ' inreplyto="meanwhile"'), { pageRevision: 0 });
+  await mark('beside', place('beside', '10,1,19,9'), { pageRevision: 0 });
+  const redactedAreas = [{ pageIndex: 1, boxes: [[5, 5, 10, 10]], pageRevision: 0 }];
+  expect(await store({ pageRevision: 0, pageChange: { type: 'NEW_CONTENT', redactedAreas } })).toBe('stored');
+  await waitFor(() => heard.length === 5);
+  expect(heard.slice(3)).toMatchObject([{ annotationId: 'meanwhile' }, { annotationId: 'reply' }]);
+
+  await removeFirst(theirs, { pageRevision: 1 });
+  const refused = { statusCode: 409, code: 'annotation_deleted' };
+  expect(await mark('offline', place('offline', '1,1,9,9'), { pageRevision: 0 })).toMatchObject(refused);
+  expect(await mark('meanwhile', place('meanwhile', '90,1,99,9'), { pageRevision: 2 })).toMatchObject(refused);
+  await mark('offline beside', place('offline beside', '90,1,99,9'), { pageRevision: 0 });
+  await mark('informed', place('informed', '1,1,9,9').replace('page="1"', 'page="0"'), { pageRevision: 2 });
+  const kept = Object.entries(marks()).flatMap(([id, page]) => (page ? id : []));
+  expect(kept).toEqual(['beside', 'offline beside', 'informed']);
+});
+
 test('a file of an app that does not count has the same content if it was announced', async () => {
   await removeFirst(mine);
   const status = { roomId: document._id, isSyncing: true };

@@ -17,6 +17,7 @@ import { fail } from '../database/errors';
 import type { StoredDocument } from '../database/records';
 import { readFileContent } from '../documents/fileContent';
 import type { Services } from '../server/services';
+import { annotationsUnder } from './redaction';
 
 /** Returns the page changes after the given revision, as sent to clients. */
 export const changesSince = ({ _id: roomId, pageChanges }: StoredDocument, revision: number): PageChange[] =>
@@ -73,36 +74,43 @@ const moveBookmarks = ({ bookmarks }: StoredDocument, placeOf: MapPageIndex) =>
     }),
   );
 
-/** Deletes annotations that contain redacted text. A delete command stays, so that late changes can't restore them. */
-function deleteAnnotations({ annotations }: StoredDocument, ids: string[], userId = '') {
-  for (const id of ids) {
-    const { xfdf = '', author = userId } = annotations.get(id) ?? {};
-    if (isFieldCommand(xfdf)) annotations.delete(id);
-    else {
-      const removal = PDFCore.generateDeleteXfdfCommand(xfdf, id);
-      annotations.set(id, { annotationId: id, xfdf: removal, author, changedBy: '' });
-    }
-  }
+/** Deletes an annotation that contains redacted text. A delete command stays, so that old files don't restore it. */
+function deleteAnnotation({ annotations }: StoredDocument, annotationId: string, userId = '') {
+  const { xfdf: before = '', author = userId } = annotations.get(annotationId) ?? {};
+  const xfdf = PDFCore.generateDeleteXfdfCommand(before, annotationId);
+  if (isFieldCommand(before)) annotations.delete(annotationId);
+  else annotations.set(annotationId, { annotationId, xfdf, author, changedBy: userId });
+  return { annotationId, xfdf };
 }
 
 /** Records a page change, applies it to annotations and bookmarks, and sends it to everyone except the sender. */
 function addPageChange(
   { sockets }: Services<'sockets'>,
   document: StoredDocument,
-  { changeId, deletedAnnotIds: redactedIds = [], option, totalPages, type, userId }: PageChange,
+  { changeId, deletedAnnotIds: redactedIds = [], option, redactedAreas, totalPages, type, userId }: PageChange,
   sender?: Connection,
 ) {
   const mapPageIndex = mapPageIndexAfter({ type, option });
   const deletedAnnotIds = moveAnnotations(document, mapPageIndex);
+  const areas = redactedAreas?.flatMap(({ boxes, pageIndex, pageRevision }) => {
+    const current = currentPageIndex(document, pageIndex, pageRevision);
+    return current === undefined ? [] : { boxes, pageIndex: current };
+  });
+  /** Added while the redacted file was being written, so the user who redacted it doesn't know that they are gone. */
+  const lateIds = annotationsUnder(document, areas ?? []).filter((id) => !redactedIds.includes(id));
   if (type === StoredFile.NEW_CONTENT) {
-    deleteAnnotations(document, redactedIds, userId);
-    deletedAnnotIds.push(...redactedIds);
+    for (const id of redactedIds) deleteAnnotation(document, id, userId);
+    deletedAnnotIds.push(...redactedIds, ...lateIds);
   }
   document.bookmarks = moveBookmarks(document, mapPageIndex);
   const { length } = document.pageChanges;
-  document.pageChanges.push({ type, option, userId, changeId, totalPages, deletedAnnotIds });
+  document.pageChanges.push({ type, option, userId, changeId, totalPages, deletedAnnotIds, redactedAreas: areas });
   const [told] = changesSince(document, length);
   sockets.emitToRoom(document._id, 'manipulationChanged', told, { sender });
+  for (const id of lateIds) {
+    const removal = { ...deleteAnnotation(document, id, userId), documentId: document._id, userId };
+    sockets.emitToRoom(document._id, 'annotationChanged', { ...removal, pageRevision: length + 1 }, { sender });
+  }
 }
 
 /** Records a page change that came with a new file. The file contains all changes so far. */

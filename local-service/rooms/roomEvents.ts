@@ -89,14 +89,7 @@ export const roomEvents: RoomEvents = {
     while (!document.fileContent && !document.annotations.has(payload.annotationId)) {
       await readFileContent(service, document);
     }
-    const change = storeAnnotation(
-      database,
-      document,
-      person,
-      payload,
-      sender.id,
-      service.faults.hasLimitation('lastHolds'),
-    );
+    const change = storeAnnotation(database, document, person, payload, service.faults.hasLimitation('lastHolds'));
     if (!change) return;
     const relayed = { ...change, documentId: document._id, userId: person._id, email: person.email };
     service.sockets.emitToRoom(document._id, 'annotationChanged', relayed, { sender });

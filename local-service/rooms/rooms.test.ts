@@ -132,6 +132,15 @@ test('of two changes at once the later holds, whichever arrives last', async () 
   expect(stored('both')).toContain('#00FF00');
 });
 
+test('who changes a mark that a colleague has deleted since is told, but not who deleted it', async () => {
+  const removal = '<xfdf><delete><id date="D:20260102030409Z">gone</id></delete></xfdf>';
+  await change('ingrid', 'gone', square('gone', people.ingrid, { date: '20260102030401' }));
+  await change('ingrid', 'gone', removal);
+  expect(await change('maya', 'gone', square('gone', people.ingrid, { date: '20260102030405' }))).toBe(409);
+  expect(await change('ingrid', 'gone', square('gone', people.ingrid, { date: '20260102030405' }))).toBe(200);
+  expect(stored('gone')).toContain('<delete>');
+});
+
 test('a change that is sent again after a lost connection brings nothing back', async () => {
   const change = {
     roomId: documentId,

@@ -52,7 +52,7 @@ export async function uploadDocumentWithThumbnailToS3(file: EditedFile) {
 /** The page revision of the file, and the page change that storing it causes. For servers that number page changes. */
 export interface StoredPages extends AtPageRevision {
   changeId?: string;
-  pageChange?: string | Pick<PageChange, 'type' | 'option' | 'deletedAnnotIds'>;
+  pageChange?: string | Pick<PageChange, 'type' | 'option' | 'deletedAnnotIds' | 'redactedAreas'>;
 }
 
 export const syncFileToS3V2 = (body: { documentId: string; encodedUploadData: string } & StoredPages) =>

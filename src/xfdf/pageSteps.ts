@@ -123,12 +123,20 @@ export interface AtPageRevision {
   pageRevision?: number;
 }
 
+/** Part of a page whose content was removed. */
+export interface RedactedArea extends AtPageRevision {
+  pageIndex: number;
+  /** Left, bottom, right and top of each rectangle, in page coordinates. */
+  boxes: [number, number, number, number][];
+}
+
 /** An entry in the server's list of page changes. `pageRevision` is the length of the list including this entry. */
 export interface PageChange extends PageStepMessage, AtPageRevision {
   roomId?: string;
   userId?: string;
   totalPages?: number;
   deletedAnnotIds?: string[];
+  redactedAreas?: RedactedArea[];
 }
 
 /** Returns the page's new index, or undefined if it was deleted. */

@@ -4,7 +4,7 @@
  * either.
  */
 
-import type { AtPageRevision } from '@/xfdf/pageSteps';
+import type { AtPageRevision, RedactedArea } from '@/xfdf/pageSteps';
 
 export type PlatformName = 'android' | 'ios';
 
@@ -292,6 +292,8 @@ interface EventFields<File> {
     path?: File | '';
     /** Annotations and fields that contain redacted content. They are deleted once the server has stored the file. */
     deletedAnnotIds?: string[];
+    /** The server also deletes what other users add there before they know of the redaction. */
+    redactedAreas?: RedactedArea[];
   };
   onUserBookmarkEvent: {
     onUserBookmarkEventType: 'onUserBookmarkAddPage' | 'onUserBookmarkRemovePage';

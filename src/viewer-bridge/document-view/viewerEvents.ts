@@ -60,6 +60,7 @@ const eventFields = {
     'isFromPageTool',
     'path',
     'deletedAnnotIds',
+    'redactedAreas',
   ],
   onDismissLoading: ['onDismissLoadingStatus'],
   onCurrentToolbarChanged: ['toolbar'],

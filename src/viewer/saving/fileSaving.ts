@@ -8,7 +8,7 @@ import { dispatch } from '@/services/storeAccess';
 import { changePagesOfDetail } from '@/state/document/documentSlice';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
-import { StoredFile } from '@/xfdf/pageSteps';
+import { type RedactedArea, StoredFile } from '@/xfdf/pageSteps';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { authorOf, notifyAuthor } from '../annotations/annotationEmit';
 import { awaitNewerPages } from '../collaboration/pageChanges';
@@ -59,11 +59,17 @@ export async function savePages(pages: SharedPages, written: WrittenFile) {
   ToastService.success({ msg: 'Syncing is done!' });
 }
 
+export interface RedactedContent {
+  /** Annotations and form fields that contain redacted content. */
+  deletedAnnotIds: string[];
+  redactedAreas: RedactedArea[];
+}
+
 /**
  * Redacted content remains on the server until the new file is stored. Annotations that contain the same content are
  * deleted at the same time.
  */
-export async function saveRedaction(pages: SharedPages, written: WrittenFile, deletedAnnotIds: string[]) {
+export async function saveRedaction(pages: SharedPages, written: WrittenFile, removed: RedactedContent) {
   const { viewer } = pages;
   const document = documentToStore(viewer);
   const { documentId } = document;
@@ -82,8 +88,8 @@ export async function saveRedaction(pages: SharedPages, written: WrittenFile, de
       await discardFile(written.path);
       throw new Error('Another user has stored new content');
     }
-    const authors = deletedAnnotIds.map(authorOf);
-    const pageChange = { type: StoredFile.NEW_CONTENT, deletedAnnotIds };
+    const authors = removed.deletedAnnotIds.map(authorOf);
+    const pageChange = { type: StoredFile.NEW_CONTENT, ...removed };
     const storing = { document, pageChange, maxAttempts: 3, writeAgain };
     const outcome = await withSavingOverlay(pages, () => storeFile(pages, written, storing));
     if (outcome !== 'done') throw new Error(`The redacted file was not stored: ${outcome}`);

@@ -10,7 +10,7 @@ import { offerPermissionRequest } from '../permissionRequest';
 import type { OpenViewer } from '../session/OpenViewer';
 import type { SharedPages } from '../session/SharedPages';
 import type { CreateViewerFeature } from '../session/viewerFeature';
-import { savePages, saveRedaction } from './fileSaving';
+import { type RedactedContent, savePages, saveRedaction } from './fileSaving';
 import type { WrittenFile } from './storeFile';
 
 const RedactionMode = {
@@ -88,7 +88,8 @@ function save(
     isFromPageTool,
     pageRevision,
     deletedAnnotIds = [],
-  }: Partial<WrittenFile> & { isFromPageTool?: boolean; deletedAnnotIds?: string[] },
+    redactedAreas = [],
+  }: Partial<WrittenFile & RedactedContent> & { isFromPageTool?: boolean },
 ) {
   pages.viewer.setBusy(false);
   // The viewer has already reported the error.
@@ -99,7 +100,8 @@ function save(
     return;
   }
   const written = { path, pageRevision };
-  void (isFromPageTool ? savePages(pages, written) : saveRedaction(pages, written, deletedAnnotIds));
+  const removed = { deletedAnnotIds, redactedAreas: redactedAreas.map((area) => ({ ...area, pageRevision })) };
+  void (isFromPageTool ? savePages(pages, written) : saveRedaction(pages, written, removed));
 }
 
 export const redaction: CreateViewerFeature = ({ pages, viewer }) => ({

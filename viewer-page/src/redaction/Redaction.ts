@@ -136,10 +136,8 @@ export class Redaction {
       const { bytes, clearedFields } = await engine.redact(areas, marks, replaced);
       // Their originals in the file may have been in a redacted area.
       for (const { name } of replaced) store.markReplaced(name);
-      document.appliedChanges.push({
-        kind: 'redact',
-        areas: areas.map(({ pageKey, boxes }) => ({ pageIndex: document.indexOfPage(pageKey), boxes })),
-      });
+      const redactedAreas = areas.map(({ pageKey, boxes }) => ({ pageIndex: document.indexOfPage(pageKey), boxes }));
+      document.appliedChanges.push({ kind: 'redact', areas: redactedAreas });
       const { pageRevision } = bridge;
       // A server that counts page revisions deletes the annotations when it accepts the file, and keeps them if it
       // rejects it.
@@ -159,6 +157,7 @@ export class Redaction {
           path: pdfFile(bytes),
           pageRevision,
           deletedAnnotIds: [...gone.map(({ name }) => name), ...clearedFields.map(({ field }) => field.fieldName)],
+          redactedAreas,
         }),
       );
     } catch (error) {

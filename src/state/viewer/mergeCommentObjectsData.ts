@@ -54,7 +54,7 @@ class Merge {
     const { deletedThreads, [name]: map } = this.merged;
     if (deletedThreads[id]) map[id] = deletedThreads[id];
     delete deletedThreads[id];
-    PDFCore.mergeAnnotationInto(map, item, this.copiedReplies);
+    PDFCore.mergeAnnotationInto(this.mapWithThread(name, threadId), item, this.copiedReplies);
     if (threadId !== id) this.rootIds[name]?.set(id, threadId);
   }
 
@@ -71,7 +71,14 @@ class Merge {
     // Includes deleted threads, because they may be restored with their replies.
     this.rootIds[name] ??= indexReplies(deletedThreads, map);
     const rootId = this.rootIds[name].get(replyId);
-    return rootId !== undefined && map[rootId]?.replyLists[replyId] ? rootId : undefined;
+    const isKnown = rootId !== undefined && this.mapWithThread(name, rootId)[rootId]?.replyLists[replyId];
+    return isKnown ? rootId : undefined;
+  }
+
+  /** Replies are also added to deleted threads and removed from them, since the deletion may be undone. */
+  private mapWithThread(name: MapName, rootId: string): AnnotationMap {
+    const { deletedThreads, [name]: map } = this.merged;
+    return !map[rootId] && deletedThreads[rootId] ? deletedThreads : map;
   }
 
   private remove(name: MapName, id: string) {
@@ -82,7 +89,7 @@ class Merge {
       return;
     }
     const rootId = this.rootOfReply(name, id);
-    const replies = rootId !== undefined && editReplies(map, rootId, this.copiedReplies);
+    const replies = rootId !== undefined && editReplies(this.mapWithThread(name, rootId), rootId, this.copiedReplies);
     if (replies) delete replies[id];
   }
 }

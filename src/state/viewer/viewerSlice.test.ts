@@ -53,6 +53,8 @@ it.each(['constructor', 'toString', '__proto__'])('lists threads and replies who
 it('brings a deleted thread back with its replies', () => {
   const deleted = merge(filled, removal(comment('c')), removal(highlight('h')));
   expect(outline(merge(deleted, comment('c'), highlight('h')))).toEqual([['d', 'c>rc'], ['h>rh']]);
+  const changed = merge(deleted, reply('new', 'c'), removal(reply('rc', 'c')));
+  expect(outline(merge(changed, comment('c')))).toEqual([['d', 'c>new'], []]);
 });
 
 it('takes up an edited comment in its place, with its replies', () => {

@@ -119,6 +119,36 @@ test('marks go on in both directions after the app was hidden and its connection
   await expectSameFor(late, mine, theirs);
 });
 
+test('undoing what was never sent leaves the annotation to who has changed it meanwhile', async ({
+  page,
+  browser,
+  baseURL,
+  control,
+}) => {
+  const [mine, theirs, late] = await startThree(page, browser, baseURL);
+  await mine.chooseToolbar('Draw');
+  await mine.draw('Rectangle', [80, 420], [180, 500]);
+  await theirs.expectMarkCount(4);
+  await control.post('drop', { email: maya, forMs: 60_000 });
+  const [name = ''] = Object.keys(await theirs.marks()).filter((each) => !each.startsWith('seed'));
+  const drawn = await theirs.mark(name).innerHTML();
+  await theirs.page.keyboard.press('Escape');
+  await theirs.page.mouse.click(80, 450);
+  await theirs.drag([80, 450], [110, 470]);
+  await expect.poll(() => theirs.mark(name).innerHTML()).not.toBe(drawn);
+  const moved = await theirs.mark(name).innerHTML();
+
+  await page.keyboard.press('Escape');
+  await page.mouse.click(80, 450);
+  await page.keyboard.press('Delete');
+  await mine.expectMarkCount(3);
+  await mine.button('Undo').click();
+  await mine.expectMarkCount(4);
+  await control.post('drop', { email: maya, forMs: 0 });
+  await expect.poll(() => mine.mark(name).innerHTML()).toBe(moved);
+  await expectSameFor(late, mine, theirs);
+});
+
 const square = (name: string, author: string, second: number, left: number, action = 'modify') => {
   const date = `D:20270101${String(100000 + second)}Z`;
   const mark = `<square name="${name}" page="0" title="${author}" color="#2A7DE1" width="2" date="${date}" rect="${left},200,${left + 40},240"/>`;

@@ -54,10 +54,12 @@ test('deletions are told to the app, also of marks that the page never saw', asy
     { id: 'unknown', pageNumber: 1 },
   ]);
   const told = [await viewer.event('onExportAnnotationCommand'), await viewer.event('onExportAnnotationCommand')];
-  expect(told.map(({ action, xfdfCommand }) => [action, /<id>(.*)<\/id>/.exec(String(xfdfCommand))?.[1]])).toEqual([
-    ['delete', 'one'],
-    ['delete', 'unknown'],
-  ]);
+  expect(told.map(({ action, xfdfCommand }) => [action, /<id[^>]*>(.*)<\/id>/.exec(String(xfdfCommand))?.[1]])).toEqual(
+    [
+      ['delete', 'one'],
+      ['delete', 'unknown'],
+    ],
+  );
   await viewer.call('deleteAnnotationsWithOptions', [{ id: 'two', pageNumber: 1 }], false);
   expect(await viewer.pendingEvents()).toEqual([]);
   expect(await marksOn(viewer)).toEqual([]);

@@ -236,6 +236,8 @@ export interface UndoRedoStep {
   xfdf: string;
   action: string;
   isDeleteAnnot: boolean;
+  /** False if the step was redone. */
+  isUndo: boolean;
 }
 
 export interface AddedFile {

@@ -78,7 +78,7 @@ const eventFields = {
     'totalSignaturesMigrate',
     'isMigrateData',
   ],
-  handleDataUndoRedoCenter: ['annotationId', 'xfdf', 'isDeleteAnnot', 'action', 'annotations'],
+  handleDataUndoRedoCenter: ['annotationId', 'xfdf', 'isDeleteAnnot', 'isUndo', 'action', 'annotations'],
   onGetUserListSignature: null,
   updateImageSignUrls: ['remoteId', 'url'],
   startSaveToTavixStorage: ['uri'],

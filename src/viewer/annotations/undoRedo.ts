@@ -44,6 +44,19 @@ function publish({ lastChanges, viewer }: SharedAnnotations, { annotationId, pag
 }
 
 /**
+ * Publishes an earlier version of an annotation. If the change that it reverts was never sent, nothing is sent at all:
+ * the earlier version would overwrite what other users have changed since.
+ */
+function publishRestored(annotations: SharedAnnotations, step: Step) {
+  const { action, annotationId, isUndo, xfdf } = step;
+  const isReversal = isUndo || action === AnnotationEvent.ADD;
+  if (!isReversal || !changeOutbox.withdraw(annotationId)) return publish(annotations, step, xfdf);
+  annotations.lastChanges.forget(annotationId);
+  annotations.withdrawnIds.add(annotationId);
+  dispatch(mergeCommentsObject({ annotations: [{ annotationId, xfdf }] }));
+}
+
+/**
  * Deletes a comment or reply whose creation was undone. For other annotations, the viewer itself reports the deletion.
  */
 async function publishRemoval(annotations: SharedAnnotations, step: Step) {
@@ -63,9 +76,9 @@ export async function handleDataUndoRedoCenter(annotations: SharedAnnotations, s
   const isRemoval = PDFCore.isDeleteXfdfCommand(xfdf);
   if (isDeleteAnnot) {
     if (!isRemoval) await publishRemoval(annotations, step);
-  } else if (action === AnnotationEvent.DELETE ? isRemoval : ['add', 'modify'].includes(action)) {
-    publish(annotations, step, xfdf);
-  }
+  } else if (action === AnnotationEvent.DELETE) {
+    if (isRemoval) publish(annotations, step, xfdf);
+  } else if (['add', 'modify'].includes(action)) publishRestored(annotations, step);
 }
 
 export const undoRedo: CreateViewerFeature = ({ annotations }) => ({

@@ -10,11 +10,14 @@ import { applyPageChange } from './pageChanges';
 import { reloadAnnotationsSilently, syncAfterReconnect, trackLocalChanges } from './syncAfterReconnect';
 
 const service = new FakeService();
-const mark = (id: string, color = 'red', page = 0) => ({
+const mark = (id: string, color = 'red', page = 0, second = 0) => ({
   annotationId: id,
-  xfdf: xfdf(`<add><ink name="${id}" page="${page}" color="${color}"/></add>`),
+  xfdf: xfdf(`<add><ink name="${id}" page="${page}" color="${color}" date="D:2027010112000${second}Z"/></add>`),
 });
-const removal = (id: string) => ({ annotationId: id, xfdf: xfdf(`<delete><id>${id}</id></delete>`) });
+const removal = (id: string) => ({
+  annotationId: id,
+  xfdf: xfdf(`<delete><id date="D:20270101120001Z">${id}</id></delete>`),
+});
 
 it('takes up what was missed, removals too, but nothing older than what came meanwhile', async () => {
   const { session, store, viewer } = await openSession();
@@ -34,7 +37,8 @@ it('takes up what was missed, removals too, but nothing older than what came mea
   // The event that reports the end of another user's saving may have been missed.
   expect(session.pages.isCollaboratorSyncing.get()).toBe(false);
   const [[commands]] = viewer.told('importAnnotationCommand') as [string[]][];
-  expect(commands.map((command) => /(?:name="|<id>)(\w+)/.exec(command)?.[1])).toEqual(['changed', 'justDrawn']);
+  const ids = commands.map((command) => /\w+(?=<\/id>)|(?<= name=")\w+/.exec(command)?.[0]);
+  expect(ids).toEqual(['changed', 'justDrawn']);
   expect(Object.keys(store.getState().viewer.normalAnnotationsObject).sort()).toEqual(['changed']);
 });
 
@@ -68,7 +72,7 @@ it('shows nothing older, after a time away, than what was sent from here meanwhi
   service.respondWith({
     [SocketEvent.ANNOTATION_CHANGED]: { statusCode: 200 },
     getAnnotations() {
-      void changeOutbox.deliver({ roomId: 'doc', ...mark('frame', 'blue') });
+      void changeOutbox.deliver({ roomId: 'doc', ...mark('frame', 'blue', 0, 1) });
       return { getAnnotations: [mark('frame'), mark('other')] };
     },
   });

@@ -5,6 +5,8 @@ import { dispatch } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
+import { isFieldCommand } from '@/xfdf/commandReading';
+import { isSuperseded } from '@/xfdf/concurrentEdits';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { importAnnotationItems, importFirstAnnotations } from '../annotations/annotationImport';
 import { readViewerAnnotations } from '../annotations/fileAnnotations';
@@ -26,31 +28,28 @@ interface StoredAnnotations {
   newer: AnnotationItem[];
 }
 
-const dateOf = (xfdf: string) => PDFCore.getDateFromXfdf(xfdf)?.getTime() || 0;
-
-/** True if the server doesn't know a local change. Deletions have no date, so the time of the change is used. */
-function isMissing({ xfdf, at }: { xfdf: string; at: number }, stored?: string) {
-  const isDeletion = PDFCore.isDeleteXfdfCommand(xfdf);
-  if (stored === undefined || PDFCore.isDeleteXfdfCommand(stored)) return stored === undefined && !isDeletion;
-  return dateOf(stored) < (isDeletion ? at : dateOf(xfdf));
-}
-
 /** It can take this long until a lost connection is noticed. */
 const MAX_UNNOTICED_OUTAGE_MS = 45_000;
+
+type StoredCommands = ReadonlyMap<string, string>;
+
+const commandsById = (annotations: AnnotationItem[]): StoredCommands =>
+  new Map(annotations.map(({ annotationId, xfdf }) => [annotationId, xfdf]));
+
+/** True if the stored annotation is older than the known change. */
+function isNewer({ annotationId, xfdf }: AnnotationItem, commands: StoredCommands) {
+  const stored = commands.get(annotationId);
+  return stored === undefined || isSuperseded(stored, xfdf);
+}
 
 /**
  * Finds changes that were sent on a dying connection to a server without acknowledgements. Older ones have arrived,
  * even if they were overwritten since.
  */
-function findLostChanges(changes: LastChange[], annotations: AnnotationItem[]) {
+function findLostChanges(changes: LastChange[], commands: StoredCommands) {
   if (socket.sendsAcknowledgements !== false) return [];
-  const stored = new Map(annotations.map(({ annotationId, xfdf }) => [annotationId, xfdf]));
-  return changes.filter(
-    (change) =>
-      change.isOwn &&
-      change.at > socket.lostAt - MAX_UNNOTICED_OUTAGE_MS &&
-      isMissing(change, stored.get(change.annotationId)),
-  );
+  const sentLast = changes.filter(({ at, isOwn }) => isOwn && at > socket.lostAt - MAX_UNNOTICED_OUTAGE_MS);
+  return sentLast.filter((change) => isNewer(change, commands));
 }
 
 function toOutgoingChange({ annotationId, xfdf }: LastChange, roomId: string): AnnotationChange {
@@ -61,7 +60,7 @@ function toOutgoingChange({ annotationId, xfdf }: LastChange, roomId: string): A
 /** The pages are outdated, so only changes that don't refer to a page can be sent again. */
 async function resendLostChanges(lastChanges: LastChanges, documentId: string) {
   const stored = await fetchStored(documentId);
-  const lost = stored ? findLostChanges(lastChanges.all(), stored.annotations) : [];
+  const lost = stored ? findLostChanges(lastChanges.all(), commandsById(stored.annotations)) : [];
   changeOutbox.deliverWithoutPages(lost.map((change) => toOutgoingChange(change, documentId)));
 }
 
@@ -73,21 +72,23 @@ async function withStoredAnnotations(
   fetch = () => fetchStored(documentId),
 ) {
   let known = new Set<LastChange>();
-  const read = async () => {
-    await changeOutbox.settled(documentId);
+  const read = () => {
     known = new Set(lastChanges.all());
     return fetch();
   };
   await readAtPageRevision(pages, read, ({ annotations }) => {
-    const isNewer = (change: LastChange) => !known.has(change) || changeOutbox.isPending(change.annotationId);
+    const commands = commandsById(annotations);
     const changes = lastChanges.all();
-    const newer = changes.filter(isNewer);
     const lost = findLostChanges(
-      changes.filter((change) => !isNewer(change)),
-      annotations,
+      changes.filter((change) => known.has(change)),
+      commands,
     );
     for (const change of lost) void changeOutbox.deliver(toOutgoingChange(change, documentId));
-    newer.push(...lost);
+    // Form fields have no date.
+    const isFieldNewer = (change: LastChange) => !known.has(change) || changeOutbox.isPending(change.annotationId);
+    const newer = changes.filter((change) =>
+      isFieldCommand(change.xfdf) ? isFieldNewer(change) || lost.includes(change) : isNewer(change, commands),
+    );
     const overtaken = new Set(newer.map(({ annotationId }) => annotationId));
     return take({ valid: annotations.filter(({ annotationId }) => !overtaken.has(annotationId)), newer });
   });
@@ -96,12 +97,12 @@ async function withStoredAnnotations(
 /** Imports stored annotations that aren't on the screen yet. */
 export async function importMissedAnnotations(annotations: SharedAnnotations, documentId: string) {
   await withStoredAnnotations(annotations, documentId, async ({ newer, valid }) => {
-    const known = new Map(
-      (annotations.viewer.document.newAnnotations ?? []).map(({ annotationId, xfdf }) => [annotationId, xfdf]),
-    );
+    const { lastChanges } = annotations;
+    const known = commandsById(annotations.viewer.document.newAnnotations ?? []);
     const missed = valid.filter(
-      ({ annotationId, xfdf }) => known.get(annotationId) !== xfdf || annotations.lastChanges.get(annotationId),
+      ({ annotationId, xfdf }) => (lastChanges.get(annotationId)?.xfdf ?? known.get(annotationId)) !== xfdf,
     );
+    for (const { annotationId, xfdf } of missed) lastChanges.record(annotationId, xfdf, false);
     dispatch(setDocumentDetailAnnotations({ documentId, newAnnotations: [...valid, ...newer] }));
     if (missed.length > 0) await importAnnotationItems(annotations, missed);
   });
@@ -109,7 +110,7 @@ export async function importMissedAnnotations(annotations: SharedAnnotations, do
 
 /** Fetches what other users changed while this client was offline: first the pages, then the annotations on them. */
 export async function syncAfterReconnect(annotations: SharedAnnotations, documentId: string) {
-  const { areImported, lastChanges, pages } = annotations;
+  const { areImported, lastChanges, pages, withdrawnIds } = annotations;
   // Another user's saving may have ended meanwhile, and the event isn't sent again.
   void pages.runExclusive(() => pages.isCollaboratorSyncing.set(false));
   await applyMissedPageChanges(pages, documentId);
@@ -117,8 +118,11 @@ export async function syncAfterReconnect(annotations: SharedAnnotations, documen
   if (pages.isOutdated) changeOutbox.moveHeld(documentId, () => undefined);
   changeOutbox.sendHeld(documentId);
   if (!areImported) return;
-  if (pages.isOutdated) await resendLostChanges(lastChanges, documentId);
-  else await importMissedAnnotations(annotations, documentId);
+  if (pages.isOutdated) return resendLostChanges(lastChanges, documentId);
+  await importMissedAnnotations(annotations, documentId);
+  const ids = [...withdrawnIds];
+  withdrawnIds.clear();
+  if (ids.length > 0) await restoreStoredAnnotations(annotations, documentId, ids);
 }
 
 /**
@@ -151,6 +155,9 @@ export async function restoreStoredAnnotations(
 ) {
   const { lastChanges, merges, viewer } = annotations;
   let shown: AnnotationItem[] = [];
+  // The server may still accept a later change.
+  await changeOutbox.settled(documentId);
+  for (const id of annotationIds) lastChanges.forget(id);
   await withStoredAnnotations(annotations, documentId, async ({ newer, valid }) => {
     const ids = annotationIds.filter((id) => !newer.some(({ annotationId }) => annotationId === id));
     // Includes replies, which contain the ID of their parent comment.
@@ -160,7 +167,6 @@ export async function restoreStoredAnnotations(
     const storedIds = new Set(valid.map(({ annotationId }) => annotationId));
 
     await viewer.current?.resetAnnotations(ids);
-    for (const id of ids) lastChanges.forget(id);
     const inFile = await readViewerAnnotations(viewer, (id) => !storedIds.has(id));
     merges.schedule([...ids.map((annotationId) => ({ annotationId, xfdf: '' })), ...inFile.filter(isAbout)]);
     if (stored.length > 0) await importAnnotationItems(annotations, stored);
@@ -186,7 +192,7 @@ export async function reloadAnnotationsSilently(annotations: SharedAnnotations) 
   annotations.isReloadPending = false;
   const covered = <Value>(work: () => Promise<Value>) => whileLoading(setLoadingApp, work);
   const take = importAll(annotations, CRASH_LOG_EVENT.RELOAD_DOCUMENT_SILENT);
-  // Shows no loading overlay while local changes are being sent. Offline, that would never end.
+  // Shows no loading overlay between the attempts. Offline, that would never end.
   await withStoredAnnotations(
     annotations,
     documentId,

@@ -111,6 +111,14 @@ class ChangeOutbox {
     };
   }
 
+  /** Discards the last change of an annotation if it was never sent. Returns false if the server may have it. */
+  withdraw(annotationId: string): boolean {
+    const open = this.own().findLast(({ change }) => change.annotationId === annotationId);
+    if (!open || this.isOwn(open.change.changeId)) return false;
+    this.end(open, true);
+    return true;
+  }
+
   /** Updates the page numbers of unsent changes. Changes on deleted pages are rejected. */
   moveHeld(documentId: string, mapPageIndex: MapPageIndex) {
     if (documentId !== this.heldDocumentId) return;

@@ -11,6 +11,11 @@ export class SharedAnnotations {
   /** True if changes may have been missed while the user was elsewhere. */
   isReloadPending = false;
   readonly lastChanges = new LastChanges();
+  /**
+   * Annotations with a change that was undone before it could be sent. After a reconnect, the stored version is shown
+   * again: another user may have changed it meanwhile.
+   */
+  readonly withdrawnIds = new Set<string>();
   /** Changes that are sent once their image is uploaded, by annotation ID. */
   readonly pendingImageUploads = new Map<string, Promise<void>>();
   /** Writes annotation changes into the lists of the comment panels. */

@@ -279,7 +279,8 @@ export class AnnotationEditor {
     const action = from ? 'modify' : 'add';
     const xfdf = writeAnnotations(action, [this.withoutPicture(this.store.forCommand(changed))]);
     this.importer.recordLocalChange(name, xfdf);
-    this.bridge.emit('handleDataUndoRedoCenter', { annotationId: name, xfdf, action, isDeleteAnnot: false });
+    const step = { annotationId: name, xfdf, action, isDeleteAnnot: false, isUndo };
+    this.bridge.emit('handleDataUndoRedoCenter', step);
     return [change];
   }
 
@@ -296,7 +297,8 @@ export class AnnotationEditor {
     }
     const deletion = this.recordDeletion(name, element);
     const xfdf = isUndo ? writeAnnotations('add', [element]) : deletion;
-    this.bridge.emit('handleDataUndoRedoCenter', { annotationId: name, xfdf, action: 'delete', isDeleteAnnot: isUndo });
+    const step = { annotationId: name, xfdf, action: 'delete', isDeleteAnnot: isUndo, isUndo };
+    this.bridge.emit('handleDataUndoRedoCenter', step);
     return false;
   }
 

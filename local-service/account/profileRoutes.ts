@@ -1,3 +1,4 @@
+import { checkedName } from '../database/checkedName';
 import { fail } from '../database/errors';
 import type { Person } from '../database/records';
 import { readFile } from '../documents/uploads';
@@ -61,7 +62,7 @@ export const profileRoutes: Route<'signedTokens' | 'storage' | 'sockets' | 'sess
     handle: async ({ readJson, call, note }) => {
       const { newName } = await readJson<{ newName: string }>();
       note({ newName });
-      call.person.name = newName?.trim() || fail('invalid_input');
+      call.person.name = checkedName(newName);
       return json({ message: 'Success', statusCode: 200 });
     },
   },

@@ -1,4 +1,4 @@
-import { fail } from '../database/errors';
+import { checkedName } from '../database/checkedName';
 import type { OwnerType } from '../database/records';
 import { done, type Operations } from '../server/operations';
 import { changeSchema } from './changeSchema';
@@ -17,8 +17,6 @@ type NewDocumentData = {
 /** `clientId` is the id of the user, Zurava or team on whose behalf documents are removed. */
 type Removal = { clientId?: string; isNotify?: boolean };
 type Move = { documentIds: string[]; isNotify?: boolean };
-
-const checkedName = (name: string) => name.trim() || fail('invalid_input', 'A document needs a name.');
 
 export const changeOperations: Operations<'live' | 'push' | 'storage' | 'sockets' | 'settings'> = {
   schema: changeSchema,

@@ -1,3 +1,4 @@
+import { checkedName } from '../database/checkedName';
 import { fail } from '../database/errors';
 import { newDocument } from '../database/newRecords';
 import type { StoredDocument } from '../database/records';
@@ -24,6 +25,9 @@ export function registerCloudDocument(
 ): StoredDocument {
   const { person, service, database } = call;
   if (given.service !== 'google' && given.service !== 'dropbox') return fail('invalid_input');
+  // People's drives have the address with which they sign in. The app would look for the file in that drive.
+  const holder = database.personByEmail(given.remoteEmail ?? '');
+  if (holder && holder !== person) fail('forbidden_resource', 'This drive belongs to somebody else.');
   const known = [...database.documents.values()].find(
     ({ ownerId, remoteId }) => ownerId === person._id && remoteId === given.remoteId,
   );
@@ -35,7 +39,7 @@ export function registerCloudDocument(
   const document =
     known ??
     newDocument(database, {
-      name: given.name,
+      name: checkedName(given.name),
       ownerId: person._id,
       remoteId: given.remoteId,
       remoteEmail: given.remoteEmail ?? '',

@@ -10,7 +10,7 @@ import { announceName } from './documentEvents';
 import { requirePermission } from './documentLookup';
 import { documentView } from './documentView';
 import { uploadDestination } from './transfer';
-import { readFile, storeThumbnail, storeUpload } from './uploads';
+import { isThumbnail, readFile, storeThumbnail, storeUpload } from './uploads';
 
 const filesOf = (form: FormData, name: string) =>
   form.getAll(name).filter((part): part is File => part instanceof File);
@@ -106,10 +106,13 @@ export const uploadRoutes: Route<'faults' | 'live' | 'push' | 'signedTokens' | '
     handle: async ({ readForm, call, note }) => {
       const form = await readForm();
       note(Object.fromEntries(form));
-      const document = requirePermission(call, textOf(form, 'documentId'), 'mark');
+      // Everybody sees the thumbnail in their lists.
+      const document = requirePermission(call, textOf(form, 'documentId'), 'changePages');
       const [thumbnail] = filesOf(form, 'thumbnailFile');
       if (!thumbnail) fail('invalid_input', 'The thumbnail is missing.');
-      storeThumbnail(call, document, await readFile(thumbnail));
+      const picture = await readFile(thumbnail);
+      if (!isThumbnail(picture)) fail('invalid_file_type');
+      storeThumbnail(call, document, picture);
       return new Response(document.thumbnail);
     },
   },

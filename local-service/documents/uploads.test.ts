@@ -10,7 +10,14 @@ afterAll(() => running.service.close());
 
 const content = `%PDF-1.7 ${'ä\u0000\r\n--'.repeat(50_000)}`;
 const pdf = () => new File([content], 'Größe – Résumé.pdf', { type: 'application/pdf' });
-const thumbnail = () => new File([Buffer.from('ffd8ff00', 'hex')], 'thumbnail.jpg', { type: 'image/jpeg' });
+/** The beginning of a JPEG file, up to its size. */
+const jpeg = (width: number, height: number) =>
+  new File(
+    [Buffer.from('ffd8ffe000040000ffffc0000b08', 'hex'), Buffer.from(Uint16Array.of(height, width).buffer).swap16()],
+    'thumbnail.jpg',
+    { type: 'image/jpeg' },
+  );
+const thumbnail = () => jpeg(140, 200);
 
 const post = (path: string, fields: [string, string | File][]) => {
   const body = new FormData();
@@ -71,17 +78,47 @@ test('an upload that is refused for its thumbnail leaves no document', async () 
   expect(running.service.database.documents.size).toBe(before);
 });
 
-test('a drawing is no thumbnail', async () => {
-  const drawing = new File(['<svg xmlns="http://www.w3.org/2000/svg"/>'], 'thumbnail.svg', { type: 'image/svg+xml' });
+test.each([
+  ['a drawing', new File(['<svg xmlns="http://www.w3.org/2000/svg"/>'], 'thumbnail.svg', { type: 'image/svg+xml' })],
+  ['a picture that takes seconds to decode', jpeg(12_000, 12_000)],
+])('%s is no thumbnail', async (_what, drawing) => {
   const { data } = await (await uploadToOrganization(pdf(), false, drawing)).json();
   expect(data.uploadDocumentToOrganization.thumbnail).toBe('');
 });
 
+test('only those who may change a document can replace its thumbnail', async () => {
+  const document = running.documentNamed('Exhibition Catalogue – Proofs.pdf');
+  const replace = async (role: 'VIEWER' | 'EDITOR') => {
+    document.sharees.set('clara.jensen@harborpine.example', role);
+    return (
+      await post('/document/upload-thumbnail', [
+        ['documentId', document._id],
+        ['thumbnailFile', thumbnail()],
+      ])
+    ).status;
+  };
+  expect([await replace('VIEWER'), await replace('EDITOR')]).toEqual([403, 200]);
+});
+
+const register = (remoteEmail?: string) =>
+  clara.request<{ createDocuments: { documents: { _id: string }[] } }>(
+    `mutation ($input: CreateDocumentsInput!) { createDocuments(input: $input) { documents { _id } } }`,
+    {
+      input: {
+        documents: [
+          { name: 'Plan.pdf', remoteId: 'drive-1', remoteEmail, service: 'google', mimeType: 'application/pdf' },
+        ],
+      },
+    },
+  );
+
+test("a file in somebody else's drive can't be registered", async () => {
+  const { errors } = await register('maya.lindqvist@fernhill.example');
+  expect(errors?.[0].extensions.code).toBe('forbidden_resource');
+});
+
 test('an upload to the personal workspace can take the place of a cloud document, once', async () => {
-  const register = `mutation ($input: CreateDocumentsInput!) { createDocuments(input: $input) { documents { _id } } }`;
-  const { createDocuments } = await clara.get<{ createDocuments: { documents: { _id: string }[] } }>(register, {
-    input: { documents: [{ name: 'Plan.pdf', remoteId: 'drive-1', service: 'google', mimeType: 'application/pdf' }] },
-  });
+  const { createDocuments } = (await register()).data;
   const [{ _id }] = createDocuments.documents;
   const store = async () => {
     const answer = await post('/document/upload', [

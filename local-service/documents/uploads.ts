@@ -1,9 +1,11 @@
 import { MAX_SIZE_AVAILABLE_MERGE_PAGE } from '@/xfdf/pageSteps';
+import { checkedName } from '../database/checkedName';
 import { fail } from '../database/errors';
 import { newDocument } from '../database/newRecords';
 import type { StoredDocument } from '../database/records';
 import type { RequestContext } from '../server/RequestContext';
 import { isOfType } from '../storage/fileTypes';
+import { countPixels } from '../storage/imageSize';
 import type { StoredFile } from '../storage/Storage';
 import { announceDocument } from './documentEvents';
 import { requireDocument } from './documentLookup';
@@ -20,9 +22,20 @@ export async function readFile(file: Blob): Promise<StoredFile> {
   return { bytes, mimeType: file.type };
 }
 
-const nameOf = (file: Blob) => (file instanceof File && file.name ? file.name : 'Untitled.pdf');
+const nameOf = (file: Blob) => checkedName((file instanceof File && file.name) || 'Untitled.pdf');
 
-/** Accepts only PNG and JPEG. A malicious SVG could freeze the app of everyone who has the document in a list. */
+/** A file of a few kilobytes can contain an image that takes seconds to decode. */
+const maxThumbnailPixels = 4_000_000;
+
+/**
+ * Accepts only small PNG and JPEG images. A large one or a malicious SVG could freeze the app of everyone who has the
+ * document in a list.
+ */
+export const isThumbnail = (picture: StoredFile) =>
+  /^image\/(png|jpe?g)$/.test(picture.mimeType) &&
+  isOfType(picture.bytes, picture.mimeType) &&
+  (countPixels(picture.bytes) ?? Number.POSITIVE_INFINITY) <= maxThumbnailPixels;
+
 export function storeThumbnail(
   { service: { storage } }: RequestContext<'storage'>,
   document: StoredDocument,
@@ -30,7 +43,7 @@ export function storeThumbnail(
 ) {
   storage.remove(document.thumbnail);
   document.thumbnail = '';
-  if (!/^image\/(png|jpe?g)$/.test(picture.mimeType) || !isOfType(picture.bytes, picture.mimeType)) return;
+  if (!isThumbnail(picture)) return;
   document.thumbnail = storage.newKey('thumbnails', picture.mimeType === 'image/png' ? 'png' : 'jpg');
   storage.put(document.thumbnail, picture);
 }
@@ -53,6 +66,7 @@ export async function storeUpload(
   // Check both files before storing anything, so that a rejected upload leaves nothing behind.
   const stored = await readFile(file);
   const picture = thumbnail && (await readFile(thumbnail));
+  const name = nameOf(file);
   // Another user has already uploaded the file and may have changed its pages since.
   if (replaced?.service === 's3') return replaced;
   const remoteId = service.storage.newKey('documents');
@@ -61,7 +75,7 @@ export async function storeUpload(
   const content = { remoteId, size: bytes.length, mimeType, service: 's3' as const, remoteEmail: '' };
   const document = replaced
     ? Object.assign(replaced, content, { lastModify: Date.now(), enableGoogleSync: false, fileContent: undefined })
-    : newDocument(database, { ...content, ...destination, name: nameOf(file), ownerId: person._id });
+    : newDocument(database, { ...content, ...destination, name, ownerId: person._id });
   if (picture) storeThumbnail(call, document, picture);
   if (!replaced) announceDocument(service, document);
   if (isNotify) notifyOfUpload(call, document);

@@ -1,4 +1,5 @@
 import { folderRole, isManaging, locationRole, organizationRole, peopleAtLocation, teamRole } from '../database/access';
+import { checkedName } from '../database/checkedName';
 import { fail } from '../database/errors';
 import { newFolder } from '../database/newRecords';
 import type { DocumentLocation, Folder } from '../database/records';
@@ -62,10 +63,9 @@ function createFolder(
   location: DocumentLocation,
   isNotify = false,
 ) {
-  if (!name.trim()) fail('invalid_input', 'A folder needs a name.');
   if (location.type !== 'PERSONAL' && !isManaging(locationRole(call.database, call.person, location)))
     fail('no_permission');
-  const folder = newFolder(call.database, { name: name.trim(), color, ownerId: call.person._id, location });
+  const folder = newFolder(call.database, { name: checkedName(name), color, ownerId: call.person._id, location });
   const people = peopleAtLocation(call.database, location);
   const key = locationId(location);
   for (const { _id } of people)
@@ -152,8 +152,7 @@ export const folderOperations: Operations<'live' | 'push' | 'storage' | 'sockets
     editFolderInfo: ({ input }: { input: { folderId: string; updateProperties: Partial<NewFolder> } }, call) => {
       const folder = requireFolder(call, input.folderId, true);
       const { name, color } = input.updateProperties;
-      if (name?.trim() === '') fail('invalid_input', 'A folder needs a name.');
-      Object.assign(folder, { name: name?.trim() ?? folder.name, color: color ?? folder.color });
+      Object.assign(folder, { name: checkedName(name ?? folder.name), color: color ?? folder.color });
       announceChange(call, folder, 'subscription_update_folder_info');
       return folderView(call, folder);
     },

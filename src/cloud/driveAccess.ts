@@ -1,3 +1,4 @@
+import { currentUserId } from '@/services/requests/currentUser';
 import type { CloudProvider } from '@/services/rest/cloudTokens';
 import { getState } from '@/services/storeAccess';
 import type { DocumentDetail } from '@/state/document/documentState';
@@ -10,7 +11,14 @@ import {
 import { DropboxService } from './dropboxService';
 import { GoogleService } from './googleService';
 
-type DriveFile = Pick<DocumentDetail, 'service' | 'remoteEmail'>;
+type DriveFile = Pick<DocumentDetail, 'service' | 'remoteEmail' | 'ownerId'>;
+
+/**
+ * True if another user says where the document's file lies. That could be any file in the drive of this user, so it must
+ * not be looked for there. Files are moved to our storage before they are shared.
+ */
+export const isRegisteredByOther = ({ ownerId }: Pick<DriveFile, 'ownerId'>) =>
+  Boolean(ownerId) && ownerId !== currentUserId();
 
 /** Problems that may be solved by signing in again. */
 export type AccessProblem = 'signedOut' | 'otherAccount' | 'expired' | 'denied';
@@ -25,6 +33,7 @@ export function connectedAccount({ service }: DriveFile) {
 
 /** Returns undefined if the connected account can access the file. */
 export function checkAccount(file: DriveFile): 'signedOut' | 'otherAccount' | 'missing' | undefined {
+  if (isRegisteredByOther(file)) return 'missing';
   const { token, email } = connectedAccount(file);
   if (!token || !email) return 'signedOut';
   if (file.remoteEmail === email) return undefined;

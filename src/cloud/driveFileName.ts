@@ -2,20 +2,22 @@ import { getState } from '@/services/storeAccess';
 import { DocService } from '@/state/document/documentEnums';
 import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { confirmAccountSwitch } from './cloudPrompts';
+import { isRegisteredByOther } from './driveAccess';
 import { GoogleService } from './googleService';
 
 interface StoredFile {
   service?: string | null;
   remoteId?: string | null;
   remoteEmail?: string | null;
+  ownerId?: string;
 }
 
 /**
  * Files in Google Drive can only be renamed with the account that they belong to. Asks the user to sign in if it isn't
  * connected.
  */
-export async function canRenameFile({ service, remoteEmail }: StoredFile) {
-  if (service !== DocService.GOOGLE) return true;
+export async function canRenameFile({ service, remoteEmail, ownerId }: StoredFile) {
+  if (service !== DocService.GOOGLE || isRegisteredByOther({ ownerId })) return true;
   const { googleAccessToken, googleEmail } = getState().authentication;
   const email = googleAccessToken ? googleEmail : (await GoogleService.signInGoogle())?.email;
   if (!email || email === remoteEmail) return Boolean(email);

@@ -55,6 +55,13 @@ it('names both accounts before it asks for the right one', async () => {
   expect(back).toHaveBeenCalledTimes(1);
 });
 
+it("never looks in the user's drive for a file that somebody else has registered", async () => {
+  const result = await fetchCloudDocument({ ...document, ownerId: 'somebody' }, { displayPickerAlert: true });
+  expect(result).toBeUndefined();
+  expect(download).not.toHaveBeenCalled();
+  expect([alert, confirm].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
+});
+
 it.each([
   ['a file that is gone', () => answers(404), 0],
   ['a lost network', () => download.mockRejectedValueOnce(new Error('Network Error')), 1],

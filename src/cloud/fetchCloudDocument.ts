@@ -8,7 +8,7 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
 import { showAlertFileSizeTooLarge, showDownloadFailed } from './cloudPrompts';
-import { type AccessProblem, checkAccount, connectedAccount, restoreAccess } from './driveAccess';
+import { type AccessProblem, checkAccount, connectedAccount, isRegisteredByOther, restoreAccess } from './driveAccess';
 import { DropboxService } from './dropboxService';
 import { versionOf } from './fileVersions';
 import { GoogleService } from './googleService';
@@ -16,7 +16,7 @@ import { promptReupload, showFileMissing } from './promptReupload';
 
 export type CloudSourceDocument = Pick<
   DocumentDetail,
-  '_id' | 'name' | 'remoteId' | 'remoteEmail' | 'size' | 'mimeType' | 'isPersonal' | 'service'
+  '_id' | 'name' | 'remoteId' | 'remoteEmail' | 'ownerId' | 'size' | 'mimeType' | 'isPersonal' | 'service'
 >;
 
 export interface CloudDownloadOptions {
@@ -154,7 +154,7 @@ export async function fetchCloudDocument(
       end();
       const lost = { _id: document._id, name: document.name, isPersonal: document.isPersonal, service };
       const image = service === 'google' ? ImageAssets.TOAST_ERROR : ImageAssets.TOAST_WARNING;
-      if (displayPickerAlert) promptReupload(lost, image);
+      if (displayPickerAlert && !isRegisteredByOther(document)) promptReupload(lost, image);
       else showFileMissing(lost);
       return undefined;
     }

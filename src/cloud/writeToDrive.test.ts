@@ -61,8 +61,10 @@ it.each([
   expect(await writeToDrive(document, save)).toEqual(['v1', 'v3']);
 });
 
-it('writes nothing with another account', async () => {
-  const document = { _id: 'a', remoteId: 'r', remoteEmail: 'other@fernhill.example', service: 'google' };
-  expect(await writeToDrive(document, save)).toBe('otherAccount');
+it.each([
+  ['with another account', { remoteEmail: 'other@fernhill.example' }, 'otherAccount'],
+  ['for a document of somebody else', { remoteEmail: email, ownerId: 'somebody' }, 'missing'],
+])('writes nothing %s', async (_case, facts, outcome) => {
+  expect(await writeToDrive({ _id: 'a', remoteId: 'r', service: 'google', ...facts }, save)).toBe(outcome);
   expect(put).not.toHaveBeenCalled();
 });

@@ -1,3 +1,4 @@
+import { isRegisteredByOther } from '@/cloud/driveAccess';
 import { canRenameFile } from '@/cloud/driveFileName';
 import { convertMimeType } from '@/services/texts/fileNames';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/tracking/trackingConstants';
@@ -31,7 +32,7 @@ async function openRename(document: DocumentData) {
     documentName: document.name,
     documentMimeType: convertMimeType(document.mimeType),
     documentService: document.service,
-    documentRemoteId: document.remoteId,
+    documentRemoteId: isRegisteredByOther(document) ? undefined : document.remoteId,
     enableGoogleSync: document.enableGoogleSync,
   });
 }

@@ -170,7 +170,7 @@ function* sendInvitation(invitation: Invitation) {
   );
   for (const { _id } of users) {
     emitRoleChange(documentId, role, _id);
-    yield* trackShared(_id ?? 'pendingUser', role);
+    yield* trackShared(_id, role);
   }
   NavigationService.leave(RouteName.ADD_SHARE_USER);
   ToastService.success({ msg: `Shared with ${emails.length} recipient${emails.length > 1 ? 's' : ''}` });

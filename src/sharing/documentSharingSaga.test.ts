@@ -1,5 +1,6 @@
 import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
+import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { setCurrentScreen } from '@/state/app/appSlice';
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -68,6 +69,17 @@ it("changes a person's role, tells the others, and loads the list anew", async (
     peopleInvitedList: [person('x', 'editor')],
     shareesDocument: [member],
   });
+});
+
+it('names nobody to analytics services by an address', async () => {
+  const { store } = await start();
+  const track = jest.spyOn(TrackingEvent, 'logEvent');
+  service.respondWith({ updateDocumentPermission: { updateDocumentPermission: done } });
+  for (const userId of ['x', 'y@b.c']) {
+    store.dispatch(slice.updateUserPermission({ documentId: 'a', email: 'y@b.c', role: 'EDITOR', userId }));
+    await flushPromises();
+  }
+  expect(track.mock.calls.map(([, attributes]) => attributes?.shareTo)).toEqual(['x', 'pendingUser']);
 });
 
 it('puts a refused role back in the list that it came from', async () => {

@@ -53,7 +53,7 @@ function* updateUserPermissionSaga({ payload }: ReturnType<typeof slice.updateUs
   ToastService.success({ msg: 'Permission updated' });
   yield* reloadSharees(documentId);
   const { isPersonal } = yield* typedSelect(getDocumentDetailState);
-  if (isPersonal) yield* trackShared(userId ?? '', role);
+  if (isPersonal) yield* trackShared(userId, role);
 }
 
 function* deleteUserPermissionSaga({ payload }: ReturnType<typeof slice.deleteUserPermission>) {

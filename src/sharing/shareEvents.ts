@@ -10,11 +10,12 @@ import { typedSelect } from '@/state/typedEffects';
 export const emitRoleChange = (documentId: string, role: string, id: string | undefined) =>
   socket.emit(SocketEvent.SHARE_PERMISSION, { type: 'UPDATE', documentId, role: role.toUpperCase(), id });
 
-/** Tracks that the open document was shared, or that a role was changed. */
-export function* trackShared(shareTo: string, role: string) {
+/** Tracks that the open document was shared, or that a role was changed. People without an account have no ID yet. */
+export function* trackShared(userId: string | undefined, role: string) {
   const { _id, shareSetting } = yield* typedSelect(getDocumentDetailState);
   TrackingEvent.logEvent(TRACKING_EVENT.USER_SHARED_DOCUMENT, {
-    shareTo,
+    // Some lists contain the email address in place of the ID. Analytics services must not get it.
+    shareTo: userId && !userId.includes('@') ? userId : 'pendingUser',
     permission: roleText[role.toUpperCase()]?.toLowerCase() ?? '',
     TavixFileId: _id ?? '',
     whoCanOpen: shareSetting?.linkType === DocumentLinkType.Anyone ? 'anyoneWithLink' : 'invited',

@@ -1,4 +1,5 @@
-import { ImageWithDefault } from '@/ui/components/ImageWithDefault';
+import { useState } from 'react';
+import { CoverImage } from '@/platform/screen/CoverImage';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { getThumbnail } from './documentAddresses';
 import { type Starrable, SummaryCard } from './SummaryCard';
@@ -12,16 +13,14 @@ interface DocInfoProps extends Starrable {
 
 const size = { width: 48, height: 48, borderRadius: 8 };
 
-export const DocInfo = ({ thumbnail, lastAccess, ...rest }: DocInfoProps) => (
-  <SummaryCard
-    {...rest}
-    detail={`Last opened: ${lastAccess}`}
-    image={
-      <ImageWithDefault
-        source={{ uri: thumbnail ? getThumbnail(thumbnail) : undefined }}
-        defaultSource={ImageAssets.THUMBNAIL_PDF}
-        style={size}
-      />
-    }
-  />
-);
+export function DocInfo({ thumbnail, lastAccess, ...rest }: DocInfoProps) {
+  const [failed, setFailed] = useState<string>();
+  const image = thumbnail && thumbnail !== failed ? getThumbnail(thumbnail) : ImageAssets.THUMBNAIL_PDF;
+  return (
+    <SummaryCard
+      {...rest}
+      detail={`Last opened: ${lastAccess}`}
+      image={<CoverImage source={image} onError={() => setFailed(thumbnail ?? undefined)} style={size} />}
+    />
+  );
+}

@@ -1,4 +1,5 @@
 import { Asset } from 'expo-asset';
+import { useState } from 'react';
 import type { CoverImageProps } from './CoverImage.types';
 
 const addressOf = (source: CoverImageProps['source']) =>
@@ -17,15 +18,32 @@ const fill = {
   pointerEvents: 'none',
 } as const;
 
+/** Even a file of a few kilobytes can contain an image that takes seconds to decode. */
+const MAX_PIXELS = 10_000_000;
+
 /** Uses a plain `<img>`: React Native's `Image` is too slow for lists with hundreds of thumbnails. */
-export const CoverImage = ({ source, style, onError }: CoverImageProps) => (
-  <img
-    src={addressOf(source)}
-    alt=""
-    decoding="async"
-    loading="lazy"
-    draggable={false}
-    onError={onError}
-    style={{ ...fill, ...style }}
-  />
-);
+export function CoverImage({ source, style, onError }: CoverImageProps) {
+  const address = addressOf(source);
+  const [checked, setChecked] = useState('');
+  const check = ({ naturalWidth, naturalHeight }: HTMLImageElement) => {
+    if (naturalWidth * naturalHeight > MAX_PIXELS) onError?.();
+    else setChecked(address);
+  };
+  return (
+    <img
+      // Avoids flickering if the image is still in the browser's cache.
+      ref={(image) => {
+        if (checked !== address && image?.complete && image.naturalWidth) check(image);
+      }}
+      src={address}
+      onLoad={({ currentTarget }) => check(currentTarget)}
+      alt=""
+      decoding="async"
+      loading="lazy"
+      draggable={false}
+      onError={onError}
+      // Browsers decode an image when they paint it. Until its size is known, the padding leaves no room for that.
+      style={{ ...fill, ...style, paddingLeft: checked === address ? 0 : style.width - 2 * (style.borderWidth ?? 0) }}
+    />
+  );
+}

@@ -61,6 +61,11 @@ test.each([
   expect(sentHeaders(global.fetch as jest.Mock)).toEqual({ ...headers, 'x-mb': 'mb', 'x-mobile': 'mobile' });
 });
 
+test('truncates names that would block a list', async () => {
+  global.fetch = answer(JSON.stringify({ data: { getMe: { name: 'A'.repeat(1000) } } }));
+  expect((await ask()).data).toEqual({ getMe: { name: 'A'.repeat(300) } });
+});
+
 test('a one-time client can do without the tokens', async () => {
   session = { ...session, accessToken: 'a', refreshToken: 'r' };
   global.fetch = answer('{"data":{"getMe":{"name":"Ada"}}}');

@@ -10,6 +10,7 @@ import { PublicKey } from '@/platform/settings/configuration';
 import { getState } from '../storeAccess';
 import { breadcrumbLink } from './graphqlBreadcrumbs';
 import { errorLink } from './graphqlErrors';
+import { limitNames } from './limitNames';
 import { subscriptionClient } from './subscriptionClient';
 
 /** Doesn't add `__typename` to queries. The app sends records back to the service, which rejects unknown fields. */
@@ -56,6 +57,7 @@ const extensionsLink = new ApolloLink((operation, forward) => {
 });
 
 const nullLink = new ApolloLink((operation, forward) => forward(operation).pipe(map(replaceNulls)));
+const nameLink = new ApolloLink((operation, forward) => forward(operation).pipe(tap(limitNames)));
 
 const isSubscription = ({ operationType }: ApolloLink.Operation) => operationType === 'subscription';
 
@@ -78,6 +80,7 @@ export const clientCustomHeader = (accessToken: string, refreshToken: string, he
     link: ApolloLink.from([
       errorLink,
       nullLink,
+      nameLink,
       ApolloLink.split(
         isSubscription,
         new GraphQLWsLink(subscriptionClient),

@@ -43,7 +43,7 @@ const policyFor = (engine) =>
     "script-src 'unsafe-inline' 'unsafe-eval' blob:",
     'worker-src blob:',
     "style-src 'unsafe-inline'",
-    'img-src blob: data: http: https:',
+    'img-src blob: data:',
     'font-src data:',
     `connect-src data: blob:${engine ? ' http: https:' : ''}`,
   ].join('; ');

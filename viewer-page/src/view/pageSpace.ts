@@ -75,13 +75,20 @@ export const cornersOf = ([left, bottom, right, top]: Box): Point[] => [
 
 export const boxAroundAll = (boxes: Box[]): Box => boxAround(boxes.flatMap(cornersOf));
 
-export function applyToBox(matrix: Matrix, [left, bottom, right, top]: Box): Box {
-  return boxAround([apply(matrix, { x: left, y: bottom }), apply(matrix, { x: right, y: top })]);
-}
+export const applyToBox = (matrix: Matrix, box: Box): Box =>
+  boxAround(cornersOf(box).map((corner) => apply(matrix, corner)));
 
 export function inflate([left, bottom, right, top]: Box, by: number): Box {
   return [left - by, bottom - by, right + by, top + by];
 }
+
+/** The result is upside down if the boxes don't overlap. */
+export const intersect = (a: Box, b: Box): Box => [
+  Math.max(a[0], b[0]),
+  Math.max(a[1], b[1]),
+  Math.min(a[2], b[2]),
+  Math.min(a[3], b[3]),
+];
 
 export function contains([left, bottom, right, top]: Box, { x, y }: Point) {
   return x >= left && x <= right && y >= bottom && y <= top;

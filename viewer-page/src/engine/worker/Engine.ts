@@ -22,11 +22,13 @@ import { PdfForm } from './PdfForm';
 import { deletePages, imageToPdf, insertBlankPages, insertFile, insertImagePage, movePage, rotatePages } from './pages';
 import { documentPointer, type Pdfium, startPdfium, toPromise } from './pdfium';
 import { withPdfLibrary } from './pdfLibrary/withPdfLibrary';
+import { PageCopies } from './redaction/pageContent/PageCopies';
 import { hasTextUnder } from './redaction/redactedText';
 import { redactPages } from './redaction/redactPages';
+import { changedAppearance } from './redaction/restoreAppearance';
 import { RenderQueue } from './rendering/RenderQueue';
 import { loadRepairedFile, repairFile } from './repairedFile';
-import { removeSecurityFlag, resaveFile, writeFile } from './saving';
+import { removeSecurityFlag, resaveFile, withWrittenFile, writeFile } from './saving';
 import { foldText, readLinks, readOutline, readPageText, searchPage } from './text';
 
 /** Like `EngineMethods`, but with a callback for intermediate results. */
@@ -141,13 +143,13 @@ export class Engine {
     const values = clearedFields.flatMap(({ field }) =>
       field.kind === 'check' || field.kind === 'radio' ? [] : field.value.split(/[\r\n]+/),
     );
-    const words = await redactPages(this.pdfium, this.open, this.annotations, areas, values);
+    const words = redactPages(this.pdfium, this.open, this.annotations, areas, values);
     clearedFields.push(...(await this.form.clearHidden(words)));
     this.redacted = [...(this.redacted ?? []), ...words];
     return { words, clearedFields };
   }
 
-  /** Reads the saved file again and throws if it still contains redacted text. */
+  /** Reads the saved file again. Throws if it still contains redacted text, or doesn't show what is left. */
   private async verifyRedaction(areas: RedactedArea[], words: string[], bytes: ArrayBuffer) {
     const { pdfium, open } = this;
     const hasTextLeft = areas.some(({ pageKey, boxes }) => {
@@ -156,9 +158,15 @@ export class Engine {
     });
     if (hasTextLeft) throw new EngineError('other', 'The redacted words are still on the page');
     const { hasLeakedText } = await loadSanitizer();
-    if (await hasLeakedText(pdfium, open, await this.decrypted(new Uint8Array(bytes)), words)) {
+    const written = await this.decrypted(new Uint8Array(bytes));
+    if (await hasLeakedText(pdfium, open, written, words)) {
       throw new EngineError('repeated', 'The redacted words are still in the file');
     }
+    const pageIndexes = new Set(areas.map(({ pageKey }) => indexOfPage(open, pageKey)).filter((index) => index >= 0));
+    const isIntact = await withWrittenFile(pdfium, written, '', (document) =>
+      [...pageIndexes].every((index) => new PageCopies(pdfium, open, index).isSameIn(document)),
+    );
+    if (!isIntact) throw new EngineError('other', changedAppearance);
   }
 
   private async write(hasNewPages = false) {

@@ -1,5 +1,5 @@
 import type { Box, Matrix } from '../../view/pageSpace';
-import { apply, applyToBox, boxAround, overlaps, type Point } from '../../view/pageSpace';
+import { apply, applyToBox, boxAround, inflate, intersect, overlaps, type Point } from '../../view/pageSpace';
 import { PageObjectType, type Pdfium, readFilled, readFloats, withFloats, withMemory } from './pdfium';
 
 const lineTo = 0;
@@ -45,8 +45,43 @@ function partsOf(segments: Segment[]): Segment[][] {
   return parts;
 }
 
-/** Frames, lines and backgrounds contain no information, and the rest of the page needs them. */
+/** Frames and lines contain no information, and the rest of the page needs them. */
 const isLayout = (part: Segment[]) => part.length <= 5 && part.every(({ type }) => type !== bezierTo);
+
+/** Splits a line or Bézier curve, given by its control points, in the middle. */
+function halvesOf(points: Point[]): [Point[], Point[]] {
+  if (points.length === 1) return [points, points];
+  const middles = points.slice(1).map(({ x, y }, at) => ({ x: (x + points[at].x) / 2, y: (y + points[at].y) / 2 }));
+  const [first, second] = halvesOf(middles);
+  return [
+    [points[0], ...first],
+    [...second, points[points.length - 1]],
+  ];
+}
+
+function crosses(curve: Point[], area: Box): boolean {
+  const box = boxAround(curve);
+  if (!overlaps(area, inflate(box, 0.1))) return false;
+  return Math.max(box[2] - box[0], box[3] - box[1]) < 1 || halvesOf(curve).some((half) => crosses(half, area));
+}
+
+/** Returns the lines and curves between the points of a closed part, each with its control points. */
+function outlineOf(part: Segment[], toPage: Matrix): Point[][] {
+  const points = part.map(({ point }) => apply(toPage, point));
+  const curves = [[points[points.length - 1], points[0]]];
+  for (let at = 1; at < part.length; at++) {
+    const end = part[at].type === bezierTo ? at + 2 : at;
+    curves.push(points.slice(at - 1, end + 1));
+    at = end;
+  }
+  return curves;
+}
+
+/** Letters can be paths, too. If one is mostly under an area, it must not be readable beside it. */
+function shareUnder(box: Box, area: Box): number {
+  const sizeOf = ([left, bottom, right, top]: Box) => Math.max(0, right - left) * Math.max(0, top - bottom);
+  return sizeOf(intersect(box, area)) / sizeOf(box);
+}
 
 function rebuild(pdfium: Pdfium, old: number, parts: Segment[][]): number {
   const { raw } = pdfium;
@@ -110,9 +145,17 @@ interface Holder {
   insert?(object: number, index: number): void;
 }
 
-function cleanHolder(pdfium: Pdfium, holder: Holder, areas: Box[], toPage: Matrix) {
+/** Returns the boxes of what is removed completely. */
+function cleanHolder(pdfium: Pdfium, holder: Holder, areas: Box[], toPage: Matrix): Box[] {
   const { raw } = pdfium;
-  const touches = (box: Box) => areas.some((area) => overlaps(area, box));
+  const gone: Box[] = [];
+  const isTouched = (object: number) => {
+    const bounds = readFilled(pdfium, 4, (pointer) =>
+      raw.FPDFPageObj_GetBounds(object, pointer, pointer + 4, pointer + 8, pointer + 12),
+    ) as Box;
+    const box = inflate(applyToBox(toPage, bounds), 1);
+    return areas.some((area) => overlaps(area, box));
+  };
   for (let index = holder.count() - 1; index >= 0; index--) {
     const object = holder.get(index);
     const type = raw.FPDFPageObj_GetType(object);
@@ -122,19 +165,24 @@ function cleanHolder(pdfium: Pdfium, holder: Holder, areas: Box[], toPage: Matri
         get: (at) => raw.FPDFFormObj_GetObject(object, at),
         remove: (child) => void raw.FPDFFormObj_RemoveObject(object, child),
       };
-      cleanHolder(pdfium, inner, areas, multiplyMatrices(toPage, matrixOf(pdfium, object)));
+      gone.push(...cleanHolder(pdfium, inner, areas, multiplyMatrices(toPage, matrixOf(pdfium, object))));
       continue;
     }
-    if (type !== PageObjectType.path) continue;
+    if (type !== PageObjectType.path || !isTouched(object)) continue;
     const own = multiplyMatrices(toPage, matrixOf(pdfium, object));
+    const [lineWidth = 0] = readFilled(pdfium, 1, (pointer) => raw.FPDFPageObj_GetStrokeWidth(object, pointer));
+    const margin = 0.05 + (lineWidth * Math.hypot(own[0], own[1])) / 2;
     const parts = partsOf(segmentsOf(pdfium, object));
     const isHidden = (part: Segment[]) => {
-      const box = applyToBox(own, boxAround(part.map(({ point }) => point)));
-      if (!touches([box[0], box[1], Math.max(box[2], box[0] + 0.1), Math.max(box[3], box[1] + 0.1)])) return false;
-      const isInside = areas.some(
-        (area) => area[0] <= box[0] && area[1] <= box[1] && area[2] >= box[2] && area[3] >= box[3],
-      );
-      return isInside || !isLayout(part);
+      const box = inflate(applyToBox(own, boxAround(part.map(({ point }) => point))), margin);
+      const touched = areas.filter((area) => overlaps(area, box));
+      const isCovered = touched.some((area) => shareUnder(box, area) > (isLayout(part) ? 0.99 : 0.5));
+      // A shape that surrounds an area is the same everywhere under it.
+      const isCrossed = () =>
+        touched.some((area) => outlineOf(part, own).some((curve) => crosses(curve, inflate(area, margin))));
+      if (isLayout(part) ? !isCovered : !isCrossed()) return false;
+      if (isCovered) gone.push(box);
+      return true;
     };
     const kept = parts.filter((part) => !isHidden(part));
     if (kept.length === parts.length) continue;
@@ -142,6 +190,7 @@ function cleanHolder(pdfium: Pdfium, holder: Holder, areas: Box[], toPage: Matri
     if (kept.length > 0) holder.insert?.(rebuild(pdfium, object, kept), index);
     raw.FPDFPageObj_Destroy(object);
   }
+  return gone;
 }
 
 export function multiplyMatrices(outer: Matrix, inner: Matrix): Matrix {
@@ -153,8 +202,11 @@ export function multiplyMatrices(outer: Matrix, inner: Matrix): Matrix {
   return [x.x - origin.x, x.y - origin.y, y.x - origin.x, y.y - origin.y, origin.x, origin.y];
 }
 
-/** Paths can contain text, too: letters converted to outlines, signatures, maps. */
-export function removePathsUnder(pdfium: Pdfium, pagePtr: number, areas: Box[]) {
+/**
+ * Paths can contain text, too: letters converted to outlines, signatures, maps. Returns the boxes of those that are
+ * gone as a whole; what is left of others has to be restored.
+ */
+export function removePathsUnder(pdfium: Pdfium, pagePtr: number, areas: Box[]): Box[] {
   const { raw } = pdfium;
   const holder: Holder = {
     count: () => raw.FPDFPage_CountObjects(pagePtr),
@@ -162,5 +214,5 @@ export function removePathsUnder(pdfium: Pdfium, pagePtr: number, areas: Box[]) 
     remove: (object) => void raw.FPDFPage_RemoveObject(pagePtr, object),
     insert: (object, index) => void raw.FPDFPage_InsertObjectAtIndex(pagePtr, object, index),
   };
-  cleanHolder(pdfium, holder, areas, [1, 0, 0, 1, 0, 0]);
+  return cleanHolder(pdfium, holder, areas, [1, 0, 0, 1, 0, 0]);
 }

@@ -9,6 +9,7 @@ import {
 } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../../jest/viewerEngine';
 import type { OpenedFile, PageText, RedactedFile, RenderedImage } from '../../protocol';
+import { copyPixels, findDifferingBoxes, type Rendering } from './pageContent/compareRenderings';
 
 const grey = { ColorSpace: 'DeviceGray', Decode: [1, 0] };
 
@@ -56,8 +57,26 @@ const pattern = (context: PDFContext, content: string) => {
   return context.stream(content, { ...facts, Resources });
 };
 
+const calGray = ['CalGray', { WhitePoint: [0.95, 1, 1.09] }];
+
 /** Resources named "X", and the page content that uses them. */
 const things: Record<string, { kind: string; content: string; make(context: PDFContext): unknown }> = {
+  'a white background that is no RGB colour': {
+    kind: 'ColorSpace',
+    content: '1 0 0 rg 0 0 400 400 re f /X cs 1 sc 20 20 360 360 re f',
+    make: (context) => context.obj(calGray),
+  },
+  'a round card with white words': {
+    kind: 'Font',
+    content: `0 0 .5 rg 20 200 m 20 -20 380 -20 380 200 c 380 420 20 420 20 200 c f
+      1 g BT /X 40 Tf 90 100 Td (agreed) Tj ET`,
+    make: (context) => context.obj({ Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' }),
+  },
+  "a marker that uses the page's resources": {
+    kind: 'XObject',
+    content: '0 0 1 rg 20 20 100 60 re f /X Do',
+    make: (context) => context.stream('/M gs 1 1 0 rg 10 10 60 100 re f', { ...form, BBox: [0, 0, 100, 120] }),
+  },
   'a form with a place of its own': {
     kind: 'XObject',
     content: '/X Do',
@@ -129,7 +148,7 @@ const things: Record<string, { kind: string; content: string; make(context: PDFC
   'a part of a drawing': {
     kind: 'ExtGState',
     content: `0 1 1 rg 0 0 400 400 re f /X gs [30 20] 0 d 20 w 1 1 0 RG
-      180 200 m 190 210 210 210 220 200 c 20 300 m 100 390 300 390 380 300 c S`,
+      180 200 m 190 210 210 210 220 200 c 20 300 m 100 90 300 90 380 300 c S`,
     make: (context) => context.obj({ BM: 'Multiply' }),
   },
   'a picture in a mask': {
@@ -162,22 +181,22 @@ it.each(Object.keys(things))(
       });
     const call = await startEngine();
     const open = async (bytes: ArrayBuffer) => (await call<OpenedFile>('openFile', bytes, '')).pages;
-    /** Returns the pixels outside of the redacted area. */
-    const look = async (pageKey: number) => {
-      const request = { pageKey, scale: 0.1, x: 0, y: 0, width: 40, height: 40 };
-      const pixels = new Uint8Array((await call<RenderedImage>('render', request)).pixels);
-      return pixels.filter((_, at) => [at / 160, (at / 4) % 40].some((place) => place < 13 || place >= 27));
+    const look = async (pageKey: number): Promise<Rendering> => {
+      const request = { pageKey, scale: 1, x: 0, y: 0, width: 400, height: 400 };
+      const { pixels } = await call<RenderedImage>('render', request);
+      return { pixels: new Uint8Array(pixels), width: 400, box: [0, 0, 400, 400] };
     };
     const redact = async (pageKey: number) =>
       (await call<RedactedFile>('redact', [{ pageKey, boxes: [[150, 150, 250, 250]] }], [], [])).bytes;
 
     const pages = await open(await withPages(content, content));
     const before = [await look(pages[0].key), await look(pages[1].key)];
-    expect(new Set(before[0]).size).toBeGreaterThan(1);
+    expect(new Set(before[0].pixels).size).toBeGreaterThan(1);
     const saved = await open(await redact(pages[0].key));
     for (const [index, { key }] of saved.entries()) {
-      const differences = (await look(key)).map((part, at) => Math.abs(part - before[index][at]));
-      expect(Math.max(...differences)).toBeLessThan(32);
+      const after = await look(key);
+      copyPixels(after, before[index], [[149, 149, 251, 251]]);
+      expect(findDifferingBoxes(before[index], after)).toEqual([]);
     }
     const [{ key }] = await open(await withPages(content, '0 0 9 9 re f'));
     // PDFium compresses streams that weren't compressed.
@@ -188,6 +207,27 @@ it.each(Object.keys(things))(
     }
   },
 );
+
+it('removes all of a letter that an area touches, even if what lies behind it has to be restored', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile(({ context }, page) => {
+    const Font = { F: { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica-Bold' } };
+    const content = '1 0 0 RG 30 w 10 100 m 100 390 300 390 390 100 c S BT /F 300 Tf 160 100 Td (I) Tj ET';
+    page.node.set(PDFName.of('Resources'), context.obj({ Font }));
+    page.node.set(PDFName.of('Contents'), context.register(context.stream(content)));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const [{ key: pageKey }] = pages;
+  const colorsAt = async (x: number, y: number) => {
+    const drawing = await call<RenderedImage>('render', { pageKey, scale: 1, x, y: 400 - y, width: 1, height: 1 });
+    return [...new Uint8Array(drawing.pixels).subarray(0, 3)];
+  };
+  expect(await colorsAt(200, 308)).toEqual([0, 0, 0]);
+  // Covers the letter's foot and the end of the curve.
+  await call('redact', [{ pageKey, boxes: [[0, 90, 250, 130]] }], [], []);
+  expect(await colorsAt(200, 308)).toEqual([255, 0, 0]);
+  expect(await colorsAt(200, 200)).toEqual([255, 255, 255]);
+});
 
 it('words that shine through are still words beside what is redacted', async () => {
   const call = await startEngine();

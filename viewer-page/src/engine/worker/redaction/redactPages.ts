@@ -1,31 +1,15 @@
-import {
-  type PdfAnnotationObject,
-  PdfAnnotationSubtype,
-  type PdfDocumentObject,
-  PDF_FORM_FIELD_TYPE as Type,
-} from '@embedpdf/models';
-import { type Box, boxAroundAll, overlaps } from '../../../view/pageSpace';
-import { boxToEngine } from '../../engineSpace';
-import { EngineError, type RedactedArea } from '../../protocol';
+import { type PdfDocumentObject, PDF_FORM_FIELD_TYPE as Type } from '@embedpdf/models';
+import { type Box, inflate, overlaps } from '../../../view/pageSpace';
+import type { RedactedArea } from '../../protocol';
 import type { FileAnnotations } from '../annotations/FileAnnotations';
-import { indexOfPage, keyOfPage, pageInfoOf } from '../openFile';
+import { indexOfPage, keyOfPage } from '../openFile';
 import { PhraseMatcher } from '../PhraseMatcher';
-import {
-  forEachAnnotation,
-  openPageHandle,
-  type Pdfium,
-  readWideText,
-  releasePageHandles,
-  toPromise,
-  withMemory,
-  withPage,
-} from '../pdfium';
-import { removePathsUnder } from '../vectorPaths';
+import { forEachAnnotation, type Pdfium, readWideText, releasePageHandles, withMemory, withPage } from '../pdfium';
+import { PageCopies } from './pageContent/PageCopies';
 import { prepareForRedaction } from './prepareForRedaction';
 import { redactDocumentInfo, redactOutline, textUnder } from './redactedText';
+import { restoreAppearance } from './restoreAppearance';
 
-const black = '#000000';
-const ownName = 'tavix-redaction';
 const checkable = new Set([Type.CHECKBOX, Type.RADIOBUTTON]);
 const fillable = new Set([...checkable, Type.TEXTFIELD, Type.COMBOBOX]);
 /** Their widgets show data of the field itself: the signature, or all options. */
@@ -35,13 +19,13 @@ const telling = new Set([Type.SIGNATURE, Type.LISTBOX]);
  * Removes everything under the areas from the file and paints them black. `values` are those of the fields that were
  * cleared there. Returns all redacted text.
  */
-export async function redactPages(
+export function redactPages(
   pdfium: Pdfium,
   file: PdfDocumentObject,
   annotations: FileAnnotations,
   areas: RedactedArea[],
   values: string[],
-): Promise<string[]> {
+): string[] {
   const pages = new Map<number, { boxes: Box[]; words: string[] }>();
   for (const { pageKey, boxes } of areas) {
     const pageIndex = indexOfPage(file, pageKey);
@@ -56,39 +40,24 @@ export async function redactPages(
   redactOutline(pdfium, file, pages);
   for (const [pageIndex, { boxes }] of pages) {
     removeAnnotations(pdfium, file, annotations, pageIndex, boxes);
-    const mark = redactAnnotationFor(file, pageIndex, boxes);
-    // Writing a page can take seconds. Keep it open, so that PDFium writes it only once, when it applies the redaction.
-    const page = openPageHandle(pdfium, file, pageIndex);
-    try {
-      await toPromise(pdfium.native.createPageAnnotation(file, file.pages[pageIndex], mark));
-      prepareForRedaction(pdfium, file, pageIndex, page.pagePtr, boxes);
-      removePathsUnder(pdfium, page.pagePtr, boxes);
-      removeAlternativeText(pdfium, page.pagePtr, matcher);
-      const isDone = await toPromise(pdfium.native.applyRedaction(file, file.pages[pageIndex], mark));
-      if (!isDone) throw new EngineError('other', 'The page could not be redacted');
-    } finally {
-      page.release();
-    }
+    const copies = new PageCopies(pdfium, file, pageIndex, boxes);
+    copies.withCopy((expected) => {
+      expected.removeRedactedText();
+      const removedPaths = copies.withCopy((page) => {
+        const paths = prepareForRedaction(copies, page);
+        removeAlternativeText(pdfium, page.pagePtr, matcher);
+        page.redact(true);
+        pdfium.raw.FPDFPage_GenerateContent(page.pagePtr);
+        return paths;
+      });
+      // The pixels at the edge of an image's redacted part take on colours from both sides.
+      restoreAppearance(copies, expected, [...boxes.map((box) => inflate(box, 0.5)), ...removedPaths]);
+    });
   }
   redactDocumentInfo(pdfium, file, matcher);
   // Cached pages still contain the old text.
   releasePageHandles(pdfium, file);
   return gone;
-}
-
-function redactAnnotationFor(file: PdfDocumentObject, pageIndex: number, boxes: Box[]) {
-  const asRect = (box: Box) => boxToEngine(pageInfoOf(file.pages[pageIndex]), box);
-  return {
-    id: ownName,
-    pageIndex,
-    type: PdfAnnotationSubtype.REDACT,
-    // With another frame, PDFium would draw the black boxes in the wrong place.
-    rect: asRect(boxAroundAll(boxes)),
-    segmentRects: boxes.map(asRect),
-    color: black,
-    overlayColor: black,
-    opacity: 1,
-  } as PdfAnnotationObject;
 }
 
 /** Removes alternative text that repeats redacted text, even if it also describes content that stays. */

@@ -1,17 +1,23 @@
 import type { Box, Matrix } from '../../../../view/pageSpace';
 import type { Pdfium } from '../../pdfium';
 import { matrixOf } from '../../vectorPaths';
-import { maxPixels, type PageRenderer } from './PageRenderer';
+import type { Rendering } from './compareRenderings';
+import { maxPixels, type PageRenderer, pixelsOf, withBitmap } from './PageRenderer';
 
-/** In pixels per point. Masks are often finer than the images that they belong to. */
-export const imageScale = 300 / 72;
+/**
+ * In pixels per point. Masks are often finer than the images that they belong to. A whole number, because PDFium rounds
+ * the tiles of patterns to whole pixels.
+ */
+export const imageScale = 4;
 /** For all images together that a page gets: PDFium keeps them in memory until the file is written. */
 const maxPixelsPerPage = 4 * maxPixels;
 
+const matrixFor = ([left, bottom, right, top]: Box): Matrix => [right - left, 0, 0, top - bottom, left, bottom];
+
 /** Creates image objects that replace objects of a page. */
 export class ImageObjects {
-  /** Less than 1 if the page gets so many images that each has to be coarser. */
-  private resolutionFactor = 1;
+  /** In pixels per point. Less than `imageScale` if the page gets so many images that each has to be coarser. */
+  scale = imageScale;
 
   constructor(
     private readonly pdfium: Pdfium,
@@ -23,15 +29,22 @@ export class ImageObjects {
   limitResolutionFor(boxes: Box[]) {
     const sizes = boxes.map(([left, bottom, right, top]) => Math.max(0, right - left) * Math.max(0, top - bottom));
     const points = sizes.reduce((sum, size) => sum + size, 0);
-    this.resolutionFactor = Math.min(1, Math.sqrt(maxPixelsPerPage / points) / imageScale);
+    this.scale = Math.min(imageScale, Math.sqrt(maxPixelsPerPage / points));
   }
 
   /** Returns an image of what the page shows in the box at the moment. */
   render(box: Box, pixelsPerPoint = imageScale): number {
-    const [wide, high] = [box[2] - box[0], box[3] - box[1]];
-    return this.renderer.render(box, pixelsPerPoint * this.resolutionFactor, (_, bitmap) =>
-      this.create(bitmap, [wide, 0, 0, high, box[0], box[1]]),
+    return this.renderer.render(box, (pixelsPerPoint * this.scale) / imageScale, (_, bitmap) =>
+      this.create(bitmap, matrixFor(box)),
     );
+  }
+
+  fromRendering({ pixels, width, box }: Rendering): number {
+    const height = pixels.length / 4 / width;
+    return withBitmap(this.pdfium, width, height, false, (bitmap) => {
+      pixelsOf(this.pdfium, bitmap).set(pixels);
+      return this.create(bitmap, matrixFor(box));
+    });
   }
 
   private create(bitmap: number, matrix: Matrix): number {

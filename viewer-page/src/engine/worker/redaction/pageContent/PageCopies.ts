@@ -2,7 +2,10 @@ import type { PdfDocumentObject } from '@embedpdf/models';
 import type { Box } from '../../../../view/pageSpace';
 import { pageInfoOf } from '../../openFile';
 import { documentPointer, type Pdfium, withMemory } from '../../pdfium';
+import { removePathsUnder } from '../../vectorPaths';
+import { isSameRendering } from './compareRenderings';
 import { findDamagedObjects } from './findDamagedObjects';
+import { flattenForms } from './flattenForms';
 import { PageObjects } from './PageObjects';
 
 /** Copies of one page, to try changes on before they are made to the page itself. */
@@ -14,14 +17,14 @@ export class PageCopies {
     private readonly pdfium: Pdfium,
     file: PdfDocumentObject,
     private readonly pageIndex: number,
-    private readonly redactedAreas: Box[],
+    private readonly redactedAreas: Box[] = [],
   ) {
     const { left, bottom, width, height } = pageInfoOf(file.pages[pageIndex]);
     this.document = documentPointer(pdfium, file);
     this.visibleBox = [left, bottom, left + width, bottom + height];
   }
 
-  objectsOf = (pagePtr: number, document = this.document) =>
+  private objectsOf = (pagePtr: number, document = this.document) =>
     new PageObjects(this.pdfium, document, pagePtr, this.visibleBox, this.redactedAreas);
 
   /** Calls `use` with a second copy of the page, loaded from the open file. */
@@ -40,10 +43,42 @@ export class PageCopies {
     });
   }
 
-  /** Returns the indexes of objects that look different after `change` and after PDFium has written the page. */
-  findDamaged(change: (copy: PageObjects) => void = () => {}): number[] {
-    return this.withRewritten(change, (rewritten) => this.withCopy((copy) => findDamagedObjects(copy, rewritten)));
+  /**
+   * Flattens the forms under the redacted areas and removes paths there. Returns the boxes of what is removed completely.
+   */
+  simplify = (page: PageObjects): Box[] => {
+    flattenForms(page);
+    return removePathsUnder(this.pdfium, page.pagePtr, this.redactedAreas);
+  };
+
+  withSimplifiedCopy<T>(use: (copy: PageObjects) => T): T {
+    return this.withCopy((copy) => {
+      this.simplify(copy);
+      return use(copy);
+    });
   }
+
+  /**
+   * Returns the indexes of objects on the simplified page that look different after `change` and after PDFium has written
+   * the page.
+   */
+  findDamaged(change: (copy: PageObjects) => void = () => {}): number[] {
+    const simplifyAndChange = (copy: PageObjects) => {
+      this.simplify(copy);
+      change(copy);
+    };
+    return this.withRewritten(simplifyAndChange, (rewritten) =>
+      this.withSimplifiedCopy((copy) => findDamagedObjects(copy, rewritten)),
+    );
+  }
+
+  /** True if the page looks the same in another file. */
+  isSameIn = (document: number): boolean =>
+    this.withCopy((page) =>
+      this.withPageOf(document, this.pageIndex, (other) =>
+        isSameRendering(page.renderer.preview(), other.renderer.preview()),
+      ),
+    );
 
   private withPageOf<T>(document: number, pageIndex: number, use: (page: PageObjects) => T): T {
     const { raw } = this.pdfium;

@@ -1,5 +1,6 @@
-import { applyToBox, type Box, type Matrix, overlaps } from '../../../../view/pageSpace';
-import { PageObjectType, type Pdfium, readFilled, withMemory } from '../../pdfium';
+import { applyToBox, type Box, intersect, type Matrix, overlaps } from '../../../../view/pageSpace';
+import { EngineError } from '../../../protocol';
+import { PageObjectType, type Pdfium, readFilled, withFloats, withMemory } from '../../pdfium';
 import { matrixOf } from '../../vectorPaths';
 import { ImageObjects } from './ImageObjects';
 import { PageRenderer } from './PageRenderer';
@@ -48,18 +49,21 @@ export class PageObjects {
     const bounds = readFilled(this.pdfium, 4, (pointer) =>
       this.pdfium.raw.FPDFPageObj_GetBounds(object, pointer, pointer + 4, pointer + 8, pointer + 12),
     ) as Box;
-    const [left, bottom, right, top] = applyToBox(formMatrix, bounds);
-    const [minX, minY, maxX, maxY] = this.visibleBox;
-    return [Math.max(left, minX), Math.max(bottom, minY), Math.min(right, maxX), Math.min(top, maxY)];
+    return this.visiblePartOf(applyToBox(formMatrix, bounds));
   }
 
-  isInRedactedArea(object: number) {
+  visiblePartOf = (box: Box): Box => intersect(box, this.visibleBox);
+
+  redactedPartsOf(object: number): Box[] {
     const box = this.boxOf(object);
-    return this.redactedAreas.some((area) => overlaps(area, box));
+    return this.redactedAreas.filter((area) => overlaps(area, box)).map((area) => intersect(area, box));
   }
 
-  isFormInRedactedArea = (object: number) =>
-    this.typeOf(object) === PageObjectType.form && this.isInRedactedArea(object);
+  isInRedactedArea = (object: number) => this.redactedPartsOf(object).length > 0;
+
+  isForm = (object: number) => this.typeOf(object) === PageObjectType.form;
+
+  isFormInRedactedArea = (object: number) => this.isForm(object) && this.isInRedactedArea(object);
 
   insert(index: number, objects: number[]) {
     for (const [offset, object] of objects.entries()) {
@@ -117,6 +121,35 @@ export class PageObjects {
         if (raw.FPDFPageObj_GetStrokeColor(object, ...pointers)) raw.FPDFPageObj_SetStrokeColor(object, ...read());
       }
     });
+  }
+
+  /** Removes text, and the pixels of images, under the redacted areas, also within forms. */
+  redact(isPaintedBlack: boolean) {
+    for (const [left, bottom, right, top] of this.redactedAreas) {
+      const isDone = withFloats(this.pdfium, [left, top, right, bottom], (area) =>
+        this.pdfium.raw.EPDFText_RedactInRect(this.pagePtr, area, true, isPaintedBlack),
+      );
+      // Without black boxes, there may be nothing to do.
+      if (!isDone && isPaintedBlack) throw new EngineError('other', 'The page could not be redacted');
+    }
+  }
+
+  /**
+   * Removes only the text under the redacted areas. Never write the page after that: its images would still be complete.
+   */
+  removeRedactedText() {
+    const { raw } = this.pdfium;
+    const withInner = (object: number): number[] => [
+      object,
+      ...(this.isForm(object) ? this.inForm(object) : []).flatMap(withInner),
+    ];
+    const images = this.all()
+      .flatMap(withInner)
+      .filter((object) => this.typeOf(object) === PageObjectType.image);
+    // PDFium would redact an image on all pages that show it, but leaves out inactive objects.
+    for (const image of images) raw.FPDFPageObj_SetIsActive(image, false);
+    this.redact(false);
+    for (const image of images) raw.FPDFPageObj_SetIsActive(image, true);
   }
 
   /** Has PDFium write the page's content with all objects, unchanged ones too. */

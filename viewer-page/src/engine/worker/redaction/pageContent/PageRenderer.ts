@@ -5,9 +5,32 @@ import type { Rendering } from './compareRenderings';
 /** In pixels per point. */
 const previewScale = 1;
 export const maxPixels = 16_000_000;
-const white = 0xffffffff;
+export const white = 0xffffffff;
 /** White, because antialiased edges take on some of the colour beside them. */
 const transparent = 0x00ffffff;
+
+/** Four bytes a pixel. The array is valid until PDFium needs more memory. */
+export function pixelsOf(pdfium: Pdfium, bitmap: number): Uint8Array {
+  const { raw } = pdfium;
+  const start = raw.FPDFBitmap_GetBuffer(bitmap);
+  return heap(pdfium).subarray(start, start + raw.FPDFBitmap_GetStride(bitmap) * raw.FPDFBitmap_GetHeight(bitmap));
+}
+
+export function withBitmap<T>(
+  { raw }: Pdfium,
+  width: number,
+  height: number,
+  hasAlpha: boolean,
+  use: (bitmap: number) => T,
+): T {
+  const bitmap = raw.FPDFBitmap_Create(width, height, Number(hasAlpha));
+  if (!bitmap) throw new RangeError('Out of memory');
+  try {
+    return use(bitmap);
+  } finally {
+    raw.FPDFBitmap_Destroy(bitmap);
+  }
+}
 
 /** Renders parts of a page, or some of its objects alone. */
 export class PageRenderer {
@@ -29,31 +52,27 @@ export class PageRenderer {
     const scale = Math.min(pixelsPerPoint, Math.sqrt(maxPixels / (wide * high)));
     const [width, height] = [wide, high].map((length) => Math.max(1, Math.round(length * scale)));
     const [x, y] = [width / wide, height / high];
-    const bitmap = raw.FPDFBitmap_Create(width, height, 1);
-    if (!bitmap) throw new RangeError('Out of memory');
-    try {
+    return withBitmap(this.pdfium, width, height, true, (bitmap) => {
       raw.FPDFBitmap_FillRect(bitmap, 0, 0, width, height, background);
       const placement = [x, 0, 0, y, (this.visibleBox[0] - left) * x, (top - this.visibleBox[3]) * y];
       withFloats(this.pdfium, [...placement, 0, 0, width, height], (matrix) =>
         raw.FPDF_RenderPageBitmapWithMatrix(bitmap, this.pagePtr, matrix, matrix + 24, 0),
       );
-      const start = raw.FPDFBitmap_GetBuffer(bitmap);
-      return use(heap(this.pdfium).subarray(start, start + width * height * 4), bitmap);
-    } finally {
-      raw.FPDFBitmap_Destroy(bitmap);
-    }
+      return use(pixelsOf(this.pdfium, bitmap), bitmap);
+    });
   }
 
   inspectPixels<T>(box: Box, use: (pixels: Uint8Array) => T): T {
     return this.render(box, previewScale, use);
   }
 
-  preview(box = this.visibleBox, background = white): Rendering {
+  preview(box = this.visibleBox, background = white, pixelsPerPoint = previewScale): Rendering {
     const toRendering = (pixels: Uint8Array, bitmap: number) => ({
       pixels: pixels.slice(),
       width: this.pdfium.raw.FPDFBitmap_GetWidth(bitmap),
+      box,
     });
-    return this.render(box, previewScale, toRendering, background);
+    return this.render(box, pixelsPerPoint, toRendering, background);
   }
 
   previewOnTransparent(box: Box): Rendering {

@@ -1,9 +1,28 @@
-import type { Box } from '../../../../view/pageSpace';
+import { type Box, inflate } from '../../../../view/pageSpace';
 
 export interface Rendering {
   /** Four bytes a pixel. */
   pixels: Uint8Array;
   width: number;
+  /** The part of the page that it shows. */
+  box: Box;
+}
+
+/** Copies the pixels in the `parts` of the page. Both renderings show the same box. */
+export function copyPixels(from: Rendering, to: Rendering, parts: Box[]) {
+  const { pixels, width } = from;
+  const [pageLeft, pageBottom, pageRight, pageTop] = from.box;
+  const height = pixels.length / 4 / width;
+  const [x, y] = [width / (pageRight - pageLeft), height / (pageTop - pageBottom)];
+  for (const [left, bottom, right, top] of parts) {
+    const start = Math.max(0, Math.floor((left - pageLeft) * x));
+    const end = Math.min(width, Math.ceil((right - pageLeft) * x));
+    const lastRow = Math.min(height, Math.ceil((pageTop - bottom) * y));
+    for (let row = Math.max(0, Math.floor((pageTop - top) * y)); row < lastRow && start < end; row++) {
+      const first = (row * width + start) * 4;
+      to.pixels.set(pixels.subarray(first, (row * width + end) * 4), first);
+    }
+  }
 }
 
 /** Returns the positions of bytes that differ. Edges may lie one pixel further. */
@@ -28,21 +47,51 @@ function findDifferences(one: Rendering, other: Rendering): number[] {
 export const isSameRendering = (one: Rendering, other: Rendering) =>
   findDifferences(one, other).length < one.pixels.length / 10_000;
 
+const pixelsPerSquare = 8;
+
+/** Neighbouring squares of a rendering. */
+interface Squares {
+  /** The first column and row, and those behind the last. */
+  left: number;
+  top: number;
+  right: number;
+  bottom: number;
+}
+
+/** Joins neighbours in a row, then equal runs in neighbouring rows. `squares` contains columns by row. */
+function joinSquares(rows: Map<number, Set<number>>): Squares[] {
+  const joined: Squares[] = [];
+  /** By the place where the next row could continue them. */
+  const open = new Map<string, Squares>();
+  for (const [top, columns] of [...rows].sort(([a], [b]) => a - b)) {
+    for (const left of columns) {
+      if (columns.has(left - 1)) continue;
+      let right = left + 1;
+      while (columns.has(right)) right++;
+      const run = open.get(`${left} ${right} ${top}`) ?? { left, top, right, bottom: top };
+      run.bottom = top + 1;
+      open.set(`${left} ${right} ${run.bottom}`, run);
+      if (run.top === top) joined.push(run);
+    }
+  }
+  return joined;
+}
+
 /**
- * Returns small squares of the page, with a margin, that cover all differences. Both renderings show the whole `page`.
+ * Returns boxes of the page, with a margin, that cover all differences and little else. Both renderings show the same.
  */
-export function findDifferingSquares(one: Rendering, other: Rendering, [left, , right, top]: Box): Box[] {
-  const { width } = one;
-  const pixelsPerSquare = 8;
-  const size = ((right - left) / width) * pixelsPerSquare;
-  const squares = new Map<string, Box>();
+export function findDifferingBoxes(one: Rendering, other: Rendering): Box[] {
+  const { width, box } = one;
+  const [pageLeft, , pageRight, pageTop] = box;
+  const rows = new Map<number, Set<number>>();
   for (const at of findDifferences(one, other)) {
     const pixel = at >> 2;
-    const [column, row] = [pixel % width, Math.floor(pixel / width)].map((place) =>
-      Math.floor(place / pixelsPerSquare),
-    );
-    const [x, y] = [left + column * size, top - row * size];
-    squares.set(`${column} ${row}`, [x - 1, y - size - 1, x + size + 1, y + 1]);
+    const row = Math.floor(pixel / width / pixelsPerSquare);
+    const columns = rows.get(row) ?? new Set();
+    rows.set(row, columns.add(Math.floor((pixel % width) / pixelsPerSquare)));
   }
-  return [...squares.values()];
+  const size = ((pageRight - pageLeft) / width) * pixelsPerSquare;
+  return joinSquares(rows).map(({ left, top, right, bottom }) =>
+    inflate([pageLeft + left * size, pageTop - bottom * size, pageLeft + right * size, pageTop - top * size], 1),
+  );
 }

@@ -3,7 +3,8 @@ import { PageObjectType, withMemory } from '../../pdfium';
 import { matrixOf } from '../../vectorPaths';
 import { toInvisibleText } from './flattenForms';
 import { imageScale } from './ImageObjects';
-import { blendsWithBackdrop, hasMask, hasTilingPattern, isClipped, maxFrameSegments } from './objectEffects';
+import { blendsWithBackdrop, hasMask, hasTilingPattern } from './objectEffects';
+import type { PageCopies } from './PageCopies';
 import type { PageObjects } from './PageObjects';
 
 /** In pixels per point. */
@@ -11,14 +12,10 @@ const shadingScale = 150 / 72;
 const invisibleScale = 1;
 
 /**
- * Replaces objects by images: the `damaged` ones, shadings, and what PDFium can't redact well under the areas.
- * `withCopy` provides a copy of the page for rendering, after which PDFium treats all objects as changed.
+ * Replaces objects by images: the `damaged` ones, shadings, and what PDFium can't redact well under the areas. Renders
+ * them on a copy of the page, because PDFium treats all objects as changed afterwards.
  */
-export function rasterizeObjects(
-  page: PageObjects,
-  damaged: ReadonlySet<number>,
-  withCopy: (use: (copy: PageObjects) => void) => void,
-) {
+export function rasterizeObjects(page: PageObjects, damaged: ReadonlySet<number>, copies: PageCopies) {
   const objects = page.all();
   const chosen = [...objects.keys()].filter((index) => {
     const type = page.typeOf(objects[index]);
@@ -30,13 +27,13 @@ export function rasterizeObjects(
   });
   if (chosen.length === 0) return;
   const images = new Map<number, number>();
-  withCopy((copy) => {
+  copies.withSimplifiedCopy((copy) => {
     const copies = copy.all();
     copy.images.limitResolutionFor(chosen.map((index) => page.boxOf(objects[index])));
     const indexes = new Map(chosen.map((index) => [copies[index], index]));
     copy.renderer.forEachAlone(copies, [...indexes.keys()], (object) => {
       const index = indexes.get(object) ?? 0;
-      const image = damaged.has(objects[index]) ? copy.images.render(copy.boxOf(object)) : imageFor(copy, object);
+      const image = damaged.has(objects[index]) ? imageWithBlending(copy, copy.boxOf(object)) : imageFor(copy, object);
       if (image === 'unshare') page.images.unshare(objects[index]);
       else if (image) images.set(index, image);
     });
@@ -60,8 +57,6 @@ function imageFor(page: PageObjects, object: number): number | 'unshare' | undef
   switch (page.typeOf(object)) {
     case PageObjectType.shading:
       return page.images.render(box, shadingScale);
-    case PageObjectType.form:
-      return imageForForm(page, box);
     case PageObjectType.path:
       return imageForPath(page, object, box);
     case PageObjectType.image:
@@ -71,21 +66,16 @@ function imageFor(page: PageObjects, object: number): number | 'unshare' | undef
   }
 }
 
-function imageForForm(page: PageObjects, box: Box): number {
+function imageWithBlending(page: PageObjects, box: Box): number {
   const image = page.images.render(box);
   // PDFium doesn't tell the blend mode. Highlighters use this one.
   if (blendsWithBackdrop(page, box)) page.pdfium.raw.FPDFPageObj_SetBlendMode(image, 'Multiply');
   return image;
 }
 
-function imageForPath(page: PageObjects, path: number, box: Box): number | undefined {
-  const isFrame = page.pdfium.raw.FPDFPath_CountSegments(path) <= maxFrameSegments;
-  // PDFium loses the clip path when it writes what redaction leaves of a path.
-  const needsImage =
-    hasTilingPattern(page, path, box) || hasMask(page, path, box) || (!isFrame && isClipped(page, path, box));
-  // Redaction removes other paths under the areas, but leaves frames, with all that a pattern or mask shows in them.
-  return needsImage && (isFrame || !blendsWithBackdrop(page, box)) ? page.images.render(box) : undefined;
-}
+/** The paths that are still there surround the areas, with all that a pattern or mask shows in them. */
+const imageForPath = (page: PageObjects, path: number, box: Box): number | undefined =>
+  hasTilingPattern(page, path, box) || hasMask(page, path) ? imageWithBlending(page, box) : undefined;
 
 function imageForImage(page: PageObjects, image: number, box: Box): number | 'unshare' | undefined {
   const { raw } = page.pdfium;

@@ -1,4 +1,4 @@
-import { PDFDict, PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
+import { decodePDFRawStream, PDFDict, PDFDocument, PDFName, type PDFRawStream, PDFString } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
 import type { ExtendedFile, FileAnnotation, FormWidget, OpenedFile } from '../protocol';
 
@@ -61,6 +61,26 @@ it('takes over the comments of a page whose links lead to later pages, and whose
   await call('openFile', bytes, '');
   const comments = await call<FileAnnotation[]>('readAnnotations');
   expect(comments.map(({ annotation }) => annotation.contents)).toEqual(['Hi']);
+});
+
+it('draws the answers of an added form that leaves this to viewers, even if its field belongs to the page tree', async () => {
+  const call = await startEngine();
+  await call('openFile', await makeFile(() => undefined), '');
+  const added = await makeFile(({ context, catalog }, page) => {
+    const N = context.register(context.stream('/Tx BMC EMC', { Subtype: 'Form', BBox: [0, 0, 200, 30] }));
+    const facts = { Subtype: 'Widget', FT: 'Tx', F: 4, Rect: [20, 20, 220, 50], AP: { N }, Parent: page.node.Parent() };
+    const texts = { T: PDFString.of('name'), V: PDFString.of('Ann Hall'), DA: PDFString.of('/Helv 20 Tf 0 g') };
+    const field = context.register(context.obj({ ...facts, ...texts } as never));
+    page.node.addAnnot(field);
+    const Helv = { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' };
+    const form = { Fields: [field], NeedAppearances: true, DR: { Font: { Helv } } };
+    catalog.set(PDFName.of('AcroForm'), context.obj(form as never));
+  });
+  const { bytes } = await call<ExtendedFile>('extendFile', 1, added, [], []);
+  const saved = await PDFDocument.load(bytes);
+  const widget = saved.getPage(1).node.Annots()?.lookup(0, PDFDict);
+  const appearance = widget?.lookup(PDFName.of('AP'), PDFDict).lookup(PDFName.of('N')) as PDFRawStream;
+  expect(Buffer.from(decodePDFRawStream(appearance).decode()).toString()).toMatch(/Ann Hall.*Tj/);
 });
 
 it('a second copy of a form is filled in by itself', async () => {

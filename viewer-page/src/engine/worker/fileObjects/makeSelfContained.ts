@@ -1,15 +1,17 @@
-import { PDFArray, PDFDict, PDFHexString, PDFName, PDFNull, type PDFObject } from '@cantoo/pdf-lib';
+import { PDFArray, PDFBool, PDFDict, PDFHexString, PDFName, PDFNull, type PDFObject } from '@cantoo/pdf-lib';
 import { decodeText } from './decodeText';
 import { isText, WrittenFile } from './WrittenFile';
 
 const [parent, kids, count, partialName, subtype] = ['Parent', 'Kids', 'Count', 'T', 'Subtype'].map(PDFName.of);
+
+const isPageTree = (value: unknown) => value instanceof PDFDict && value.has(kids) && value.has(count);
 
 /** Returns the entries that a field inherits from its parents, and its full name. */
 function inheritedEntries(field: PDFDict): Map<PDFName, PDFObject> {
   const inherited = new Map<PDFName, PDFObject>();
   const names: string[] = [];
   let next: unknown = field;
-  for (let depth = 0; next instanceof PDFDict && depth < 32; depth++) {
+  for (let depth = 0; next instanceof PDFDict && !isPageTree(next) && depth < 32; depth++) {
     const name = next.lookup(partialName);
     if (isText(name)) names.unshift(decodeText(name));
     for (const [key, value] of next.entries()) {
@@ -25,25 +27,29 @@ const isPage = (value: unknown) => value instanceof PDFDict && value.get(PDFName
 /**
  * When PDFium imports pages, some references of annotations and fields still point into the original file, and fail
  * once that is closed. Removes these references. Fields get copies of the entries that they inherit.
+ * `hasUndrawnValues` is true if the form leaves it to viewers to draw its field values.
  */
-export async function makeSelfContained(bytes: Uint8Array): Promise<Uint8Array<ArrayBuffer>> {
+export async function makeSelfContained(bytes: Uint8Array) {
   const file = await WrittenFile.read(bytes);
   const gappedLists = new Set<PDFArray>();
   const changes: Parameters<WrittenFile['set']>[] = [];
+  let hasUndrawnValues = false;
   for (const { value, name, holder, isInArray, container, key } of file.entries()) {
+    if (name === 'NeedAppearances' && value === PDFBool.True) hasUndrawnValues = true;
     // PDFium stops at the first reference in an array that it can't import. It discards the array only if that isn't an
     // object of its own.
     if (value instanceof PDFArray && isPage(value.lookup(0))) changes.push([container, key, value]);
     if (value === PDFNull && isInArray) changes.push([container, key, PDFNull]);
     if (value === PDFNull && name === 'Annots' && container instanceof PDFArray) gappedLists.add(container);
     const isLink = !isInArray && ['Parent', 'Prev', 'First'].includes(name);
-    const isPageTree = value instanceof PDFDict && value.has(kids) && value.has(count);
-    if (!isLink || isPageTree || !(value === PDFNull || value instanceof PDFDict)) continue;
+    // Pages need their parents, but damaged forms may refer to the page tree, too.
+    const isPageInTree = isPageTree(value) && !holder.has(subtype) && !holder.has(partialName);
+    if (!isLink || isPageInTree || !(value === PDFNull || value instanceof PDFDict)) continue;
     const isField = name === 'Parent' && holder.get(subtype) === PDFName.of('Widget');
     for (const [key, entry] of isField ? inheritedEntries(holder) : []) changes.push([holder, key, entry]);
     changes.push([holder, PDFName.of(name), PDFNull]);
   }
   for (const change of changes) file.set(...change);
   for (const list of gappedLists) file.closeGaps(list);
-  return file.save();
+  return { bytes: await file.save(), hasUndrawnValues };
 }

@@ -141,10 +141,14 @@ export class EngineAnnotations {
     }
   }
 
-  /** Returns the file with all annotations, except for notes without text. */
+  /**
+   * Returns the file with all annotations, except for notes without text. If nothing has changed, that is the original,
+   * because writing it again would invalidate digital signatures.
+   */
   async saveFile(): Promise<ArrayBuffer> {
     const { marks, replaced } = await this.collect();
-    return this.engine.saveFile(marks, replaced);
+    const isChanged = marks.length + replaced.length > 0 || (await this.engine.hasChangedFields());
+    return (!isChanged && (await this.document.readUnchanged())) || this.engine.saveFile(marks, replaced);
   }
 
   /**

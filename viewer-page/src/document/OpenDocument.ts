@@ -21,7 +21,7 @@ export class OpenDocument {
   readonly appliedChanges: AppliedChange[] = [];
   /** The original file, for restarting PDFium. The URL may point to a newer version by then. */
   private content = new Blob();
-  openedFile?: Pick<OpenedFile, 'isEncrypted' | 'isLinearized'>;
+  openedFile?: Pick<OpenedFile, 'isEncrypted' | 'isLinearized' | 'wasRepaired'>;
   private shownFile = '';
   private loading = 0;
   private hasPainted = false;
@@ -125,6 +125,13 @@ export class OpenDocument {
   async reopen(): Promise<PageInfo[]> {
     await this.open(await this.content.arrayBuffer(), this.bridge.properties.value.password);
     return this.engine.reapplyChanges(this.appliedChanges);
+  }
+
+  /** Returns undefined if pages have changed, or if the original isn't a valid PDF file. */
+  async readUnchanged(): Promise<ArrayBuffer | undefined> {
+    if (this.appliedChanges.length > 0 || this.openedFile?.wasRepaired) return undefined;
+    const bytes = await this.content.arrayBuffer();
+    return isImage(bytes) ? undefined : bytes;
   }
 
   /** Emits `onDocumentLoaded` once, with the first rendering. The app measures the loading time by it. */

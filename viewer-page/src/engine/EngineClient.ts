@@ -212,6 +212,10 @@ export class EngineClient {
     return this.call('setFieldValues', [settings]);
   }
 
+  hasChangedFields() {
+    return this.call('hasChangedFields', []);
+  }
+
   readAnnotations() {
     return this.call('readAnnotations', []);
   }

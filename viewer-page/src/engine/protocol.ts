@@ -183,6 +183,8 @@ export interface EngineMethods {
   readFieldMaxLength(pageIndex: number, fieldName: string): number | undefined;
   /** Returns the keys of the pages that have changed. */
   setFieldValues(settings: FormFieldValue[]): number[];
+  /** True if any field has got another value since the file was opened. */
+  hasChangedFields(): boolean;
 
   readAnnotations(): FileAnnotation[];
   /** PDFium stops rendering the `hidden` annotations, and renders the `shown` ones again. */

@@ -244,6 +244,7 @@ export class Engine {
       this.drawings.interrupt();
       return this.form.set(settings);
     },
+    hasChangedFields: () => this.form.isChanged,
 
     readAnnotations: () => readAnnotations(this.annotations),
     hideAnnotations: (pageKey, hidden, shown) => {

@@ -68,7 +68,7 @@ export class PdfForm {
      * PDFium keeps the old value, so it is only cleared in the saved file.
      */
     readonly clearedFields = new Map<string, number>(),
-    /** True if a value was set since the file was opened. */
+    /** True if any field has got another value since the file was opened. */
     public isChanged = false,
   ) {}
 
@@ -280,7 +280,7 @@ export class PdfForm {
         const onValuesOfField = onValues.get(widget.field.name) ?? new Set();
         const field = value === undefined ? undefined : withValue(widget, value, onValuesOfField);
         if (!field) continue;
-        this.isChanged = true;
+        this.isChanged ||= field.value !== widget.field.value;
         const isEmptied = isButton(widget) && field.value === 'Off';
         if (isEmptied || (field.type === Type.COMBOBOX && !field.options.some(({ isSelected }) => isSelected))) {
           this.write(widget, field.value);

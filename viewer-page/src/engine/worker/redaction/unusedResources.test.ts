@@ -3,8 +3,9 @@ import { decodePDFRawStream, PDFDict, PDFDocument, PDFName, PDFRawStream, type P
 import { makeFile, startEngine } from '../../../../../jest/viewerEngine';
 import type { OpenedFile, RedactedFile, RenderedImage } from '../../protocol';
 
-const picture = { Subtype: 'Image', Width: 16, Height: 16, BitsPerComponent: 8, ColorSpace: 'DeviceGray' };
 const space = { BBox: [0, 0, 400, 400] };
+/** Some programs write a `BBox` for images, too. */
+const picture = { Subtype: 'Image', Width: 16, Height: 16, BitsPerComponent: 8, ColorSpace: 'DeviceGray', ...space };
 const form = { Subtype: 'Form', ...space };
 const drawn = '400 0 0 400 0 0 cm /X Do ';
 const asHex = { Filter: 'ASCIIHexDecode' };

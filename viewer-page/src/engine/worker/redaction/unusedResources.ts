@@ -23,8 +23,9 @@ function findDrawings(file: WrittenFile): Drawings {
       if (streams.length > 0) found.parts.set(holder, streams);
     } else if (value instanceof PDFRawStream) {
       const { dict } = value;
-      // The appearance streams of some annotations have no `Subtype`.
-      const isForm = dict.has(named('BBox')) || dict.get(named('Subtype')) === named('Form');
+      const kind = dict.get(named('Subtype'));
+      // The appearance streams of some annotations have no `Subtype`, and some images have a `BBox`.
+      const isForm = kind === named('Form') || (dict.has(named('BBox')) && kind !== named('Image'));
       if (isForm || above === 'CharProcs') found.parts.set(dict, [value]);
     } else if (name === 'DR' && value instanceof PDFDict) found.formFonts.add(value.lookup(named('Font')));
   }

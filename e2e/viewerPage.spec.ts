@@ -66,6 +66,12 @@ test('a mark goes out once, comes back by undo and redo, and stands in the saved
   expect(cleaned.getPage(0).node.Annots()?.size() ?? 0).toBe(0);
 });
 
+test('hands out an unchanged document as it is, so that digital signatures stay valid', async ({ viewer }) => {
+  const original = Buffer.from(await makeFile());
+  await viewer.open(original);
+  expect(await viewer.save()).toEqual(original);
+});
+
 test("dragging and undoing leave a colleague's changes of the same mark", async ({ viewer }) => {
   await viewer.open(await makeFile(1));
   const square = (action: string, attributes: string) =>

@@ -17,6 +17,7 @@ import { updateAnnotations } from './annotations/updateAnnotations';
 import { withAnnotationsWritten } from './annotations/withAnnotationsWritten';
 import { withSteps } from './annotations/withSteps';
 import { inspectFile } from './inspectFile';
+import { restoreMetadataType } from './metadataType';
 import { describeFile, indexOfPage, keyOfPage, loadFile, pageInfosOf } from './openFile';
 import { PdfForm } from './PdfForm';
 import { deletePages, imageToPdf, insertBlankPages, insertFile, insertImagePage, movePage, rotatePages } from './pages';
@@ -170,6 +171,12 @@ export class Engine {
   }
 
   private async write(hasNewPages = false) {
+    const written = await this.writeSanitized(hasNewPages);
+    if (this.open.isEncrypted) restoreMetadataType(written);
+    return written.buffer;
+  }
+
+  private async writeSanitized(hasNewPages: boolean) {
     const { pdfium, open, password, redacted: words } = this;
     const { isChanged: isFormChanged } = this.form;
     const { removed } = this.annotations;
@@ -178,13 +185,13 @@ export class Engine {
     const written = await resaveFile(pdfium, writeFile(pdfium, document), password);
     const isClean = !words && removed.size === 0 && !hasNewPages && pdfium.raw.FPDF_GetFormType(document) <= 0;
     // Most files don't have to wait for pdf-lib.
-    if (isClean) return written.buffer;
+    if (isClean) return written;
     const { sanitizeFile } = await loadSanitizer();
     const clearedFields = new Set(this.form.clearedFields.values());
     const decrypted = words ? await this.decrypted(written) : written;
     const removals = { words, removed, clearedFields, isFormChanged };
     const file = await sanitizeFile(pdfium, open, written, decrypted, removals);
-    return (file.isChanged ? await resaveFile(pdfium, await file.save(), password) : written).buffer;
+    return file.isChanged ? resaveFile(pdfium, await file.save(), password) : written;
   }
 
   private decrypted = async (bytes: Uint8Array<ArrayBuffer>) =>

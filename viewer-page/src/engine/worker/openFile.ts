@@ -1,6 +1,7 @@
 import type { PdfDocumentObject, PdfPageObject } from '@embedpdf/models';
 import type { Turns } from '../../view/pageSpace';
 import { EngineError, type OpenedFile, type PageInfo } from '../protocol';
+import { withHiddenMetadataType } from './metadataType';
 import { documentPointer, type Pdfium, releasePageHandles, toPromise, withMemory, withPage } from './pdfium';
 import { withPassword } from './withPassword';
 
@@ -21,7 +22,13 @@ function openBytes(pdfium: Pdfium, id: string, bytes: ArrayBuffer, password: str
 
 export async function loadFile(pdfium: Pdfium, id: string, bytes: ArrayBuffer, password: string) {
   if (bytes.byteLength === 0) throw new EngineError('damaged', 'The file is empty');
-  const file = await withPassword(password, (given) => openBytes(pdfium, id, bytes, given));
+  const open = (content: ArrayBuffer) => withPassword(password, (given) => openBytes(pdfium, id, content, given));
+  let file = await open(bytes);
+  const renamed = file.isEncrypted && withHiddenMetadataType(bytes);
+  if (renamed) {
+    await toPromise(pdfium.native.closeDocument(file));
+    file = await open(renamed);
+  }
   if (file.pageCount === 0) {
     await toPromise(pdfium.native.closeDocument(file));
     throw new EngineError('damaged', 'The file has no pages');

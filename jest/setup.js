@@ -17,6 +17,9 @@ jest.mock('@/platform/telemetry/recorder', () => ({ record: jest.fn() }));
 
 global.WebSocket ??= class WebSocket {};
 
+// React Native's own mock loses its implementation in `restoreAllMocks`. This one follows a mocked `Date.now`.
+global.performance.now = () => Date.now();
+
 // React Navigation still uses the deprecated InteractionManager. We can't change that.
 const { warn } = console;
 console.warn = (...given) => {

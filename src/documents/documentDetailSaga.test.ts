@@ -57,8 +57,8 @@ it('opens a document although the first answer was lost', async () => {
 it('nobody waits a second time for a service that never answers', async () => {
   const store = await startFeature(documentDetailSagas);
   const callBackFailure = jest.fn();
-  const begun = performance.now();
-  const clock = jest.spyOn(performance, 'now');
+  const begun = Date.now();
+  const clock = jest.spyOn(Date, 'now');
   const answer = jest.fn(async () => {
     clock.mockReturnValue(begun + 60_000);
     throw new Error('Network Error');

@@ -27,7 +27,7 @@ const HIT_SLOP = { top: 10, bottom: 10, left: 10, right: 10 };
 
 function Bell() {
   const status = useAppSelector(getNotificationStatusState);
-  const hasNewNotifications = !!status && Object.values(status).some((tab) => tab.hasNewNoti);
+  const hasNewNotifications = !!status && Object.values(status).some((tab) => tab?.hasNewNoti);
   return (
     <ScaleTouchable
       accessibilityLabel={hasNewNotifications ? 'Notifications, new ones' : 'Notifications'}

@@ -30,7 +30,7 @@ export function useThreadActions({ changeMode }: Pick<ThreadsPanel, 'changeMode'
   const toggleResolve = async (root: AnnotationDetail) => {
     if (!root.xfdf || !viewer.checkCanComment()) return;
     const isResolved = !root.isComplete;
-    const startedAt = Date.now();
+    const startedAt = performance.now();
     if (!(await viewer.toggleResolveComment(root, isResolved))) return;
     setTimeout(
       () =>
@@ -39,7 +39,7 @@ export function useThreadActions({ changeMode }: Pick<ThreadsPanel, 'changeMode'
           useUndo: true,
           onUndo: () => void viewer.toggleResolveComment(root, !isResolved),
         }),
-      TOAST_DELAY_MS - (Date.now() - startedAt),
+      TOAST_DELAY_MS - (performance.now() - startedAt),
     );
   };
 

@@ -72,7 +72,7 @@ class Socket {
     this.announce(connection);
     connection.on('connect', () => this.connectListeners.emit());
     connection.on('disconnect', (reason) => {
-      this.lostAt = Date.now();
+      this.lostAt = performance.now();
       this.announce(connection);
       // Socket.IO reconnects after a network failure, but not when the server has closed the connection.
       if (reason === 'io server disconnect')

@@ -13,7 +13,7 @@ const isBlocking = new ObservableValue(false);
 export const tapGuard = {
   block(milliseconds = 0) {
     if (!hasTransitions) return;
-    const now = Date.now();
+    const now = performance.now();
     blockedUntil = Math.max(blockedUntil, now + Math.max(DOUBLE_TAP_MS, milliseconds));
     clearTimeout(unblockTimer);
     unblockTimer = setTimeout(() => isBlocking.set(false), blockedUntil - now);

@@ -33,10 +33,10 @@ export function recordStoredFile(pages: SharedPages) {
 export async function fetchMissedSteps(pages: SharedPages): Promise<PageChange[] | undefined> {
   const { _id: documentId = '', manipulationStep, service, size } = pages.viewer.document;
   const knownSize = pages.storedFileSize ? await pages.storedFileSize : size;
-  const start = Date.now();
+  const start = performance.now();
   const { data } = await queryGetDocumentDetail(documentId);
   if (!data) throw new Error('No record');
-  pages.recordReadAt = { start, end: Date.now() };
+  pages.recordReadAt = { start, end: performance.now() };
   const lastStored = pages.changes.findLastIndex(({ type }) => type === StoredFile.SAME_CONTENT);
   const isFileOfOpening = lastStored < 0;
   // The steps applied to a new file are no longer listed.

@@ -110,7 +110,7 @@ export function subscribeToRoom({ annotations, listen, pages }: ViewerSession, d
     [events.merge]: (merge: AtPageRevision & { totalPages: number }) => applyMerge(pages, merge),
   };
   const isRepetition = createRepetitionCheck();
-  const handleEvent = (key: string, payload: unknown, at = Date.now()) => {
+  const handleEvent = (key: string, payload: unknown, at = performance.now()) => {
     // Applying an annotation twice does no harm. Two equal page steps may both be intended, such as two rotations.
     const isRepeated = key !== events.mark && isRepetition(at, key, payload);
     if (isRepeated && key !== events.pages) return;

@@ -13,7 +13,7 @@ export class LastChanges {
   private readonly changes = new Map<string, LastChange>();
 
   record(annotationId: string, xfdf: XfdfCommand, isOwn: boolean) {
-    this.changes.set(annotationId, { annotationId, xfdf, isOwn, at: Date.now() });
+    this.changes.set(annotationId, { annotationId, xfdf, isOwn, at: performance.now() });
   }
 
   /** For a change that was rejected. */

@@ -21,7 +21,7 @@ export class SharedPages {
   /** Size of the file that was stored last since the document was opened. For servers that don't count page changes. */
   storedFileSize?: Promise<number | undefined>;
   /** When the list of page steps in the document's record was last requested, and when the response came. */
-  recordReadAt = { start: 0, end: Date.now() };
+  recordReadAt = { start: 0, end: performance.now() };
   /** Sent by this client, but not yet confirmed by the server, by change ID. */
   readonly pendingChanges = new Map<string, (outcome: PageChangeOutcome) => void>();
   /** Called when the pages on the screen have changed, to update whatever refers to page numbers. */

@@ -38,7 +38,7 @@ export function createInkTool({ editor, style, preview, endPreview }: DrawingCon
   let last: { name: string; pageKey: number; time: number; style: AnnotationStyle } | undefined;
 
   const findJoinable = (pageKey: number) => {
-    const isFresh = last && last.pageKey === pageKey && Date.now() - last.time < joinMilliseconds;
+    const isFresh = last && last.pageKey === pageKey && performance.now() - last.time < joinMilliseconds;
     const isSameStyle = last && JSON.stringify(last.style) === JSON.stringify(style());
     return isFresh && isSameStyle ? editor.find((last as { name: string }).name) : undefined;
   };
@@ -67,7 +67,7 @@ export function createInkTool({ editor, style, preview, endPreview }: DrawingCon
           } else {
             editor.add(withAttributes(inkOf([stroke], chosen), { name }), page.key);
           }
-          last = { name: joined?.attributes.name ?? name, pageKey: page.key, time: Date.now(), style: chosen };
+          last = { name: joined?.attributes.name ?? name, pageKey: page.key, time: performance.now(), style: chosen };
         },
         cancel: () => endPreview(page, name),
       };

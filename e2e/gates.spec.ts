@@ -1,8 +1,10 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
+import { pdfFile } from './files';
 import { type Control, expect, test } from './fixtures';
-import { button, openTab, setHidden } from './homeSteps';
-import { daniel, maya } from './people';
+import { button, openTab, share } from './homeSteps';
+import { clara, daniel, maya } from './people';
+import { saveSession } from './savedSession';
 import { expectHome, signIn, signOut, start, startAs, startLiveAs } from './signIn';
 
 const ofMaya = 'Maya Lindqvist';
@@ -114,17 +116,26 @@ test('after an outage Home shows what happened meanwhile', async ({ page, contro
   await expect.poll(async () => (await control.log(last)).map(({ name }) => name)).toContain('getDocuments');
 });
 
-test('a broken service shows a notice that ends with the next check of the session', async ({ page, control }) => {
+test('a notice covers the app while the server fails, and disappears once the session is verified', async ({
+  page,
+  control,
+}) => {
   const notice = page.getByText('Internal Server Error');
-  await startAsMaya(page);
+  await startAs(page, clara, 'Harbor & Pine');
   // Wait until the app has checked the session. Otherwise, that check would use up the planned fault.
   await expect.poll(async () => (await control.log()).some(({ name }) => name === 'verifyToken')).toBe(true);
-  await control.post('next', { name: 'verifyToken', code: 'internal_server_error', statusCode: 500 });
-  await page.reload();
-  await expect(notice).toBeVisible();
-  for (const isHidden of [true, false]) await setHidden(page, isHidden);
-  await expect(notice).toBeHidden();
-  await expectHome(page, ofMaya);
+  const meetCheck = [
+    () => page.reload(),
+    // Chooses a workspace for the file, with an operation of the same name.
+    async () => share(page, await pdfFile('Handed over.pdf')),
+  ];
+  for (const meet of meetCheck) {
+    await control.post('next', { name: 'verifyToken', code: 'internal_server_error', statusCode: 500 });
+    await meet();
+    await expect(notice).toBeVisible();
+    await expect(notice).toBeHidden();
+    await expectHome(page, 'Harbor & Pine');
+  }
 });
 
 test('a document that was open during an outage is offered anew, where the person was in it', async ({ page }) => {
@@ -241,4 +252,26 @@ test('with movements on, the keyboard goes on where it was, also in a low window
   await question.getByRole('button', { name: 'Cancel' }).click();
   await expect(question).toBeHidden();
   await expect(button(page, menu)).toBeFocused();
+});
+
+test('the app keeps reacting to taps after the clock of the device was set back', async ({ page }) => {
+  await page.addInitScript(() => {
+    const { now } = Date;
+    const openedAt = now();
+    Date.now = () => (document.title === 'late' ? openedAt - 3_600_000 : now());
+  });
+  await saveSession(page, maya);
+  await page.goto('/');
+  await expectHome(page, ofMaya);
+  for (const title of ['', 'late']) {
+    await page.evaluate((text) => {
+      document.title = text;
+    }, title);
+    await button(page, 'More actions for Lisbon Itinerary').click();
+    await expect(button(page, 'Delete')).toBeVisible();
+    await page.keyboard.press('Escape');
+    await expect(button(page, 'Delete')).toBeHidden();
+  }
+  await openTab(page, 'Settings');
+  await expect(page.getByText('Sign Out', { exact: true })).toBeVisible();
 });

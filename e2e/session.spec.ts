@@ -54,7 +54,8 @@ test('a session that can no longer be renewed ends with a notice; after a new si
 }) => {
   await startAndSignIn(page, clara, 'Harbor & Pine');
   await refuseToken(control, 'verifyToken');
-  await refuseToken(control, '/auth/get-refresh-token');
+  // Some servers only say it with the status.
+  await control.post('next', { name: '/auth/get-refresh-token', httpStatus: 401 });
   await page.reload();
   await share(page, await pdfFile('Handed over.pdf'));
   await expect(page.getByText('Still with us?')).toBeVisible();

@@ -1,6 +1,7 @@
 import { pushTopic } from '@/platform/arrivals/pushTopic';
 import { clientCustomHeader } from '@/services/graphql/graphqlClient';
 import { mutate, query, requireData } from '@/services/requests/calls';
+import { RejectedError } from '@/services/requests/rejection';
 import { apiEndpoint } from '@/services/rest/endpoints';
 import { api } from '@/services/rest/restClient';
 import type { CredentialsFromOpenGoogle, SignatureSignedUrl, UserData } from '@/state/records';
@@ -23,18 +24,25 @@ interface RenewedSession {
   userData?: UserData;
 }
 
+/** Throws unless the response names the user of the session. */
+async function requireUser<Data extends object>(call: Promise<{ data?: Data }>) {
+  const data = await requireData(call);
+  if (!Object.values(data as Record<string, VerifiedSession | undefined>)[0]?.user) throw new RejectedError();
+  return data;
+}
+
 /** In minutes, positive west of UTC. */
 const timezoneOffset = () => new Date().getTimezoneOffset();
 
 export const unsubscribeFirebaseMessage = (topic: string) => pushTopic.unsubscribe(topic);
 
 export const queryVerifyToken = () =>
-  requireData(
+  requireUser(
     query<{ verifyToken: VerifiedSession }>(operations.VERIFY_TOKEN, { input: { timezoneOffset: timezoneOffset() } }),
   );
 
 export const queryUserToSelectWorkspace = () =>
-  requireData(
+  requireUser(
     query<{ verifyToken: VerifiedSession }>(operations.QUERY_USER_TO_SELECT_WORKSPACE, {
       input: { timezoneOffset: timezoneOffset() },
     }),
@@ -57,7 +65,7 @@ export const getUserSignatureSignedUrlsApi = () =>
   query<{ getUserSignatureSignedUrls?: SignatureSignedUrl[] }>(operations.GET_USER_SIGNATURE_SIGNED_URLS);
 
 export const signInWithTavixApi = (code: string) =>
-  requireData(
+  requireUser(
     query<{ signinWithTavix: NewSession }>(operations.SIGN_IN_BY_TAVIX, {
       code,
       redirectUri: REDIRECT_URL.Ory.login,
@@ -72,7 +80,7 @@ export const getMeApi = ({
   invitationToken?: string | null;
   skipOnboardingFlow?: boolean | null;
 }) =>
-  requireData(
+  requireUser(
     query<{ getMe: VerifiedSession }>(operations.GET_ME_QUERY, {
       invitationToken,
       skipOnboardingFlow,

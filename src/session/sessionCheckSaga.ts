@@ -1,6 +1,5 @@
-import { call, delay, put, race, take } from 'redux-saga/effects';
+import { call, put, race, take } from 'redux-saga/effects';
 import { AccessRestrictionService } from '@/services/dialogs/accessRestrictionService';
-import { ModalInternalErrorService } from '@/services/dialogs/modalInternalErrorService';
 import { ERROR_CODE, STATUS_CODE } from '@/services/errors/errorTables';
 import { LoadingGetLastAccessedOrgState } from '@/state/authentication/authenticationEnums';
 import {
@@ -19,9 +18,6 @@ import { retryUntilReached, waitForConnection } from './retryUntilReached';
 import { getSession } from './sharedSessionSaga';
 import { restoreWorkspace, storeSession } from './storeSession';
 
-/** How long the internal-error notice stays if nothing else hides it, in milliseconds. */
-export const NOTICE_DURATION_MS = 3000;
-
 const ACCOUNT_GONE: string[] = [ERROR_CODE.USER_NOT_FOUND, ERROR_CODE.UNAUTHORIZED, ERROR_CODE.NOT_FOUND];
 
 function* handleRejection({ code, statusCode }: ExtractedError) {
@@ -30,9 +26,6 @@ function* handleRejection({ code, statusCode }: ExtractedError) {
     AccessRestrictionService.show();
   } else if (statusCode === STATUS_CODE.UNPROCESSABLE_ENTITY) {
     yield put(signOutAllServices({ logOutOrySession: false }));
-    // Hide the notice: the user can't close it, and after sign-out no session check will.
-    yield delay(NOTICE_DURATION_MS);
-    ModalInternalErrorService.hide();
   } else if (ACCOUNT_GONE.includes(code) && currentUser.deletedAt) {
     yield put(signOutAllServices({ logOutOrySession: true }));
     showAccountDeleted();
@@ -45,7 +38,6 @@ function* handleRejection({ code, statusCode }: ExtractedError) {
 function* checkSession() {
   const { response, failure } = yield* retryUntilReached(queryVerifyToken);
   if (failure) return failure;
-  ModalInternalErrorService.hide();
   const { token, user } = response.verifyToken;
   yield* storeSession({ accessToken: token }, user);
   yield put(setLoadingGetLastAccessedOrg(LoadingGetLastAccessedOrgState.INPROGRESS));
@@ -57,10 +49,9 @@ function* checkSession() {
 export function* verifyTokenSaga() {
   yield* waitForConnection();
   yield put(startAuthentication());
-  const { rejection, signedOut }: { rejection?: ExtractedError; signedOut?: object } = yield race({
+  const { rejection }: { rejection?: ExtractedError } = yield race({
     rejection: call(checkSession),
     signedOut: take(signOut.type),
   });
-  if (signedOut) ModalInternalErrorService.hide();
   if (rejection) yield* handleRejection(rejection);
 }

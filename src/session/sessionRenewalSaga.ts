@@ -3,7 +3,6 @@ import { acquireLock } from '@/platform/basics/lock';
 import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
 import { ERROR_CODE } from '@/services/errors/errorTables';
 import { dispatch } from '@/services/storeAccess';
-import { getShowInternalErrorState } from '@/state/app/appSelectors';
 import {
   authenticationFail,
   signOut,
@@ -15,7 +14,6 @@ import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects
 import { showAccountDeleted } from './accountAlerts';
 import { getRefreshTokenApi } from './authenticationApi';
 import { retryUntilReached } from './retryUntilReached';
-import { NOTICE_DURATION_MS } from './sessionCheckSaga';
 import { getSession, syncSavedSession } from './sharedSessionSaga';
 import { SESSION_RENDER_DELAY_MS } from './signInSaga';
 import { restoreWorkspace, storeSession } from './storeSession';
@@ -84,8 +82,4 @@ export function* getRefreshTokenSaga() {
   if (!user) return;
   yield delay(SESSION_RENDER_DELAY_MS);
   yield* restoreWorkspace(user);
-  if (!(yield* typedSelect(getShowInternalErrorState))) return;
-  // The session check had failed with an internal error. The next successful one hides its notice.
-  yield delay(NOTICE_DURATION_MS);
-  yield put(verifyToken());
 }

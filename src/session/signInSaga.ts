@@ -126,7 +126,8 @@ const identify = (user: Partial<UserData>) => {
 export function* setAuthenticationStateSaga({ payload }: ReturnType<typeof setAuthenticationState>) {
   const { currentUser } = payload;
   const knownUserId = yield* typedSelect(getCurrentUserId);
-  if (!knownUserId && currentUser?._id) identify(currentUser);
+  yield put(authenticationSuccess(payload));
+  yield put(saveNow());
   if (currentUser) {
     LocalStorageService.saveSentryUser({
       userId: currentUser._id,
@@ -134,8 +135,8 @@ export function* setAuthenticationStateSaga({ payload }: ReturnType<typeof setAu
       userName: currentUser.name,
     });
   }
-  yield put(authenticationSuccess(payload));
-  yield put(saveNow());
+  // Must come last, so that a failing tracking service can't stop the sign-in.
+  if (!knownUserId && currentUser?._id) identify(currentUser);
 }
 
 export function* getMeSaga({ payload }: ReturnType<typeof getMe>) {

@@ -123,12 +123,15 @@ test('a refused address is told by its own notice, once the person is known', as
   expect(errorReporter.captureException).toHaveBeenCalledTimes(1);
 });
 
-test('only a failing session check opens the notice of an internal error', async () => {
+test('only a failing session check of a signed-in user opens the notice of an internal error', async () => {
   const notice = jest.spyOn(ModalInternalErrorService, 'show').mockImplementation();
   global.fetch = refuse('internal', 500);
   await ask().catch(() => {});
   expect(notice).not.toHaveBeenCalled();
-  await ask(client, VERIFY_TOKEN).catch(() => {});
+  for (const accessToken of ['', 'a']) {
+    session = { ...session, accessToken };
+    await ask(client, VERIFY_TOKEN).catch(() => {});
+  }
   expect(notice).toHaveBeenCalledTimes(1);
 });
 

@@ -22,16 +22,21 @@ function handleServiceError(serviceError: ServiceError, operationName = '') {
     AccessRestrictionService.show();
     return;
   }
-  // Check the session, which renews it or shows "Still with us?". `fetchTokenSuccess` is false during the check, so it
-  // isn't started twice.
-  if (extensions.code === ERROR_CODE.UNAUTHORIZED && authentication.fetchTokenSuccess) dispatch(verifyToken());
-  const isInternal = checkIsInternalError({
-    // `graphqlFetch` replaces all HTTP statuses by 200, so only the error's own status counts.
-    networkStatusCode: 0,
-    networkStatusResponse: 0,
-    graphqlStatusCode: extensions.statusCode ?? 0,
-  });
-  if (isInternal && operationName === SESSION_CHECK && !app.showInternalError) ModalInternalErrorService.show();
+  const isInternal =
+    operationName === SESSION_CHECK &&
+    checkIsInternalError({
+      // The service answered, so only the error's own status counts.
+      networkStatusCode: 0,
+      networkStatusResponse: 0,
+      graphqlStatusCode: extensions.statusCode ?? 0,
+    });
+  // A response can arrive after sign-out.
+  if (isInternal && authentication.accessToken && !app.showInternalError) ModalInternalErrorService.show();
+  // Check the session, which renews it or shows "Still with us?". The check repeats until the service works again, which
+  // also ends the notice. `fetchTokenSuccess` is false during the check, so it isn't started twice.
+  if ((isInternal || extensions.code === ERROR_CODE.UNAUTHORIZED) && authentication.fetchTokenSuccess) {
+    dispatch(verifyToken());
+  }
   const lines = [
     `OperationName: ${operationName}`,
     `Code: ${extensions.code ?? ''}`,

@@ -1,7 +1,8 @@
-import type { PayloadAction } from '@reduxjs/toolkit';
+import { isAnyOf, type PayloadAction } from '@reduxjs/toolkit';
 import dayjs from 'dayjs';
 import { isIOS } from '@/platform/platformInfo';
 import { getPackageVersion } from '@/platform/settings/appVersion';
+import { authenticationSuccess, signOut } from '../authentication/authenticationSlice';
 import { createAppSlice } from '../createAppSlice';
 import type { RouteName } from '../navigation/routeName';
 import { isForcedUpdate, isOptionalUpdate } from './versionComparison';
@@ -135,6 +136,12 @@ const appSlice = createAppSlice({
     setStylusAsPen(state, { payload }: PayloadAction<boolean>) {
       state.useStylusAsPen = payload;
     },
+  },
+  extraReducers: (builder) => {
+    // The notice has no button and covers the app, so it must not outlast the session check that failed.
+    builder.addMatcher(isAnyOf(authenticationSuccess, signOut), (state) => {
+      state.showInternalError = false;
+    });
   },
 });
 

@@ -90,7 +90,8 @@ class EventBuffer {
     this.flush();
     this.hasGaps = changeOutbox.hasPending(documentId);
     const keys = Object.values(roomEvents(documentId));
-    const bufferEvent = (key: string) => (payload: unknown) => this.events.push({ key, payload, at: performance.now() });
+    const bufferEvent = (key: string) => (payload: unknown) =>
+      this.events.push({ key, payload, at: performance.now() });
     const listeners = [
       ...keys.map((key) => ({ key, owner, callBack: bufferEvent(key) })),
       ...Object.values(accessEvents(documentId)).map((key) => ({ key, owner, callBack: this.recordGap })),

@@ -1,3 +1,4 @@
+import { fileStore } from '@/platform/files/fileStore';
 import { haveSameContent } from '@/platform/files/haveSameContent';
 import { ToastService } from '@/services/dialogs/toastService';
 import { socket } from '@/services/socket/socketClient';
@@ -19,6 +20,7 @@ jest.mock('@/upload/uploadPipeline', () => ({ UnacceptableFile: class extends Er
 jest.mock('@/platform/files/haveSameContent', () => ({ haveSameContent: jest.fn() }));
 
 const service = new FakeService();
+const exists = jest.spyOn(fileStore, 'exists');
 const tellFailure = jest.spyOn(ToastService, 'error').mockReturnValue(undefined);
 
 /** If undefined, the upload succeeds. */
@@ -26,6 +28,7 @@ let failure: [string, FailureKind?] | undefined;
 
 beforeEach(() => {
   failure = undefined;
+  exists.mockResolvedValue(true);
   service.respondWith({ annotationChanged: { statusCode: 200 }, getDocuments: { getDocuments: { documents: [] } } });
   service.emitted.length = 0;
   tellFailure.mockClear();
@@ -39,7 +42,7 @@ beforeEach(() => {
 });
 
 const recordOf = (name: string, given?: Partial<BackgroundUploadRecord>) =>
-  ({ id: name, name, uri: `file:///${name}`, ownerId: user._id, startedAt: 0, ...given }) as BackgroundUploadRecord;
+  ({ id: name, name, uri: `file:///${name}`, ownerId: user._id, ...given }) as BackgroundUploadRecord;
 
 const editsOf = (name: string) => ({ changes: [], fields: [{ annotationId: `field ${name}`, xfdf: '<xfdf/>' }] });
 
@@ -68,16 +71,15 @@ it('tells the edits of a file that went up before the app was closed, and sends 
 });
 
 it.each([
-  ['no second time when only the answer was lost', { createdAt: '1000500' }, true, 0],
-  ['no second time when the service writes dates', { createdAt: new Date(1_000_500).toISOString() }, true, 0],
-  ['although an older document looks like it', { createdAt: '500' }, true, 1],
-  ['although another one of the same name and size came just now', { createdAt: '1000500' }, false, 1],
-])('sends a file %s', async (_case, found, isSame, times) => {
+  ['no second time when only the answer was lost', [], true, 0],
+  ['although an equal document was there before', ['document a'], true, 1],
+  ['although another one of the same name and size came just now', [], false, 1],
+])('sends a file %s', async (_case, earlierIds, isSame, times) => {
   await startFeature();
-  const document = { _id: 'document a', name: 'a', size: 9, signedUrl: 'https://a', ...found };
+  const document = { _id: 'document a', name: 'a', size: 9, signedUrl: 'https://a' };
   service.respondWith({ getDocuments: { getDocuments: { documents: [document] } } });
   jest.mocked(haveSameContent).mockResolvedValue(isSame);
-  const record = recordOf('a', { size: 9, startedAt: 1_000_000, isTried: true });
+  const record = recordOf('a', { size: 9, earlierIds });
   addPendingUpload({ record, edits: editsOf('a') });
   await resumeUploads();
   expect(uploadFile).toHaveBeenCalledTimes(times);
@@ -86,8 +88,14 @@ it.each([
 
 it('goes on at once in a document of which only the answer was lost', async () => {
   await startFeature();
-  const document = { _id: 'document a', name: 'a', size: 9, signedUrl: 'https://a', createdAt: '1' };
-  service.respondWith({ getDocuments: { getDocuments: { documents: [document] } } });
+  const [earlier, document] = ['earlier', 'document a'].map((_id) => ({
+    _id,
+    name: 'a',
+    size: 9,
+    signedUrl: 'https://a',
+  }));
+  const lists = [[earlier], [document, earlier]];
+  service.respondWith({ getDocuments: () => ({ getDocuments: { documents: lists.shift() } }) });
   jest.mocked(haveSameContent).mockResolvedValue(true);
   failure = ['Network Error', 'unanswered'];
   await expect(start('a', { size: 9 })).resolves.toMatchObject({ _id: 'document a' });
@@ -115,11 +123,15 @@ it.each([
   },
 );
 
-it('gives up a file that can never be taken, with a word', async () => {
+it.each([
+  ['can never be taken', true, 'File type must be: .pdf.'],
+  ['is gone', false, expect.stringContaining('Unable to save document')],
+])('gives up a file that %s, with a word', async (_case, isThere, msg) => {
   await startFeature();
+  exists.mockResolvedValue(isThere);
   failure = ['File type must be: .pdf.', 'forGood'];
   await expect(start('a')).rejects.toThrow();
-  expect(tellFailure).toHaveBeenCalledWith({ msg: 'File type must be: .pdf.' });
+  expect(tellFailure).toHaveBeenCalledWith({ msg });
   expect(waiting()).toEqual([]);
 });
 

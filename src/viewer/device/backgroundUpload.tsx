@@ -2,6 +2,7 @@ import { firstPage } from '@/documents/documentListRequest';
 import { getDocumentsApi } from '@/documents/documentsApi';
 import { ConnectionFailure } from '@/platform/basics/fetchWithTimeout';
 import { acquireLock } from '@/platform/basics/lock';
+import { fileStore } from '@/platform/files/fileStore';
 import { haveSameContent } from '@/platform/files/haveSameContent';
 import { ToastService } from '@/services/dialogs/toastService';
 import { ERROR_CODE } from '@/services/errors/errorTables';
@@ -9,7 +10,6 @@ import { isConnectionFailure } from '@/services/errors/handleError';
 import { assertCurrentUser, isCurrentUser, runAsUser, UserChangedError } from '@/services/requests/currentUser';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import type { DocumentData } from '@/state/records';
-import { timeOf } from '@/state/timeOf';
 import { Text } from '@/ui/components/Text';
 import { zuravaName } from '@/upload/uploadDestination';
 import { UnacceptableFile, uploadFile } from '@/upload/uploadPipeline';
@@ -28,18 +28,22 @@ import { replayEdits } from './replayEdits';
 export const UPLOAD_FAILED_TEXT =
   'Unable to save document to Tavix. Please try re-uploading the document at a later time.';
 
-/** Allowed difference between the clocks of device and server. */
-const TOLERANCE_MS = 60_000;
+type UploadedDocument = Partial<DocumentData>;
+
+/** Finds the user's documents with the name and size of a file. Their content may differ, as with forms and scans. */
+async function findSimilarDocuments({ name, size, orgId }: BackgroundUploadRecord) {
+  const { getDocuments } = await getDocumentsApi({ ...firstPage, orgId, tab: DocumentFilterTypes.MyDocument });
+  return getDocuments.documents.filter((document) => document.name === name && document.size === size);
+}
 
 /** Finds the document if an earlier upload succeeded but its response was lost. */
-async function findUploadedDocument({ isTried, name, size, orgId, startedAt, uri }: BackgroundUploadRecord) {
-  if (!isTried) return undefined;
-  const { getDocuments } = await getDocumentsApi({ ...firstPage, orgId, tab: DocumentFilterTypes.MyDocument });
-  for (const document of getDocuments.documents) {
-    const isAlike =
-      document.name === name && document.size === size && timeOf(document.createdAt) > startedAt - TOLERANCE_MS;
-    // Different forms or scans may have the same name and size, so compare the contents.
-    if (isAlike && document.signedUrl && (await haveSameContent(uri, document.signedUrl))) return document;
+async function findUploadedDocument(
+  record: BackgroundUploadRecord,
+  earlierIds: string[],
+): Promise<UploadedDocument | undefined> {
+  for (const document of await findSimilarDocuments(record)) {
+    const isNew = !earlierIds.includes(document._id);
+    if (isNew && document.signedUrl && (await haveSameContent(record.uri, document.signedUrl))) return document;
   }
   return undefined;
 }
@@ -56,8 +60,7 @@ let interrupt = () => {};
 export const interruptUpload = () => interrupt();
 
 function send(record: BackgroundUploadRecord) {
-  changePendingUpload(record.id, (file) => ({ ...file, record: { ...file.record, isTried: true } }));
-  return new Promise<Partial<DocumentData>>((resolve, reject) => {
+  return new Promise<UploadedDocument>((resolve, reject) => {
     const ignore = () => {};
     let isInterrupted = false;
     let cancel = ignore;
@@ -84,17 +87,24 @@ function send(record: BackgroundUploadRecord) {
   });
 }
 
-/**
- * If the response is lost, the file may have arrived. Check at once, so that the user doesn't find the document without
- * its edits.
- */
-const sendAndVerify = (record: BackgroundUploadRecord) =>
-  send(record).catch(async (failure: Error) => {
-    const look = () => findUploadedDocument({ ...record, isTried: true });
-    const arrived = isConnectionFailure(failure) && (await runAsUser(record.ownerId, look).catch(() => undefined));
-    if (!arrived) throw failure;
-    return arrived;
+/** Uploads the file, unless an earlier attempt has succeeded. */
+async function sendOnce(record: BackgroundUploadRecord) {
+  const { id, ownerId } = record;
+  // The system or the user may have deleted the app's files.
+  if (!(await fileStore.exists(record.uri))) throw new UnacceptableFile(UPLOAD_FAILED_TEXT);
+  const arrived = record.earlierIds && (await findUploadedDocument(record, record.earlierIds));
+  if (arrived) return arrived;
+  // Remember them. The user may hand over the same file again, and must not continue in the first, shared document.
+  const earlierIds = record.earlierIds ?? (await findSimilarDocuments(record)).map(({ _id }) => _id);
+  changePendingUpload(id, (file) => ({ ...file, record: { ...file.record, earlierIds } }));
+  return send(record).catch(async (failure: Error) => {
+    // Check at once whether the file has arrived, so that the user doesn't find the document without its edits.
+    const look = () => findUploadedDocument(record, earlierIds);
+    const found = isConnectionFailure(failure) && (await runAsUser(ownerId, look).catch(() => undefined));
+    if (!found) throw failure;
+    return found;
   });
+}
 
 const SavedNotice = ({ orgId }: BackgroundUploadRecord) =>
   orgId ? (
@@ -139,7 +149,7 @@ async function upload(id: string, { beforeReplay, onFailure }: Options = {}) {
   const { ownerId } = record;
   try {
     assertCurrentUser(ownerId);
-    const document = record.document ?? (await findUploadedDocument(record)) ?? (await sendAndVerify(record));
+    const document = record.document ?? (await sendOnce(record));
     // Remember the document. If the app ended now, the next start would otherwise upload the file again.
     changePendingUpload(id, (file) => ({ ...file, record: { ...file.record, document } }));
     assertCurrentUser(ownerId);

@@ -83,7 +83,6 @@ async function saveToService({ hasEnded, params, viewer }: ViewerSession, opened
       isNotify: false,
       isShareExtension: true,
       password: viewer.password.get(),
-      startedAt: Date.now(),
     };
     const document = await startUpload(record, edits, hasEnded, {
       beforeReplay() {

@@ -27,10 +27,8 @@ export interface BufferedEdits {
 /** A local file that is being uploaded. Its copy survives app restarts and sign-outs. */
 export interface BackgroundUploadRecord extends UploadStackItem {
   password?: string;
-  /** Milliseconds since the epoch. */
-  startedAt: number;
-  /** True if an upload was attempted. The file may have arrived. */
-  isTried?: boolean;
+  /** IDs of similar documents that existed before the first attempt to upload the file. Undefined until then. */
+  earlierIds?: string[];
   /** The document created from the file. Only the edits remain to be sent. */
   document?: Partial<DocumentData>;
   /** The next older pending upload. */

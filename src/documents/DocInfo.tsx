@@ -19,8 +19,8 @@ export function DocInfo({ thumbnail, lastAccess, ...rest }: DocInfoProps) {
   return (
     <SummaryCard
       {...rest}
-      detail={`Last opened: ${lastAccess}`}
-      image={<CoverImage source={image} onError={() => setFailed(thumbnail ?? undefined)} style={size} />}
+      detail={lastAccess && `Last opened: ${lastAccess}`}
+      image={<CoverImage source={image} onError={() => setFailed(thumbnail)} style={size} />}
     />
   );
 }

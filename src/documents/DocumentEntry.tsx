@@ -57,7 +57,7 @@ export const DocumentEntry = memo(function DocumentEntry({
               <Text type="caption" color={Colors.NEUTRAL_50} numberOfLines={1} style={styles.shrinking}>
                 {`• ${ownerName}`}
               </Text>
-              <Text type="caption" color={Colors.NEUTRAL_50} style={styles.whole}>{`• ${date}`}</Text>
+              {!!date && <Text type="caption" color={Colors.NEUTRAL_50} style={styles.whole}>{`• ${date}`}</Text>}
             </View>
           </View>
         </Touchable>

@@ -29,9 +29,9 @@ const DocumentInfoRows = ({ info }: { info?: PDFInfo }) => (
     <InfoRow label="Location">{info && <LocationLabel {...locationOf(info)} />}</InfoRow>
     <InfoRow label="Creator">{info?.creator ?? ''}</InfoRow>
     <InfoRow label="Creation Date" hasDivider>
-      {info?.creationDate ? formatDay(info.creationDate) : ''}
+      {formatDay(info?.creationDate)}
     </InfoRow>
-    <InfoRow label="Modification Date">{info?.modificationDate ? formatDay(info.modificationDate) : ''}</InfoRow>
+    <InfoRow label="Modification Date">{formatDay(info?.modificationDate)}</InfoRow>
     <InfoRow label="Storage">
       {info && <Image source={checkStorageLocation(info.storage)} style={styles.logo} />}
     </InfoRow>

@@ -53,7 +53,7 @@ export const DocumentTile = memo(function DocumentTile({
         <View style={styles.texts}>
           <Text numberOfLines={1}>{name}</Text>
           <View style={styles.facts}>
-            <Text type="caption" color={Colors.NEUTRAL_50}>{`${date} •`}</Text>
+            {!!date && <Text type="caption" color={Colors.NEUTRAL_50}>{`${date} •`}</Text>}
             <StorageLogo service={service} />
           </View>
         </View>

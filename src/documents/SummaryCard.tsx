@@ -13,6 +13,7 @@ export interface Starrable {
 interface SummaryCardProps extends Starrable {
   image: ReactNode;
   name?: string;
+  /** Not shown if empty. */
   detail: string;
 }
 
@@ -29,9 +30,11 @@ export function SummaryCard({ image, name, detail, listUserStar, currentUser }: 
             {name}
           </Text>
         </View>
-        <Text type="caption" color={Colors.NEUTRAL_50} numberOfLines={1}>
-          {detail}
-        </Text>
+        {!!detail && (
+          <Text type="caption" color={Colors.NEUTRAL_50} numberOfLines={1}>
+            {detail}
+          </Text>
+        )}
       </View>
     </View>
   );

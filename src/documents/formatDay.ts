@@ -1,5 +1,8 @@
+import { timeOf } from '@/state/timeOf';
 import { DateFormats, dayjs } from '@/ui/theme/dateFormats';
 
-/** Accepts milliseconds since the epoch (as text or number) or a date string. Defaults to today. */
-export const formatDay = (date?: string | number, format: string = DateFormats.MMMDDYYYY) =>
-  dayjs(Number(date) || date || undefined).format(format);
+/** Returns an empty string if there is no date. */
+export function formatDay(date?: string, format: string = DateFormats.MMMDDYYYY) {
+  const time = timeOf(date);
+  return time ? dayjs(time).format(format) : '';
+}

@@ -23,7 +23,7 @@ const FolderInfoRows = ({ folder }: { folder?: FolderData }) => (
       {folder && <LocationLabel name={folder.belongsTo?.location?.name} icon={iconOf(folder)} />}
     </InfoRow>
     <InfoRow label="Creator">{folder?.ownerName ?? ''}</InfoRow>
-    <InfoRow label="Creation Date">{folder?.createdAt ? formatDay(folder.createdAt, DateFormats.MMDDYY) : ''}</InfoRow>
+    <InfoRow label="Creation Date">{formatDay(folder?.createdAt, DateFormats.MMDDYY)}</InfoRow>
     <InfoRow label="Documents number">{folder ? String(folder.totalDocument ?? 0) : ''}</InfoRow>
   </>
 );

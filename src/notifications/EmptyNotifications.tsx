@@ -9,8 +9,8 @@ import { ListNotice } from '@/ui/components/ListNotice';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
+import { formatMoment } from './formatMoment';
 import { headingOf } from './headings';
-import { formatMoment } from './NotificationItem';
 
 const WELCOME = [
   'Welcome to Tavix!',
@@ -23,12 +23,16 @@ function WelcomeCard() {
   const { createdAt } = useAppSelector(getCurrentUser);
   return (
     <View style={styles.card}>
-      <Text type="body2_semiBold" accessibilityRole="header">
-        {headingOf(createdAt)}
-      </Text>
-      <Text type="caption" color={Colors.NEUTRAL_50} style={styles.moment}>
-        {formatMoment(createdAt)}
-      </Text>
+      {!!createdAt && (
+        <>
+          <Text type="body2_semiBold" accessibilityRole="header">
+            {headingOf(createdAt)}
+          </Text>
+          <Text type="caption" color={Colors.NEUTRAL_50} style={styles.moment}>
+            {formatMoment(createdAt)}
+          </Text>
+        </>
+      )}
       <View style={styles.line}>
         <View style={styles.frame}>
           <Image source={ImageAssets.TAVIX_SYMBOL} resizeMode="contain" style={styles.symbol} />

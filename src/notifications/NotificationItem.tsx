@@ -8,7 +8,7 @@ import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
-import { DateFormats, dayjs } from '@/ui/theme/dateFormats';
+import { formatMoment } from './formatMoment';
 import { NotificationContentItem } from './NotificationContentItem';
 import { useNotificationItem } from './useNotificationItem';
 
@@ -21,9 +21,6 @@ interface Props {
 }
 
 const HIT_SLOP = { top: 20, bottom: 20, left: 20, right: 20 };
-
-export const formatMoment = (date?: string) =>
-  `${dayjs(date).format(DateFormats.MMMDDYYYY)} at ${dayjs(date).format(DateFormats.HHmm)}`;
 
 function imageOf({ actor, entity, notificationType }: NotificationData) {
   const isOrganization = notificationType === NotificationType.Organization;
@@ -39,6 +36,7 @@ export const NotificationItem = memo(function NotificationItem({
   const { open, markRead, accept, reject } = useNotificationItem(data, tabValue, handleConfirmReject);
   const isGeneral = tabValue === NotificationTabFilterTypes.General;
   const isUnread = isGeneral && !data.is_read;
+  const moment = formatMoment(data.createdAt);
   return (
     <View>
       {heading && (
@@ -48,9 +46,11 @@ export const NotificationItem = memo(function NotificationItem({
       )}
       <View style={[styles.entry, isUnread && styles.unread]}>
         <ScaleTouchable scale={1} onPress={open} style={styles.main}>
-          <Text type="caption" color={Colors.NEUTRAL_50} style={styles.moment}>
-            {formatMoment(data.createdAt)}
-          </Text>
+          {!!moment && (
+            <Text type="caption" color={Colors.NEUTRAL_50} style={styles.moment}>
+              {moment}
+            </Text>
+          )}
           <View style={styles.content}>
             <Avatar source={imageOf(data)} authorName={data.actor?.name} />
             <View style={styles.text}>

@@ -28,6 +28,7 @@ export const SearchDocumentItem = memo(function SearchDocumentItem({ data, searc
   const isStarred = !!data.listUserStar?.includes(userId);
   const ownerName = useOwnerName(data);
   const name = getNameWithoutTypeFile(data.name);
+  const date = formatDay(data.lastAccess);
   return (
     <View style={styles.item}>
       <Touchable
@@ -61,7 +62,7 @@ export const SearchDocumentItem = memo(function SearchDocumentItem({ data, searc
             <Text type="caption" gray numberOfLines={1} style={styles.shrinking}>
               {ownerName}
             </Text>
-            <Text type="caption" gray style={styles.whole}>{` • ${formatDay(data.lastAccess)}`}</Text>
+            {!!date && <Text type="caption" gray style={styles.whole}>{` • ${date}`}</Text>}
           </View>
         </View>
       </Touchable>

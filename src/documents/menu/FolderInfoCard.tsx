@@ -12,7 +12,7 @@ export const FolderInfoCard = ({ color, name, createdAt, listUserStar, currentUs
   <SummaryCard
     image={<Folder color={color} />}
     name={name}
-    detail={`Creation date: ${createdAt}`}
+    detail={createdAt && `Creation date: ${createdAt}`}
     listUserStar={listUserStar}
     currentUser={currentUser}
   />

@@ -3,6 +3,7 @@ import { setOrgSelect } from '@/state/authentication/authenticationSlice';
 import { DocType, FetchType } from '@/state/document/documentEnums';
 import {
   addDocsListAfterUpload,
+  type DocumentListRequest,
   fetchDocument,
   removeDocumentsFromList,
   updateDocsList,
@@ -115,4 +116,32 @@ it('stops loading after a failure or without a connection', async () => {
   await flushPromises();
   expect(service.calls).toHaveLength(count);
   expect(store.getState().document.loadingList).toBe(false);
+});
+
+it.each([
+  [FetchType.FetchMore, FetchType.ReFetch],
+  [FetchType.ReFetch, FetchType.FetchMore],
+])('completes "%s" before "%s", so that no document is missing', async (...behaviors) => {
+  const { store, shown } = await start();
+  const stored = ['a', 'b', 'c'];
+  service.respondWith({
+    getDocuments: async ({ input }) => {
+      const { cursor, minimumQuantity } = (input as DocumentListRequest).query;
+      const first = stored.indexOf(cursor ?? '') + 1;
+      const ids = stored.slice(first, first + minimumQuantity);
+      return { getDocuments: { ...page(...ids).getDocuments, cursor: ids.at(-1), hasNextPage: true } };
+    },
+  });
+  const ask = (fetchBehavior: FetchType, cursor?: string) => {
+    const request = buildDocumentListRequest(store.getState());
+    const input = { ...request, query: { minimumQuantity: 1, searchKey: '', cursor } };
+    store.dispatch(fetchDocument({ docType: DocType.MyDocs, fetchBehavior, input }));
+  };
+  ask(FetchType.Fetch);
+  await flushPromises();
+  stored.unshift('new');
+  for (const behavior of behaviors) ask(behavior, behavior === FetchType.FetchMore ? 'a' : undefined);
+  await flushPromises();
+  expect(shown(DocType.MyDocs)).toEqual(['new', 'a']);
+  expect(store.getState().document).toMatchObject({ loadingListFetchMore: false, loadingRefreshList: false });
 });

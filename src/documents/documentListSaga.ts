@@ -4,12 +4,12 @@ import type { FlagSetter } from '@/services/requests/loading';
 import { withLoading } from '@/services/requests/sagaDecorators';
 import { withReplayedChanges } from '@/services/requests/withReplayedChanges';
 import { takeLatestPerItemInSession } from '@/state/authentication/sessionEffects';
-import { deepEqual } from '@/state/deepEqual';
 import { DocType, FetchType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
 import type { RootState } from '@/state/rootReducer';
 import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects';
 import { getDocumentsApi, getDocumentsTeamApi } from './documentsApi';
+import { isAlreadyLoading, mustWaitFor, takeTurn } from './pageOrder';
 
 type FetchDocument = ReturnType<typeof slice.fetchDocument>;
 
@@ -66,21 +66,18 @@ const loadNewestPage = withReplayedChanges(
   loadPage,
 );
 
-function* loadUnlessOffline(action: FetchDocument) {
+function* loadUnlessOffline(action: FetchDocument, earlier?: Promise<unknown>) {
   try {
-    if (yield* typedSelect(canFetch)) yield call(loadNewestPage, action);
+    const request = yield* takeTurn(action, earlier, ({ document }) => document[listOf(action)]);
+    if (request && (yield* typedSelect(canFetch))) yield call(loadNewestPage, request);
   } catch (error) {
     handleError({ error, displayAlert: !action.payload.isQuiet });
   }
 }
 
-const fetchDocumentSaga = (action: FetchDocument) =>
-  (action.payload.isQuiet ? loadUnlessOffline : withLoading(flagOf(action), loadUnlessOffline))(action);
-
-/** A refresh always sends a new request. Any other page isn't requested twice. */
-const isAlreadyLoading = ({ payload: earlier }: FetchDocument, { payload }: FetchDocument) =>
-  payload.fetchBehavior !== FetchType.ReFetch && deepEqual(earlier, payload);
+const fetchDocumentSaga = (action: FetchDocument, earlier?: Promise<unknown>) =>
+  (action.payload.isQuiet ? loadUnlessOffline : withLoading(flagOf(action), loadUnlessOffline))(action, earlier);
 
 export function* documentListSagas() {
-  yield takeLatestPerItemInSession(slice.fetchDocument, listOf, fetchDocumentSaga, isAlreadyLoading);
+  yield takeLatestPerItemInSession(slice.fetchDocument, listOf, fetchDocumentSaga, isAlreadyLoading, mustWaitFor);
 }

@@ -1,12 +1,13 @@
 import { call, put } from 'redux-saga/effects';
 import { changeStar } from '@/documents/changeStar';
 import { changeDocumentStar } from '@/documents/documentChangeSaga';
+import { isAlreadyLoading, mustWaitFor, takeTurn } from '@/documents/pageOrder';
 import { ToastService } from '@/services/dialogs/toastService';
 import { ERROR_CODE } from '@/services/errors/errorTables';
 import { handleError } from '@/services/errors/handleError';
 import type { FlagSetter } from '@/services/requests/loading';
 import { RejectedError } from '@/services/requests/rejection';
-import { retryDeletion, runMutation, runMutationOnce, runMutationWithRetry } from '@/services/requests/runMutation';
+import { retryDeletion, retryWhenUnanswered, runMutationOnce } from '@/services/requests/runMutation';
 import { withAppLoading, withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
 import { withReplayedChanges } from '@/services/requests/withReplayedChanges';
 import {
@@ -84,7 +85,8 @@ function* createFolderSaga({ payload }: ReturnType<typeof slice.createFolder>) {
 
 /** Doesn't change the lists: a live event does. */
 function* editFolderInfoSaga({ payload }: ReturnType<typeof slice.editFolderInfo>) {
-  yield* runMutationWithRetry(api.mutationEditFolderInfo, payload);
+  // Some servers return nothing.
+  yield* retryWhenUnanswered(() => typedCall(api.mutationEditFolderInfo, payload));
   ToastService.success({ msg: 'Folder has been edited' });
 }
 
@@ -114,7 +116,7 @@ function* starFolderSaga({ payload: { folderId, isStarred } }: ReturnType<typeof
       yield put(slice.updateStarFolderLocal({ userId, folderId, isStarred: shown }));
       if (shown && place !== -1) yield put(slice.restoreStarredFolder({ folder: starred[place], place }));
     },
-    toggle: () => runMutation(api.mutationStarFolder, folderId),
+    toggle: () => typedCall(api.mutationStarFolder, folderId),
     *isStarredOnServer() {
       const { data } = yield* typedCall(api.queryGetFolderDetail, folderId);
       return !!data?.getFolderDetail?.listUserStar?.includes(userId);
@@ -221,13 +223,15 @@ const loadNewestPage = withReplayedChanges(
   loadDocumentPage,
 );
 
-const getDocumentsInFolderSaga = (action: GetDocumentsInFolder) => {
-  const { isQuiet, fetchBehavior } = action.payload;
-  return (isQuiet ? loadNewestPage : withLoading(documentFlags[fetchBehavior], loadNewestPage))(action);
-};
+function* loadInTurn(action: GetDocumentsInFolder, earlier?: Promise<unknown>) {
+  const request = yield* takeTurn(action, earlier, ({ folder }) => folder[documentListOf(action)]);
+  if (request) yield call(loadNewestPage, request);
+}
 
-const isPageAlreadyLoading = ({ payload: earlier }: GetDocumentsInFolder, { payload }: GetDocumentsInFolder) =>
-  payload.fetchBehavior !== FetchType.ReFetch && deepEqual(earlier, payload);
+const getDocumentsInFolderSaga = (action: GetDocumentsInFolder, earlier?: Promise<unknown>) => {
+  const { isQuiet, fetchBehavior } = action.payload;
+  return (isQuiet ? loadInTurn : withLoading(documentFlags[fetchBehavior], loadInTurn))(action, earlier);
+};
 
 function* updateFolderDocsStarSaga({ payload }: ReturnType<typeof slice.updateFolderDocsStar>) {
   yield* changeDocumentStar(payload, [slice.updateFolderDocStarLocal]);
@@ -265,7 +269,8 @@ export function* folderSagas() {
     slice.getDocumentsInFolder,
     documentListOf,
     getDocumentsInFolderSaga,
-    isPageAlreadyLoading,
+    isAlreadyLoading,
+    mustWaitFor,
   );
   yield takeLatestPerItemInSession(
     slice.getOrganizationFolders,

@@ -20,25 +20,31 @@ export const takeEveryInSession = <Action extends { type: string }>(
   worker: (action: Action) => Generator,
 ) => takeEvery<Action>(trigger.type, safely(untilSignOut(worker)));
 
+type Comparison<Action> = (earlier: Action, action: Action) => boolean;
+
 /**
  * Like `takeLatestInSession`, but only cancels an earlier saga for the same item. If `isRepeated` returns true, the new
- * trigger is ignored while the earlier saga is running.
+ * trigger is ignored while the earlier saga is running. If `mustWaitFor` returns true, the earlier saga continues, and
+ * the new one gets a promise that resolves when it ends.
  */
 export const takeLatestPerItemInSession = <Action extends { type: string }>(
   trigger: Trigger<Action>,
   itemOf: (action: Action) => string | undefined,
-  worker: (action: Action) => Generator,
-  isRepeated: (earlier: Action, action: Action) => boolean = () => false,
+  worker: (action: Action, earlier?: Promise<unknown>) => Generator,
+  isRepeated: Comparison<Action> = () => false,
+  mustWaitFor: Comparison<Action> = () => false,
 ) =>
   fork(function* watchItems() {
-    const newest = new Map<string | undefined, { action: Action; task: Task }>();
+    const started = new Map<string | undefined, { action: Action; task: Task }[]>();
     while (true) {
       const action: Action = yield take(trigger.type);
       const item = itemOf(action);
-      const earlier = newest.get(item);
-      if (earlier?.task.isRunning() && isRepeated(earlier.action, action)) continue;
-      if (earlier) yield cancel(earlier.task);
-      const task: Task = yield fork(safely(untilSignOut(worker)), action);
-      newest.set(item, { action, task });
+      const running = (started.get(item) ?? []).filter(({ task }) => task.isRunning());
+      if (running.some((earlier) => isRepeated(earlier.action, action))) continue;
+      const kept = running.filter((earlier) => mustWaitFor(earlier.action, action));
+      for (const earlier of running) if (!kept.includes(earlier)) yield cancel(earlier.task);
+      const ends = kept.map(({ task }) => task.toPromise());
+      const task: Task = yield fork(safely(untilSignOut(worker)), action, ends.length ? Promise.all(ends) : undefined);
+      started.set(item, [...kept, { action, task }]);
     }
   });

@@ -2,10 +2,9 @@ import { StyleSheet, View } from 'react-native';
 import { getCurrentOrgUser } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { getDocumentState } from '@/state/document/documentSelectors';
-import { setLoadingSearch } from '@/state/document/documentSlice';
 import { getFolderState } from '@/state/folder/folderSelectors';
 import { getTab } from '@/state/home/homeSelectors';
-import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { useAppSelector } from '@/state/storeHooks';
 import { Colors } from '@/ui/theme/colors';
 import { ListResult } from './ListResult';
 import { SearchBox } from './SearchBox';
@@ -13,16 +12,11 @@ import { useDocumentSearch } from './useDocumentSearch';
 
 /** Finds documents and folders of the tab that Home shows. */
 export function Search() {
-  const dispatch = useAppDispatch();
   const tab = useAppSelector(getTab);
   const { isPersonal } = useAppSelector(getCurrentOrgUser);
   const { searchDocs, ...state } = useAppSelector(getDocumentState);
   const { searchFolders, loadingRefreshFolder } = useAppSelector(getFolderState);
-  const { text, change, clear, ...search } = useDocumentSearch({
-    delay: 1000,
-    setLoading: (isLoading) => dispatch(setLoadingSearch(isLoading)),
-    results: searchDocs,
-  });
+  const { text, isTyping, change, clear, ...search } = useDocumentSearch({ delay: 1000, results: searchDocs });
 
   // In the personal workspace, only My Documents has a folder search. On other tabs, the stored folders are outdated.
   const hasFolders = !isPersonal || tab === DocumentFilterTypes.MyDocument;
@@ -33,7 +27,7 @@ export function Search() {
         {...search}
         documents={searchDocs.documents}
         searchKey={searchDocs.searchKey ?? ''}
-        loading={state.loadingSearch}
+        loading={isTyping || state.loadingSearch}
         loadingRefresh={state.loadingRefreshSearch || loadingRefreshFolder}
         loadingFetchMore={state.loadingSearchFetchMore}
         totalResult={searchDocs.documents.length + (hasFolders ? searchFolders.folders.length : 0)}

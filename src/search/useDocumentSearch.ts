@@ -6,15 +6,15 @@ import { useStableCallback } from '@/ui/useStableCallback';
 interface DocumentSearchOptions {
   /** Debounce delay in milliseconds. */
   delay: number;
-  /** Shows the placeholders as soon as the user types. */
-  setLoading: (isLoading: boolean) => void;
   results: { hasNextPage: boolean; cursor: string; searchKey?: string; hasFirstLoaded: boolean };
 }
 
 /** Searches the current list when the user stops typing. Ignores input that is only white space. */
-export function useDocumentSearch({ delay, setLoading, results }: DocumentSearchOptions) {
+export function useDocumentSearch({ delay, results }: DocumentSearchOptions) {
   const { getInputForDocList, onRefresh, handleFetchMore } = useDocumentList();
   const [text, setText] = useState('');
+  // Separate from the loading flags of requests, because an earlier request may end while the user is typing.
+  const [isTyping, setIsTyping] = useState(false);
   const pause = useRef<ReturnType<typeof setTimeout>>(undefined);
   const searchKey = text.trim();
 
@@ -35,14 +35,19 @@ export function useDocumentSearch({ delay, setLoading, results }: DocumentSearch
   const change = (changed: string) => {
     const key = changed.trim();
     setText(changed);
-    setLoading(!!key);
+    setIsTyping(!!key);
     clearTimeout(pause.current);
+    if (!key) return;
     // Not cleared on unmount, so that the results are ready when the user returns.
-    if (key) pause.current = setTimeout(() => search(key), delay);
+    pause.current = setTimeout(() => {
+      setIsTyping(false);
+      search(key);
+    }, delay);
   };
 
   return {
     text,
+    isTyping,
     change,
     clear: () => setText(''),
     isEmptyValueSearch: !searchKey,

@@ -1,4 +1,8 @@
+import { organizationSagas } from '@/organizations/organizationSaga';
+import { selectWorkspaceBeforeUpload } from '@/state/authentication/authenticationSlice';
 import type { OrganizationData, UserData } from '@/state/records';
+import { FakeService, startFeature, user } from '../../jest/featureStore';
+import { authenticationSagas } from './authenticationSaga';
 import { chooseUploadWorkspace } from './uploadWorkspaceSaga';
 
 const organizations: OrganizationData[] = [
@@ -27,4 +31,18 @@ it.each<[string, Partial<UserData>, string, boolean?]>([
 
 it('keeps a person without a Zurava where they are', () => {
   expect(chooseUploadWorkspace([], [], popular).kind).toBe('current');
+});
+
+it('selects the default workspace for a file from outside, also with a paid plan', async () => {
+  const [organization] = organizations;
+  new FakeService().respondWith({
+    orgsOfUser: { orgsOfUser: [{ organization }] },
+    verifyToken: {
+      verifyToken: { user: { ...user, payment: { type: 'PREMIUM' }, setting: { defaultWorkspace: '1' } } },
+    },
+    getOrganizationByUrl: { getOrganizationByUrl: { orgData: organization } },
+  });
+  const store = await startFeature(authenticationSagas, organizationSagas);
+  await new Promise<void>((callbackSuccess) => store.dispatch(selectWorkspaceBeforeUpload({ callbackSuccess })));
+  expect(store.getState().authentication.organizationSelect?.organization).toEqual(organization);
 });

@@ -91,7 +91,7 @@ export function* selectWorkspaceBeforeUploadSaga({ payload }: ReturnType<typeof 
       yield put(
         setSelectedOrganizationByUrl({
           lastAccessedOrgUrl: url,
-          paymentType: user.payment?.type,
+          // Without the plan: with a paid one, the selected workspace would be kept.
           callbackSuccess: () => callbackSuccess?.(),
           callbackFailure: (code) => handleError({ error: { code }, customMessage: FAILURE }),
         }),

@@ -21,7 +21,7 @@ import { ModalPickerRef, TabModalPickerType } from './modalPickerService';
 
 const SHARE_OF_WINDOW = 0.85;
 
-const toSource = ({ file }: PickerEntry) => ('mimeType' in file ? googleSource(file) : dropboxSource(file));
+const toSource = ({ drive, file }: PickerEntry) => (drive === 'google' ? googleSource(file) : dropboxSource(file));
 
 function NoItems({ state, retry }: PickerLevel) {
   if (state === 'loading') return <TavixLoadingIcon style={styles.loading} />;

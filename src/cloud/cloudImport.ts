@@ -28,7 +28,13 @@ import { enqueueCloudFile } from './enqueueCloudFile';
 import type { GoogleFile } from './googleService';
 import { ExistingLocations, MovedTo } from './importMessages';
 
-export const googleSource = ({ id, name, mimeType, size, thumbnailLink = '' }: GoogleFile): CloudSource => ({
+export const googleSource = ({
+  id,
+  name,
+  mimeType = getMimeTypeFromString(name),
+  size,
+  thumbnailLink = '',
+}: GoogleFile): CloudSource => ({
   name: replaceSpecialCharacterOfDocumentName(getFilenameWithExtension(name, mimeType)),
   remoteId: id,
   remoteEmail: getState().authentication.googleEmail,

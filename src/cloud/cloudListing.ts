@@ -11,8 +11,8 @@ interface PickerItem {
   thumbnail?: string;
 }
 
-type GoogleEntry = PickerItem & { file: GoogleFile };
-type DropboxPickerEntry = PickerItem & { file: DropboxEntry };
+type GoogleEntry = PickerItem & { drive: 'google'; file: GoogleFile };
+type DropboxPickerEntry = PickerItem & { drive: 'dropbox'; file: DropboxEntry };
 export type PickerEntry = GoogleEntry | DropboxPickerEntry;
 
 /** One page of a listing. `more` loads the next one. */
@@ -38,6 +38,7 @@ export function googleListing(onlyFolder: boolean): CloudListing {
         name: file.name,
         isFolder: GoogleService.isFolder(file),
         thumbnail: file.thumbnailLink,
+        drive: 'google',
         file,
       })),
       more: nextPageToken ? () => list(question, nextPageToken) : undefined,
@@ -55,6 +56,7 @@ const asDropboxItem = (file: DropboxEntry): DropboxPickerEntry => ({
   name: file.name,
   isFolder: file['.tag'] === 'folder',
   isUnavailable: file['.tag'] === 'file' && !canBeUpload(getShortMimeTypeFromString(file.name)),
+  drive: 'dropbox',
   file,
 });
 

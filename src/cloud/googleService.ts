@@ -29,7 +29,7 @@ export interface GoogleConnection {
 export interface GoogleFile {
   id: string;
   name: string;
-  mimeType: string;
+  mimeType?: string;
   /** Number as text. Undefined for folders. */
   size?: string;
   thumbnailLink?: string;

@@ -1,5 +1,6 @@
 import type { DocumentNode } from 'graphql';
 import { mutate, query, queryAtPageRevision, requireData } from '@/services/requests/calls';
+import { DocService } from '@/state/document/documentEnums';
 import type { DocumentListRequest, StoredCloudFile } from '@/state/document/documentSlice';
 import type { BasicResponse, DocumentData } from '@/state/records';
 import * as operations from './documentOperations';
@@ -27,7 +28,10 @@ export async function queryGetDocumentDetail(documentId: string) {
   const { data, pageRevision } = await queryAtPageRevision<{ document: DocumentData }>(operations.GET_DOCUMENT, {
     documentId,
   });
-  return { data: data?.document && { document: { ...data.document, pageRevision } } };
+  if (!data?.document) return { data: undefined };
+  // Some servers only name other services than their own.
+  const { service = DocService.LOCAL, ...document } = data.document;
+  return { data: { document: { ...document, service, pageRevision } } };
 }
 
 /** The dates are milliseconds since the epoch, as text. */

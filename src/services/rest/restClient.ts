@@ -1,5 +1,5 @@
-import axios, { type InternalAxiosRequestConfig } from 'axios';
-import { FETCH_TIMEOUT } from '@/platform/basics/fetchWithTimeout';
+import axios, { type AxiosResponse, type InternalAxiosRequestConfig } from 'axios';
+import { ConnectionFailure, FETCH_TIMEOUT } from '@/platform/basics/fetchWithTimeout';
 import { replaceNulls } from '@/platform/basics/replaceNulls';
 import { isBrowser } from '@/platform/platformInfo';
 import { PublicKey } from '@/platform/settings/configuration';
@@ -29,6 +29,12 @@ watchUploads(api);
 
 api.interceptors.response.use((response) => ({ ...response, data: replaceNulls(response.data) }));
 
+/** Hotspots and proxies may respond with a web page of their own. That counts as no response. */
+function rejectWebPage(response: AxiosResponse) {
+  if (typeof response.data === 'string' && response.data) throw new ConnectionFailure();
+  return response;
+}
+
 /** The request is sent even if renewing the token fails, because the provider's error is more useful to the caller. */
 const authorizeCloud =
   (provider: CloudProvider, readSession: () => { token: string; expiration: number }) =>
@@ -40,6 +46,8 @@ const authorizeCloud =
 
 export const apiGoogleDrive = axios.create({ baseURL: PublicKey().GOOGLE_DRIVE_URL, timeout: FETCH_TIMEOUT });
 
+apiGoogleDrive.interceptors.response.use(rejectWebPage);
+
 apiGoogleDrive.interceptors.request.use(
   authorizeCloud('google', () => {
     const { googleAccessToken, googleTokenExpiration } = getState().authentication;
@@ -48,6 +56,8 @@ apiGoogleDrive.interceptors.request.use(
 );
 
 export const apiDropbox = axios.create({ baseURL: PublicKey().DROPBOX_URL, timeout: FETCH_TIMEOUT });
+
+apiDropbox.interceptors.response.use(rejectWebPage);
 
 apiDropbox.interceptors.request.use(
   authorizeCloud('dropbox', () => {

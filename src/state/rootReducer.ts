@@ -60,6 +60,7 @@ export const allReducer = combineReducers({
   app: saved('app', appReducer, [
     'loading',
     'semanticVersion',
+    'releasedTimestamp',
     'requiredUpdate',
     'receiveOptionalUpdate',
     'showInternalError',

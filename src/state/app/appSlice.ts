@@ -28,7 +28,9 @@ export interface ApplicationState {
   isConnected: boolean;
   /** Empty until the navigator is ready. */
   currentScreen: RouteName | '';
-  /** When the optional update was last skipped, in milliseconds since the epoch. */
+  /** When the newest version was released, in milliseconds since the epoch. */
+  releasedTimestamp?: number;
+  /** Release time of the optional update that was last skipped, in milliseconds since the epoch. */
   skipUpdateTimestamp?: number;
   isInitDeepLink: boolean;
   maybeLaterRequestPermissionNoti: boolean;
@@ -61,6 +63,7 @@ export const initialState: ApplicationState = {
   openWithAndroidAppState: undefined,
   isConnected: true,
   currentScreen: '',
+  releasedTimestamp: undefined,
   skipUpdateTimestamp: undefined,
   isInitDeepLink: false,
   maybeLaterRequestPermissionNoti: false,
@@ -88,14 +91,16 @@ const appSlice = createAppSlice({
     },
     setForceUpdateVersion(state, { payload }: PayloadAction<VersionAnnouncement>) {
       const own = getPackageVersion();
-      const releasedSinceSkip = Number(payload.releasedTimestamp) > Number(state.skipUpdateTimestamp ?? 0);
+      state.releasedTimestamp = Number(payload.releasedTimestamp);
+      const releasedSinceSkip = state.releasedTimestamp > Number(state.skipUpdateTimestamp ?? 0);
       state.semanticVersion = payload.version;
       state.requiredUpdate = payload.requiredUpdate && isForcedUpdate(payload.version, own);
       state.receiveOptionalUpdate =
         payload.showOptionalUpdate && releasedSinceSkip && isOptionalUpdate(payload.version, own);
     },
     setUserSkipReceiveNotifyUpdate(state) {
-      state.skipUpdateTimestamp = Date.now();
+      // Not the current time: the device's clock may be wrong.
+      state.skipUpdateTimestamp = state.releasedTimestamp;
       state.receiveOptionalUpdate = false;
     },
     setMaybeLaterRequestPermissionNoti(state) {

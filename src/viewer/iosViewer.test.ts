@@ -133,18 +133,32 @@ it('sends the change of a stamp whose picture only the file has', async () => {
 it('refreshes the addresses of stored pictures, and stores those that came inside', async () => {
   const { exporter, session, viewer } = await openSession({ imageSignedUrls: { known: 'https://fresh' } });
   const commands = [
-    adding(stamp('a', 'https://expired', 'known') + stamp('b', 'https://own', 'unknown')),
+    adding(stamp('a', 'https://expired', 'known') + stamp('b', 'https://fresh/b', 'unknown')),
+    adding(stamp('d', 'https://elsewhere/d', 'foreign')),
     adding(stamp('c', inline)),
   ];
   const conversion = new StampConversion(session.viewer, exporter);
   const transformed = await conversion.beforeImport(commands);
   expect(transformed[0]).toContain('https://fresh');
-  expect(session.viewer.document.imageSignedUrls).toMatchObject({ unknown: 'https://own' });
+  expect(session.viewer.document.imageSignedUrls).toEqual({ known: 'https://fresh', unknown: 'https://fresh/b' });
   await conversion.afterImport();
   expect(viewer.told('getCustomDataForAnnotation')[0]).toEqual(['c', 1, 'remoteId']);
   expect(service.emitted.map(([, payload]) => payload)).toMatchObject([
     { annotationId: 'c', annotationAction: 'modify' },
   ]);
+});
+
+it.each([
+  ['its data', '/photos/1.png', inline, [inline]],
+  ['place of its image', '', '/app/:image/png;/../photos/1.png', []],
+])('reads no file that a stamp names in %s', async (_place, path, picture, read) => {
+  const { exporter, session } = await openSession();
+  jest.mocked(fileStore.copy).mockClear();
+  const named = stamp('e', picture).replace('{', `{&quot;stampImageLocalPath&quot;:&quot;${path}&quot;,`);
+  const conversion = new StampConversion(session.viewer, exporter);
+  await conversion.beforeImport([adding(named)]);
+  await conversion.afterImport();
+  expect(jest.mocked(fileStore.copy).mock.calls.map(([from]) => from)).toEqual(read);
 });
 
 it('takes a refused move of a stamp back only when the change with its picture has gone out', async () => {

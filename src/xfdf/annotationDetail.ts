@@ -14,7 +14,6 @@ export interface AnnotationCustomData {
   pdfcoreSignatureStamp?: string;
   pdfcoreImageStamp?: string;
   remoteId?: string;
-  stampImageLocalPath?: string;
   [key: string]: unknown;
 }
 

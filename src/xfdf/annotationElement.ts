@@ -55,15 +55,19 @@ const textFields = new Set([
   'pdfcoreSignatureStamp',
   'pdfcoreImageStamp',
   'remoteId',
-  'stampImageLocalPath',
 ]);
+
+/** The path of an image on the device that added the stamp. It says nothing about the files of this device. */
+const LOCAL_PATH = 'stampImageLocalPath';
 
 /** Other programs may have written anything, so text fields with other types of values are ignored. */
 function parseCustomData(text: string): AnnotationCustomData {
   const data: unknown = JSON.parse(text);
   if (!data || typeof data !== 'object' || Array.isArray(data)) return {};
   return Object.fromEntries(
-    Object.entries(data).filter(([name, value]) => typeof value === 'string' || !textFields.has(name)),
+    Object.entries(data).filter(
+      ([name, value]) => name !== LOCAL_PATH && (typeof value === 'string' || !textFields.has(name)),
+    ),
   );
 }
 

@@ -60,8 +60,8 @@ export function getShortMimeTypeFromString(name: MaybeText) {
   return supportedExtensions.includes(extension) ? extension : '';
 }
 
-export const getShortMimeTypeFromBase64DataUrl = (address: string) =>
-  address.slice(address.indexOf(':') + 1, address.indexOf(';'));
+/** Returns an empty string for everything but data URLs. */
+export const getShortMimeTypeFromBase64DataUrl = (address: string) => /^data:([^;,]*);base64,/.exec(address)?.[1] ?? '';
 
 export const replaceSpecialCharacterOfDocumentName = <Name extends MaybeText>(name: Name) =>
   name?.replace(SPECIAL_CHARACTER_REGEX, '_') as Name;

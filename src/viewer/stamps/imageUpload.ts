@@ -51,11 +51,6 @@ async function resizeAndUpload(documentId: string, image: ImageFile, isSignature
   }
 }
 
-export function uploadLocalImage(documentId: string, path: string) {
-  const isPng = path.slice(path.lastIndexOf('.') + 1) === 'png';
-  return resizeAndUpload(documentId, { uri: path, mimeType: isPng ? 'image/png' : 'image/jpeg', isPng }, false);
-}
-
 export async function uploadDataUrlImage(documentId: string, dataUrl: string, isSignature = false) {
   const mimeType = getShortMimeTypeFromBase64DataUrl(dataUrl);
   const extension = extensionOfMimeType(mimeType);

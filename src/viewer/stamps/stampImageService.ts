@@ -1,4 +1,3 @@
-import { discardFile } from '@/platform/files/discardFile';
 import { ERROR_MIMETYPE_UNAVAILABLE } from '@/platform/settings/configuration';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { delay } from '@/services/requestHelpers';
@@ -6,16 +5,16 @@ import { dispatch } from '@/services/storeAccess';
 import { setDocumentDetailImageSignedUrls } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { webOrigin } from '@/viewer-bridge/document-view/webOrigin';
 import type { AnnotationCustomData, StampInfo, XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 import { allByName, firstByName, parseXml, serializeXml, type XmlDocument, type XmlElement } from '@/xfdf/xmlDocument';
 import type { OpenViewer } from '../session/OpenViewer';
-import { uploadDataUrlImage, uploadLocalImage } from './imageUpload';
+import { uploadDataUrlImage } from './imageUpload';
 import { QueueService, QueueTaskTag } from './queueService';
 
 const RETRY_DELAY_MS = 1000;
-const isAddress = (text: string) => /^https?:\/\//.test(text);
 
 export const addImageSignedUrls = (documentId: string, imageSignedUrls: Record<string, string>) =>
   dispatch(setDocumentDetailImageSignedUrls({ documentId, imageSignedUrls }));
@@ -59,9 +58,8 @@ export function hasEmbeddedImage({ xfdfCommand, action }: Pick<StampConversion, 
   if (action !== AnnotationEvent.ADD && action !== AnnotationEvent.MODIFY) return false;
   const element = PDFCore.getAnnotationNodeFromXfdfCommand(xfdfCommand, action);
   if (!element || element.tagName !== AnnotationNodeName.Stamp) return false;
-  const { imageData = '', customDatas } = PDFCore.getStampInfoFromAnnotationNode(element) ?? {};
   // Stamps of other programs may have their image only in the PDF file.
-  return Boolean(customDatas?.stampImageLocalPath) || (imageData !== '' && !isAddress(imageData));
+  return PDFCore.getStampInfoFromAnnotationNode(element)?.imageData.startsWith('data:') ?? false;
 }
 
 interface Stamp {
@@ -95,17 +93,12 @@ async function uploadImage({ documentId, viewer }: StampConversion, stamp: Stamp
   await viewer?.current?.setAnnotationSelectable(annotId, false);
   await viewer?.current?.setStampImageAsLoadingConvenient(annotId, page);
 
-  const { stampImageLocalPath, ...kept } = customDatas;
-  const { remoteId, getSignedUrl } = stampImageLocalPath
-    ? await uploadLocalImage(documentId, stampImageLocalPath)
-    : await uploadDataUrlImage(documentId, imageData);
-  if (stampImageLocalPath) discardFile(stampImageLocalPath);
+  const { remoteId, getSignedUrl } = await uploadDataUrlImage(documentId, imageData);
   addImageSignedUrls(documentId, { [remoteId]: getSignedUrl });
 
-  const customData = { ...kept, remoteId };
+  const customData = { ...customDatas, remoteId };
   void viewer?.current?.setStampImageData(annotId, page, getSignedUrl);
   await viewer?.current?.setAnnotationCustomData(annotId, page, customData as Record<string, string>);
-  await viewer?.current?.deleteAnnotationCustomData(annotId, page, ['stampImageLocalPath']);
   return rewritten(stamp, customData, getSignedUrl);
 }
 
@@ -149,11 +142,15 @@ async function convert(conversion: StampConversion): Promise<StampConversionResu
   }
 }
 
-/** Updates the image URLs of stamps that are about to be imported. */
+/**
+ * Updates the image URLs of stamps that are about to be imported. Ignores URLs outside our storage, with which the author
+ * of a stamp could see who opens the document.
+ */
 function transformXfdfCommandsBeforeImport(
   commands: XfdfCommand[],
-  { _id: documentId = '', imageSignedUrls }: DocumentDetail,
+  { _id: documentId = '', imageSignedUrls, signedUrl = '' }: DocumentDetail,
 ): XfdfCommand[] {
+  const storage = [signedUrl, ...Object.values(imageSignedUrls ?? {})].map(webOrigin);
   const found: Record<string, string> = {};
   for (const { index, xfdfCommand } of PDFCore.xfdfCommandsThatContainStamp(commands)) {
     const document = parseXml(xfdfCommand) as XmlDocument;
@@ -162,8 +159,9 @@ function transformXfdfCommandsBeforeImport(
       const remoteId = info?.customDatas.remoteId;
       if (!info || !remoteId) continue;
       const address = imageSignedUrls?.[remoteId];
+      const origin = webOrigin(info.imageData);
       if (address) PDFCore.setImageDataToAnnotationNode(document, element, address);
-      else if (isAddress(info.imageData)) found[remoteId] = info.imageData;
+      else if (origin && storage.includes(origin)) found[remoteId] = info.imageData;
     }
     commands[index] = serializeXml(document);
   }
@@ -183,7 +181,4 @@ export const StampImageService = {
 
   compressAndUploadBase64Image: (documentId: string, dataUrl: string, isSignature = false, priority?: number) =>
     queued(() => uploadDataUrlImage(documentId, dataUrl, isSignature), QueueTaskTag.OWN_IMAGE, priority),
-
-  compressAndUploadImage: (documentId: string, path: string, priority?: number) =>
-    queued(() => uploadLocalImage(documentId, path), QueueTaskTag.OWN_IMAGE, priority),
 };

@@ -3,7 +3,7 @@ import { getState } from '@/services/storeAccess';
 import { DeviceFile } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { importFirstAnnotations } from './annotations/annotationImport';
-import { detectMissedAccessChange } from './collaboration/accessChanges';
+import { detectAccessChange } from './collaboration/accessChanges';
 import { applyMissedPageChanges } from './collaboration/pageChanges';
 import { subscribeToRoom } from './collaboration/remoteChanges';
 import { reopenDocument } from './collaboration/reopen';
@@ -52,7 +52,7 @@ export function onDocumentLoaded(session: ViewerSession) {
     await applyMissedPageChanges(pages, documentId);
     if (documentId && !isComplete) {
       void importMissedAnnotations(annotations, documentId);
-      void detectMissedAccessChange(session, documentId);
+      void detectAccessChange(session, documentId);
     }
     await showRequestedAnnotation(session);
     moveFileDrafts(params.fromShareExtension ? documentId : undefined);

@@ -16,7 +16,7 @@ import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { useBackKey } from '@/ui/useBackKey';
 import { RNPdfcore } from '@/viewer-bridge/document-view/penMode';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
-import { detectMissedAccessChange, subscribeToAccessChanges } from './collaboration/accessChanges';
+import { detectAccessChange, subscribeToAccessChanges } from './collaboration/accessChanges';
 import { reopenDocument } from './collaboration/reopen';
 import { reloadAnnotationsSilently, syncAfterReconnect, trackLocalChanges } from './collaboration/syncAfterReconnect';
 import { loadMentionCandidates } from './comments/mentionCandidates';
@@ -39,7 +39,7 @@ function useDocumentRoom(session: ViewerSession, documentId?: string) {
     return socket.onConnect(() => {
       dispatch(reconnectAllSockets());
       void syncAfterReconnect(session.annotations, documentId);
-      void detectMissedAccessChange(session, documentId);
+      void detectAccessChange(session, documentId);
     });
   }, [session, documentId, dispatch]);
 }

@@ -8,6 +8,7 @@ import { DocumentLinkType, RoleOfDocument } from '@/state/document/documentEnums
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import type { DocumentData } from '@/state/records';
 import type { SocketRegistration } from '@/state/websocket/websocketSlice';
 import { signedInUser } from '../session/signedInUser';
 import type { ViewerSession } from '../session/ViewerSession';
@@ -32,14 +33,25 @@ const isAccessDenied = (error: unknown) => [403, 404].includes(extractError(erro
 /** A document without a role is the user's own. */
 const readRole = (role?: string) => role?.toUpperCase() || RoleOfDocument.OWNER;
 
-/** Checks the user's access again, because changes made outside the document's room were not received. */
-export async function detectMissedAccessChange(session: ViewerSession, documentId: string) {
-  const isAsBefore = await queryGetDocumentDetail(documentId).then(
-    ({ data }) => !data || readRole(data.document?.roleOfDocument) === readRole(session.params.roleOfDocument),
-    // Other errors, such as a lost connection, say nothing about access.
-    (error) => !isAccessDenied(error),
+function isAsBefore({ params, viewer }: ViewerSession, { roleOfDocument, shareSetting }: Partial<DocumentData> = {}) {
+  const role = readRole(roleOfDocument);
+  const before = viewer.document.shareSetting?.permission;
+  // The link says what guests may do.
+  return (
+    role === readRole(params.roleOfDocument) && (role !== RoleOfDocument.GUEST || shareSetting?.permission === before)
   );
-  if (!isAsBefore && session.viewer.current && !session.hasAccessChanged.get()) onAccessLost(session);
+}
+
+/**
+ * Checks the user's access again. Changes made outside the document's room are not received, and everybody who may share
+ * the document can announce changes that never happened. If the server doesn't say, the announcement counts.
+ */
+export async function detectAccessChange(session: ViewerSession, documentId: string, isAnnounced = false) {
+  const hasChanged = await queryGetDocumentDetail(documentId).then(
+    ({ data }) => (data ? !isAsBefore(session, data.document) : isAnnounced),
+    (error) => isAccessDenied(error) || isAnnounced,
+  );
+  if (hasChanged && session.viewer.current && !session.hasAccessChanged.get()) onAccessLost(session);
 }
 
 interface AccessPayload {
@@ -58,7 +70,7 @@ export function subscribeToAccessChanges(session: ViewerSession, documentId: str
   const when =
     (isLost: (payload: AccessPayload) => boolean): SocketRegistration['callBack'] =>
     (payload: AccessPayload) => {
-      if (isLost(payload)) onAccessLost(session);
+      if (isLost(payload)) void detectAccessChange(session, documentId, true);
     };
 
   const events = accessEvents(documentId);

@@ -1,10 +1,9 @@
 import { checkCanRequestUpdatePermission } from '@/documents/documentRoles';
 import { DocumentHelperService } from '@/services/dialogs/documentHelperService';
 import { isSignedIn } from '@/services/storeAccess';
-import { DocumentLinkPermission, RoleOfDocument } from '@/state/document/documentEnums';
-import { hasViewerPermission, type ViewerPermission } from '@/xfdf/viewerPermissions';
+import { DocumentLinkPermission } from '@/state/document/documentEnums';
 import type { OpenViewer } from './session/OpenViewer';
-import { signedInUser } from './session/signedInUser';
+import { canChangeAnnotationOf, hasPermission } from './session/permissions';
 import type { CreateViewerFeature } from './session/viewerFeature';
 
 /** Lets the user request a permission, unless their role doesn't allow that. */
@@ -14,12 +13,6 @@ export function offerPermissionRequest({ document }: OpenViewer, permission: Doc
     DocumentHelperService.requestAccessPermission({ documentId, permission });
   }
 }
-
-const hasPermission = ({ document }: OpenViewer, permission: ViewerPermission) => {
-  const { roleOfDocument, shareSetting } = document;
-  // A document without a role is the user's own.
-  return hasViewerPermission(roleOfDocument || RoleOfDocument.OWNER, permission, shareSetting?.permission);
-};
 
 export const permissionRequest: CreateViewerFeature = ({ signIn, viewer }) => ({
   eventHandlers: {
@@ -33,10 +26,9 @@ export const permissionRequest: CreateViewerFeature = ({ signIn, viewer }) => ({
         signIn.open();
         return false;
       }
-      if (!hasPermission(viewer, 'mark')) offerPermissionRequest(viewer, DocumentLinkPermission.Comment);
-      return hasPermission(viewer, 'mark');
+      if (!hasPermission(viewer.document, 'mark')) offerPermissionRequest(viewer, DocumentLinkPermission.Comment);
+      return hasPermission(viewer.document, 'mark');
     },
-    canChangeAnnotationOf: (author) =>
-      hasPermission(viewer, author === signedInUser().email ? 'mark' : 'changeMarksOfOthers'),
+    canChangeAnnotationOf: (author) => canChangeAnnotationOf(viewer.document, author),
   },
 });

@@ -3,19 +3,19 @@ import { getMentionEmail, getNewMentionEmail } from '@/comments/mentions';
 import { randomId } from '@/platform/basics/randomId';
 import { Crashlog } from '@/services/errors/crashlog';
 import { isSignedIn } from '@/services/storeAccess';
-import { DocService, isOnDevice, RoleOfDocument } from '@/state/document/documentEnums';
+import { DocService, isOnDevice } from '@/state/document/documentEnums';
 import type { ExportedCommand, FormFieldChange } from '@/viewer-bridge/document-view/messages';
 import type { EmittedChange } from '@/viewer-bridge/ViewerContext';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
-import { hasViewerPermission } from '@/xfdf/viewerPermissions';
 import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { changeOutbox } from '../outbox/changeOutbox';
 import { currentEdits } from '../outbox/deviceEdits';
 import type { CommentDialogs } from '../session/CommentDialogs';
 import type { OpenViewer } from '../session/OpenViewer';
+import { hasPermission } from '../session/permissions';
 import type { SharedAnnotations } from '../session/SharedAnnotations';
 import { signedInUser } from '../session/signedInUser';
 import type { CreateViewerFeature } from '../session/viewerFeature';
@@ -186,10 +186,8 @@ export function onFormFieldValueChanged(
   { document }: OpenViewer,
   { fields, pageRevision }: { fields: FormFieldChange[] } & AtPageRevision,
 ) {
-  const { _id: roomId, roleOfDocument, service, shareSetting } = document;
-  // A document without a role is the user's own.
-  const role = roleOfDocument || RoleOfDocument.OWNER;
-  if (!hasViewerPermission(role, 'fillForms', shareSetting?.permission)) return;
+  const { _id: roomId, service } = document;
+  if (!hasPermission(document, 'fillForms')) return;
   for (const field of fields) {
     const change = {
       annotationId: field.annotationId || field.fieldName || randomId(),

@@ -4,6 +4,7 @@ import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import type { OpenViewer } from '../session/OpenViewer';
+import { canChangeAnnotationOf } from '../session/permissions';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 import { QueueTaskTag } from '../stamps/queueService';
 import { hasEmbeddedImage, StampImageService } from '../stamps/stampImageService';
@@ -42,7 +43,8 @@ export class StampConversion {
       const exported = { xfdfCommand: command.xfdfCommand, action: AnnotationEvent.MODIFY };
       if (!hasEmbeddedImage(exported)) continue;
       const { annotId, pageNumber } = info;
-      if (this.converted.has(annotId)) continue;
+      const author = PDFCore.getAuthorEmailFromXfdf(command.xfdfCommand);
+      if (this.converted.has(annotId) || !canChangeAnnotationOf(this.viewer.document, author)) continue;
       this.converted.add(annotId);
       if (await this.viewer.current?.getCustomDataForAnnotation(annotId, pageNumber + 1, 'remoteId')) continue;
       const error = await new Promise<unknown>((onDone) => this.exporter.export(exported, onDone, QueueTaskTag.VIEWER));

@@ -4,15 +4,14 @@ import { plainComment } from '@/comments/commentMarkup';
 import { type CreateCommentHandle, ModalCreateComment } from '@/comments/ModalCreateComment';
 import { useObservable } from '@/platform/basics/observableValue';
 import { ToastService } from '@/services/dialogs/toastService';
-import { RoleOfDocument } from '@/state/document/documentEnums';
 import { pageIndexAfterAll } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
-import { hasViewerPermission } from '@/xfdf/viewerPermissions';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { joinRoom } from '../collaboration/documentRoom';
 import type { CommentDialogs } from '../session/CommentDialogs';
 import type { OpenViewer } from '../session/OpenViewer';
+import { hasPermission } from '../session/permissions';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 import { openThread } from './commentThreads';
 import { offerToCopyDrafts, offerToCopyUnsavedText } from './unsavedText';
@@ -40,8 +39,7 @@ export function moveFileDrafts(madeOfFile?: string) {
 
 /** Restores drafts after a reload. If the user can no longer comment, the text can be copied instead. */
 export async function resumeDrafts(viewer: OpenViewer, comments: CommentDialogs, documentId: string) {
-  const { roleOfDocument, shareSetting } = viewer.document;
-  if (!hasViewerPermission(roleOfDocument || RoleOfDocument.OWNER, 'mark', shareSetting?.permission)) {
+  if (!hasPermission(viewer.document, 'mark')) {
     offerToCopyDrafts(documentId);
     return;
   }

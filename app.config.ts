@@ -7,6 +7,7 @@ import { checkSettingsFingerprint, withSettingsFingerprint } from './native/sett
 import { withIncomingIntents } from './native/withIncomingIntents';
 import { withLinking } from './native/withLinking';
 import { withNotificationIcon } from './native/withNotificationIcon';
+import { withoutBackup } from './native/withoutBackup';
 import { version } from './package.json';
 
 // Push messages and remote configuration need the deployment's own Firebase project files.
@@ -218,4 +219,6 @@ const config: ExpoConfig = {
   ],
 };
 
-export default withSettingsFingerprint(withNotificationIcon(withIncomingIntents(withLinking(config)), notification));
+export default withSettingsFingerprint(
+  withNotificationIcon(withIncomingIntents(withLinking(withoutBackup(config))), notification),
+);

@@ -85,6 +85,9 @@ test('the generated native projects hold what the app relies on', async () => {
   // The activity, and with it the open document, must survive these changes.
   expect(manifest).toMatch(/configChanges="[^"]*orientation[^"]*\|fontScale\|density\|locale\|layoutDirection"/);
   expect(manifest).toContain('android:allowBackup="false"');
+  expect(others.appDelegate).toMatch(
+    / {4}excludeFilesFromBackup\(\)\n {4}return super[\s\S]*func excludeFilesFromBackup\(\)/,
+  );
   expect(others.texts).toMatch(/"share_into_scheme"[^>]*>tavix</);
   expect(others.shareExtension).toMatch(/MainTargetUrlScheme<\/key>\s*<string>tavix</);
   expect(others.shareExtension).toMatch(/CFBundleDisplayName<\/key>\s*<string>Tavix</);

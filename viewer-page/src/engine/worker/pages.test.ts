@@ -1,6 +1,6 @@
 import { decodePDFRawStream, PDFDict, PDFDocument, PDFName, type PDFRawStream, PDFString } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
-import type { ExtendedFile, FileAnnotation, FormWidget, OpenedFile } from '../protocol';
+import type { ExtendedFile, FileAnnotation, FormWidget, OpenedFile, PageLink } from '../protocol';
 
 it('takes over pages whose comments and fields refer to each other, and writes them', async () => {
   const call = await startEngine();
@@ -44,7 +44,7 @@ it('takes over pages whose comments and fields refer to each other, and writes t
   expect(saved.getForm().getTextField('Seller.Name').getText()).toBe('Ingrid');
 });
 
-it('takes over the comments of a page whose links lead to later pages, and whose list has gaps', async () => {
+it('takes over the comments and links of a page whose links lead to later pages, and whose list has gaps', async () => {
   const call = await startEngine();
   await call('openFile', await makeFile(() => undefined), '');
   const added = await makeFile((file, page) => {
@@ -61,6 +61,7 @@ it('takes over the comments of a page whose links lead to later pages, and whose
   await call('openFile', bytes, '');
   const comments = await call<FileAnnotation[]>('readAnnotations');
   expect(comments.map(({ annotation }) => annotation.contents)).toEqual(['Hi']);
+  expect(await call<PageLink[]>('readLinks', 1)).toEqual([{ box: [10, 10, 30, 30], pageIndex: 2 }]);
 });
 
 it('draws the answers of an added form that leaves this to viewers, even if its field belongs to the page tree', async () => {

@@ -19,6 +19,8 @@ import {
 import { withPdfLibrary } from './pdfLibrary/withPdfLibrary';
 import { resaveFile, writeFile } from './saving';
 
+/** PDFium's number for links within a file. */
+const goToAction = 1;
 const a4LongSide = 842;
 const a4ShortSide = 595;
 
@@ -143,6 +145,50 @@ function renameDuplicateFields(pdfium: Pdfium, added: PdfDocumentObject, taken: 
   }
 }
 
+/** Returns a function that sets the links again after the pages were imported, because PDFium drops their targets. */
+function keepLinks(pdfium: Pdfium, added: PdfDocumentObject) {
+  const { raw } = pdfium;
+  const source = documentPointer(pdfium, added);
+  const links = added.pages.map(({ index }) => {
+    const targets = new Map<number, { pageIndex: number; place: ReturnType<typeof placeOf> }>();
+    forEachAnnotation(pdfium, added, index, (annotation, at) => {
+      const link = raw.FPDFAnnot_GetLink(annotation);
+      const action = raw.FPDFLink_GetAction(link);
+      const leadsElsewhere = action && raw.FPDFAction_GetType(action) !== goToAction;
+      if (!link || leadsElsewhere) return;
+      const target = raw.FPDFLink_GetDest(source, link) || (action && raw.FPDFAction_GetDest(source, action));
+      const pageIndex = target ? raw.FPDFDest_GetDestPageIndex(source, target) : -1;
+      if (pageIndex >= 0) targets.set(at, { pageIndex, place: placeOf(pdfium, target) });
+    });
+    return targets;
+  });
+  return (file: PdfDocumentObject, document: number, first: number) => {
+    for (const [index, targets] of links.entries()) {
+      forEachAnnotation(pdfium, file, first + index, (annotation, at) => {
+        const target = targets.get(at);
+        if (!target) return;
+        const page = raw.FPDF_LoadPage(document, first + target.pageIndex);
+        const destination = raw.EPDFDest_CreateXYZ(page, ...target.place);
+        raw.EPDFAnnot_SetAction(annotation, raw.EPDFAction_CreateGoTo(document, destination));
+        raw.FPDF_ClosePage(page);
+      });
+    }
+  };
+}
+
+/** Returns the left edge, top edge and zoom of a destination, each after a flag that tells whether it is given. */
+const placeOf = (pdfium: Pdfium, destination: number) =>
+  withMemory(pdfium, 24, (pointer) => {
+    const [x, y, zoom] = [12, 16, 20].map((offset) => pointer + offset);
+    const { raw } = pdfium;
+    const isGiven = raw.FPDFDest_GetLocationInPage(destination, pointer, pointer + 4, pointer + 8, x, y, zoom);
+    const read = (at: number): [boolean, number] => {
+      const has = isGiven && raw.pdfium.getValue(pointer + at * 4, 'i32') !== 0;
+      return [has, has ? raw.pdfium.getValue(pointer + 12 + at * 4, 'float') : 0];
+    };
+    return [...read(0), ...read(1), ...read(2)] as const;
+  });
+
 export async function insertFile(
   pdfium: Pdfium,
   file: PdfDocumentObject,
@@ -153,9 +199,11 @@ export async function insertFile(
   const added = await loadForImport(pdfium, bytes);
   try {
     renameDuplicateFields(pdfium, added, fieldNames);
+    const restoreLinks = keepLinks(pdfium, added);
     change(pdfium, file, (document) => {
       const isIn = pdfium.raw.FPDF_ImportPagesByIndex(document, documentPointer(pdfium, added), 0, 0, index);
       if (!isIn) throw new EngineError('damaged', 'The pages cannot be taken over');
+      restoreLinks(file, document, index);
     });
   } finally {
     await toPromise(pdfium.native.closeDocument(added));

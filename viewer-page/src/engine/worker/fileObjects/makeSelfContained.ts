@@ -39,6 +39,10 @@ export async function makeSelfContained(bytes: Uint8Array) {
     // PDFium stops at the first reference in an array that it can't import. It discards the array only if that isn't an
     // object of its own.
     if (value instanceof PDFArray && isPage(value.lookup(0))) changes.push([container, key, value]);
+    // Once the pages are imported, links get new actions, which a `Dest` would override.
+    if (name === 'Dest' && container === holder && holder.has(subtype)) {
+      changes.push([holder, PDFName.of('A'), file.context.obj({ S: 'GoTo', D: value })], [holder, key, PDFNull]);
+    }
     if (value === PDFNull && isInArray) changes.push([container, key, PDFNull]);
     if (value === PDFNull && name === 'Annots' && container instanceof PDFArray) gappedLists.add(container);
     const isLink = !isInArray && ['Parent', 'Prev', 'First'].includes(name);

@@ -19,6 +19,12 @@ import { matrixOf, multiplyMatrices } from './vectorPaths';
 
 const isGap = (character: number) => character === 13 || character === 10 || character === 0 || character === 0xfffe;
 
+/** Fonts can claim characters beyond Unicode, which no string can contain. */
+function readCharacter({ raw }: Pdfium, text: number, index: number): number {
+  const character = raw.FPDFText_GetUnicode(text, index);
+  return character > 0x10ffff ? 0xfffd : character;
+}
+
 const isBeside = (a: Box, b: Box) => overlaps(inflate(a, a[3] - a[1]), b);
 
 /**
@@ -51,7 +57,7 @@ export function readPageText(pdfium: Pdfium, file: PdfDocumentObject, pageIndex:
     let formMatrix: Matrix | undefined;
     withMemory(pdfium, 16, (pointer) => {
       for (let index = 0; index < count; index++) {
-        characters[index] = raw.FPDFText_GetUnicode(text, index);
+        characters[index] = readCharacter(pdfium, text, index);
         if (!raw.FPDFText_GetLooseCharBox(text, index, pointer)) continue;
         const [left, top, right, bottom] = readFloats(pdfium, pointer, 4);
         const box: Box = [left, bottom, right, top];
@@ -96,7 +102,7 @@ export function searchPage(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: n
     let line = '';
     const origins: number[] = [];
     for (let index = 0; index < count; index++) {
-      const piece = foldCharacter(raw.FPDFText_GetUnicode(text, index));
+      const piece = foldCharacter(readCharacter(pdfium, text, index));
       if (piece === ' ' && line.endsWith(' ')) continue;
       line += piece;
       for (let part = 0; part < piece.length; part++) origins.push(index);

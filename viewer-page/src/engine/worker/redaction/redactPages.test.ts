@@ -412,6 +412,21 @@ it('letters that a file tells in other words go from where they are seen, on a p
   expect(Buffer.from(redacted).includes('Office')).toBe(false);
 });
 
+it('removes exactly the marked letters of a font without glyphs', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile(({ context }, page) => {
+    const Encoding = { Differences: [65, 'g1', 'g2', 'g3'] };
+    const widths = { FirstChar: 65, LastChar: 67, Widths: [600, 600, 600] };
+    const F = { Type: 'Font', Subtype: 'Type1', BaseFont: 'Own', ...widths, Encoding };
+    page.node.set(PDFName.of('Resources'), context.obj({ Font: { F } }));
+    page.node.set(PDFName.of('Contents'), context.register(context.stream('BT /F 20 Tf 50 300 Td (ABC) Tj ET')));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const { boxes } = await call<PageText>('readPageText', 0);
+  await call('redact', [{ pageKey: pages[0].key, boxes: [[...boxes.subarray(0, 4)]] }], [], []);
+  expect(String.fromCodePoint(...(await call<PageText>('readPageText', 0)).characters)).toBe('BC');
+});
+
 it('a mark that the file has no picture of is as before after a refused redaction, and after one beside it', async () => {
   const call = await startEngine();
   const bytes = await makeFile(async (file, page) => {

@@ -126,8 +126,9 @@ export class PageObjects {
   /** Removes text, and the pixels of images, under the redacted areas, also within forms. */
   redact(isPaintedBlack: boolean) {
     for (const [left, bottom, right, top] of this.redactedAreas) {
-      const isDone = withFloats(this.pdfium, [left, top, right, bottom], (area) =>
-        this.pdfium.raw.EPDFText_RedactInRect(this.pagePtr, area, true, isPaintedBlack),
+      // Characters without glyphs are points, and PDFium finds none on the left edge of an area.
+      const isDone = withFloats(this.pdfium, [left - 0.01, top, right - 0.01, bottom], (rectangle) =>
+        this.pdfium.raw.EPDFText_RedactInRect(this.pagePtr, rectangle, true, isPaintedBlack),
       );
       // Without black boxes, there may be nothing to do.
       if (!isDone && isPaintedBlack) throw new EngineError('other', 'The page could not be redacted');

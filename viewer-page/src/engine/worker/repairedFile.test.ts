@@ -52,11 +52,11 @@ it('asks for the password of a file without its trailer, or gives up where none 
   await expect(call('openFile', withoutTrailer(older), '')).rejects.toThrow('cannot be read');
 });
 
-it('opens a file that protects its streams only, and protects it whole from then on', async () => {
+it('opens a file that protects its streams only, and protects it whole from then on, with the same permissions', async () => {
   const call = await startEngine();
   const made = await makeFile(async (file, page) => {
     page.drawText('Words', { font: await file.embedFont(StandardFonts.Helvetica) });
-    file.encrypt({ userPassword: 'a b', ownerPassword: 'a b' });
+    file.encrypt({ userPassword: 'a b', ownerPassword: 'own', permissions: { annotating: true } });
   });
   const text = Buffer.from(made)
     .toString('latin1')
@@ -70,6 +70,9 @@ it('opens a file that protects its streams only, and protects it whole from then
     wasRepaired: false,
   });
   expect((await call<PageText>('readPageText', 0)).characters).toHaveLength(5);
+  const permissionsIn = (content: string) => /\/P (-\d+)/.exec(content)?.[1];
+  const saved = Buffer.from(await call<ArrayBuffer>('saveFile', [], [])).toString('latin1');
+  expect(permissionsIn(saved)).toBe(permissionsIn(text));
 });
 
 it('opens no file of which only the beginning is left', async () => {

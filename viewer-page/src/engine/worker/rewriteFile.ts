@@ -1,4 +1,5 @@
 import { PDFArray, PDFDict, PDFDocument, PDFName, PDFRawStream, type PDFRef } from '@cantoo/pdf-lib';
+import { v4 as newPassword } from 'uuid';
 import { binaryStringToBytes, concatBytes } from './fileObjects/bytes';
 
 /**
@@ -49,15 +50,30 @@ const withoutStackTraces = async <T>(act: () => Promise<T>): Promise<T> => {
   }
 };
 
-const allPermissions = {
-  printing: 'highResolution',
-  modifying: true,
-  copying: true,
-  annotating: true,
-  fillingForms: true,
-  contentAccessibility: true,
-  documentAssembly: true,
-} as const;
+/** Reads the flags of an encryption dictionary. */
+const toPermissions = (flags: number) => ({
+  printing: flags & 0x800 ? ('highResolution' as const) : Boolean(flags & 4),
+  modifying: Boolean(flags & 8),
+  copying: Boolean(flags & 0x10),
+  annotating: Boolean(flags & 0x20),
+  fillingForms: Boolean(flags & 0x100),
+  contentAccessibility: Boolean(flags & 0x200),
+  documentAssembly: Boolean(flags & 0x400),
+});
+
+/** The bits of all permissions above. */
+const allPermissions = 0xf3c;
+
+/** Encrypts the file with the password by which it was opened. Whoever knows only that gets no more permissions. */
+function protect(file: PDFDocument, original: ArrayBuffer, userPassword: string) {
+  const text = new TextDecoder('latin1').decode(original);
+  const lock = text.search(/\/Filter\s*\/Standard\b/);
+  const dictionary = text.slice(text.lastIndexOf('obj', lock), text.indexOf('endobj', lock));
+  const flags = Number(/\/P\s+(-?\d+)/.exec(dictionary)?.[1] ?? -1);
+  const isRestricted = (flags & allPermissions) !== allPermissions;
+  const ownerPassword = isRestricted ? newPassword() : userPassword;
+  file.encrypt({ userPassword, ownerPassword, permissions: toPermissions(flags) });
+}
 
 const loadFile = (bytes: ArrayBuffer | Uint8Array, options: { password?: string; ignoreEncryption?: boolean }) =>
   withoutStackTraces(() => PDFDocument.load(bytes, { throwOnInvalidObject: false, updateMetadata: false, ...options }));
@@ -86,7 +102,7 @@ async function loadWithUnencryptedStrings(bytes: ArrayBuffer, password: string):
   return file;
 }
 
-/** Encrypts the new file with the same password. */
+/** The new file has the same password and permissions. */
 export async function rewriteFile(
   bytes: ArrayBuffer,
   password?: string,
@@ -96,7 +112,7 @@ export async function rewriteFile(
     ? await loadWithUnencryptedStrings(bytes, password ?? '')
     : await loadFile(bytes, { password });
   replaceBrokenPages(file);
-  if (password) file.encrypt({ userPassword: password, ownerPassword: password, permissions: allPermissions });
+  if (password !== undefined) protect(file, bytes, password);
   const written = await file.save({ updateFieldAppearances: false, addDefaultPage: false });
   return written.slice().buffer as ArrayBuffer;
 }

@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs';
-import { StandardFonts } from '@cantoo/pdf-lib';
+import { PDFDocument, StandardFonts } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
 import type { FileInspection, OpenedFile, PageText } from '../protocol';
 
@@ -34,6 +34,14 @@ it.each<[string, (text: string) => string]>([
   expect(damaged).not.toBe(whole);
   const { pages } = await call<OpenedFile>('openFile', new Uint8Array(Buffer.from(damaged, 'latin1')).buffer, '');
   expect(pages).toHaveLength(3);
+});
+
+it('keeps the title of a file whose cross-reference table is damaged', async () => {
+  const call = await startEngine();
+  const whole = Buffer.from(await makeFile((file) => file.setTitle('Lease'))).toString('latin1');
+  const damaged = whole.replace(/startxref\s+\d+/, 'startxref\n9');
+  await call('openFile', new Uint8Array(Buffer.from(damaged, 'latin1')).buffer, '');
+  expect((await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []))).getTitle()).toBe('Lease');
 });
 
 it('asks for the password of a file without its trailer, or gives up where none would fit', async () => {

@@ -9,6 +9,8 @@ import { withPassword } from './withPassword';
  */
 export function writeFile(pdfium: Pdfium, document: number, flags = 0): Uint8Array<ArrayBuffer> {
   const { addFunction, removeFunction, setValue } = pdfium.raw.pdfium;
+  // If the cross-reference table was damaged, PDFium only writes title, author and dates when they have been read.
+  pdfium.raw.FPDF_GetMetaText(document, 'Title', 0, 0);
   const pieces: Uint8Array[] = [];
   const writeBlock = addFunction((_writer: number, data: number, size: number) => {
     pieces.push(heap(pdfium).slice(data, data + size));

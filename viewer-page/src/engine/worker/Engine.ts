@@ -18,7 +18,7 @@ import { withAnnotationsWritten } from './annotations/withAnnotationsWritten';
 import { withSteps } from './annotations/withSteps';
 import { inspectFile } from './inspectFile';
 import { restoreMetadataType } from './metadataType';
-import { describeFile, indexOfPage, keyOfPage, loadFile, pageInfosOf } from './openFile';
+import { describeFile, indexOfPage, keyOfPage, loadFile, mayHaveObjectStreams, pageInfosOf } from './openFile';
 import { PdfForm } from './PdfForm';
 import { deletePages, imageToPdf, insertBlankPages, insertFile, insertImagePage, movePage, rotatePages } from './pages';
 import { documentPointer, type Pdfium, startPdfium, toPromise } from './pdfium';
@@ -52,6 +52,9 @@ interface Call {
 const loadSanitizer = () =>
   withPdfLibrary<typeof import('./redaction/sanitizeFile')>(() => require('./redaction/sanitizeFile'));
 
+const loadPacker = () =>
+  withPdfLibrary<typeof import('./fileObjects/packObjects')>(() => require('./fileObjects/packObjects'));
+
 /**
  * The methods that the viewer can call. They run one after the other, because some restore an earlier state of the file
  * if they fail. Rendering pauses meanwhile.
@@ -64,6 +67,8 @@ export class Engine {
   private searchNumber = 0;
   private openedCount = 0;
   private password = '';
+  /** In bytes. Without its object streams, a file can become ten times as large. */
+  private maxUnpackedSize = Number.POSITIVE_INFINITY;
   /** The redacted text; undefined if nothing was redacted. */
   private redacted?: string[];
 
@@ -173,6 +178,10 @@ export class Engine {
   private async write(hasNewPages = false) {
     const written = await this.writeSanitized(hasNewPages);
     if (this.open.isEncrypted) restoreMetadataType(written);
+    else if (written.length > this.maxUnpackedSize) {
+      const { packObjects } = await loadPacker();
+      return (await packObjects(written).catch(() => written)).buffer;
+    }
     return written.buffer;
   }
 
@@ -206,6 +215,9 @@ export class Engine {
       this.file = file;
       this.password = password;
       this.redacted = undefined;
+      this.maxUnpackedSize = mayHaveObjectStreams(content)
+        ? Math.max(1_000_000, content.byteLength * 1.5)
+        : Number.POSITIVE_INFINITY;
       const annotations = new FileAnnotations(this.pdfium, file);
       this.opened = { annotations, form: new PdfForm(this.pdfium, file, annotations) };
       this.drawings.open(file);

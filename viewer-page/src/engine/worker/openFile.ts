@@ -99,6 +99,15 @@ function isLinearized(bytes: ArrayBuffer) {
   return stated !== null && Number(stated[1]) === bytes.byteLength;
 }
 
+/** True if the file has a cross-reference stream, as all files with object streams do. */
+export function mayHaveObjectStreams(bytes: ArrayBuffer): boolean {
+  const read = (start: number, length: number) =>
+    String.fromCharCode(...new Uint8Array(bytes).subarray(start, start + length));
+  const end = read(Math.max(0, bytes.byteLength - 1024), 1024);
+  const start = Number(/startxref\s+(\d+)\s+%%EOF\s*$/.exec(end)?.[1]);
+  return /^\s*\d+\s+\d+\s+obj/.test(read(start || 0, 32));
+}
+
 /** Call this after pages were added, moved, rotated or deleted. */
 export function reloadPages(pdfium: Pdfium, file: PdfDocumentObject, docPtr: number) {
   const { raw } = pdfium;

@@ -237,6 +237,8 @@ test('with movements on, the keyboard goes on where it was, also in a low window
   await signIn(page, maya);
   await expectHome(page, ofMaya);
   const press = async (name: string) => {
+    // What has just opened ignores presses for a moment, because they may belong to a double tap.
+    await expect(page.getByTestId('heldTaps')).toHaveCount(0);
     await button(page, name).focus();
     await page.keyboard.press('Enter');
   };

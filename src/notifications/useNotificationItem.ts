@@ -62,7 +62,7 @@ export function useNotificationItem(
   };
 
   const accept = () => {
-    tapGuard.blockForListItem();
+    tapGuard.blockSlowDoubleTap();
     lowerCounter();
     if (tab === NotificationTabFilterTypes.Request) {
       answerRequest(acceptRequestPermission);
@@ -76,7 +76,7 @@ export function useNotificationItem(
   };
 
   const reject = () => {
-    tapGuard.blockForListItem();
+    tapGuard.blockSlowDoubleTap();
     lowerCounter();
     if (tab === NotificationTabFilterTypes.Request) answerRequest(rejectRequestPermission);
     else confirmReject(data);

@@ -44,7 +44,7 @@ export function useShareActions({ documentId, view, tab, setSelected }: ShareScr
     },
 
     answer(requests: SharePerson[], isAccepted: boolean) {
-      tapGuard.blockForListItem();
+      tapGuard.blockSlowDoubleTap();
       const answer = { documentId, requesterIds: requests.map(({ id }) => id), role: requests.map(({ role }) => role) };
       const { isMyOrg, isMyTeam } = view;
       dispatch(

@@ -88,7 +88,7 @@ export const UploadingItem = memo(function UploadingItem({ entry, onRemove }: Up
       {(state === 'waiting' || state === 'uploading') && (
         <ScaleTouchable
           onPress={() => {
-            tapGuard.blockForListItem();
+            tapGuard.blockSlowDoubleTap();
             onRemove(file.id);
           }}
           disabled={isSent}

@@ -10,16 +10,15 @@ import {
   type ReactNode,
   type Ref,
   useCallback,
-  useEffect,
   useImperativeHandle,
   useRef,
   useState,
 } from 'react';
 import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { hasTransitions } from '@/platform/screen/screenTransitions';
-import { ToastService } from '@/services/dialogs/toastService';
 import { Portal } from '../dialogs/PortalHost';
 import { tapGuard } from '../dialogs/tapGuard';
+import { useToastsAtTop } from '../dialogs/useToastsAtTop';
 import { Colors } from '../theme/colors';
 import { SheetPanel } from './SheetPanel';
 
@@ -34,9 +33,9 @@ interface BottomSheetProps {
   withHandle?: boolean;
   closeOnOverlayTap?: boolean;
   panGestureEnabled?: boolean;
-  /** Fixed height. By default, the sheet is as high as its content. */
+  /** Fixed height, as far as the window has room for it. By default, the sheet is as high as its content. */
   modalHeight?: number;
-  /** Maximum height of the content, as a fraction of the window's. */
+  /** Maximum height, as a fraction of the window's. */
   maxShare?: number;
   modalStyle?: StyleProp<ViewStyle>;
   /** Set to false if the content is one of the sheet library's lists, which scroll themselves. */
@@ -86,7 +85,7 @@ export const BottomSheet = memo(function BottomSheet({
   withHandle = true,
   closeOnOverlayTap = true,
   panGestureEnabled = true,
-  modalHeight,
+  modalHeight: wantedHeight,
   maxShare = 0.9,
   modalStyle,
   scrolls = true,
@@ -101,10 +100,12 @@ export const BottomSheet = memo(function BottomSheet({
   const isWaiting = useRef(false);
   const [isDrawn, setIsDrawn] = useState(false);
   const [isLeaving, setIsLeaving] = useState(false);
-  const { height } = useWindowDimensions();
-  useEffect(() => (isDrawn ? ToastService.moveToastsToTop() : undefined), [isDrawn]);
+  const maxHeight = useWindowDimensions().height * maxShare;
+  const modalHeight = wantedHeight && Math.min(wantedHeight, maxHeight);
+  useToastsAtTop(isDrawn);
 
   const open = useCallback(() => {
+    tapGuard.blockSlowDoubleTap();
     if (!sheet.current) isWaiting.current = true;
     setIsDrawn(true);
     setIsLeaving(false);
@@ -147,7 +148,7 @@ export const BottomSheet = memo(function BottomSheet({
           index={0}
           snapPoints={modalHeight ? [modalHeight] : undefined}
           enableDynamicSizing={!modalHeight}
-          maxDynamicContentSize={height * maxShare}
+          maxDynamicContentSize={maxHeight}
           enablePanDownToClose={panGestureEnabled}
           enableHandlePanningGesture={panGestureEnabled}
           enableContentPanningGesture={panGestureEnabled}

@@ -41,7 +41,7 @@ interface ModalProps extends CardProps {
   backdropColor?: ColorValue;
   backdropOpacity?: number;
   onBackdropPress?: () => void;
-  /** Without it the Android Back key does nothing while the dialog shows. */
+  /** Called by the Android Back key. By default, the key does the same as a tap outside the dialog. */
   onBackButtonPress?: () => void;
   /** Replaces `onBackButtonPress` for the Escape key. */
   onEscape?: () => void;
@@ -99,7 +99,8 @@ function useTransition({ isVisible, inTiming, outTiming, onShown, onHidden }: Tr
   // biome-ignore lint/correctness/useExhaustiveDependencies: only showing and hiding start an animation
   useEffect(() => {
     if (!isDrawn) return;
-    if (!isVisible) tapGuard.block(duration);
+    if (isVisible) tapGuard.blockSlowDoubleTap();
+    else tapGuard.block(duration);
     Animated.timing(shown, { toValue: isVisible ? 1 : 0, duration, useNativeDriver: nativeDriver }).start(
       ({ finished }) => finished && finish(),
     );
@@ -123,8 +124,8 @@ export function Modal({
   backdropColor = Colors.NEUTRAL,
   backdropOpacity = 0.7,
   onBackdropPress,
-  onBackButtonPress,
-  onEscape = onBackButtonPress ?? onBackdropPress,
+  onBackButtonPress = onBackdropPress,
+  onEscape = onBackButtonPress,
   onModalShow,
   onModalHide,
   coverScreen = true,
@@ -159,7 +160,7 @@ export function Modal({
             accessible={!!onBackdropPress}
             tabIndex={-1}
             style={StyleSheet.absoluteFill}
-            onPress={onBackdropPress}
+            onPress={() => onBackdropPress?.()}
           />
         </Animated.View>
       )}

@@ -44,7 +44,10 @@ export const Popover = ({ isVisible, ...rest }: PopoverProps) => isVisible && <O
 
 function OpenPopover(props: Omit<PopoverProps, 'isVisible'>) {
   const anchor = useAnchorRectangle(props.anchor);
-  useEffect(() => () => tapGuard.block(), []);
+  useEffect(() => {
+    tapGuard.blockSlowDoubleTap();
+    return () => tapGuard.block();
+  }, []);
   if (!anchor) return null;
   const pressBack = () => {
     props.onClose();
@@ -93,7 +96,7 @@ function PopoverLayer({
         accessibilityLabel="Close"
         tabIndex={-1}
         style={[StyleSheet.absoluteFill, { backgroundColor: backdropColor }]}
-        onPress={onClose}
+        onPress={() => onClose()}
       />
       <Animated.View
         role="dialog"

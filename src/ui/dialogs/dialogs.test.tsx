@@ -22,11 +22,14 @@ const open = async (show: () => unknown) => {
   await act(async () => {
     show();
   });
-  await wait(400);
+  // Until then, the dialog ignores presses, because they may belong to a double tap.
+  await wait(500);
 };
 
+// Once for all tests, because the clock that `tapGuard` uses must not go back.
+beforeAll(() => void jest.useFakeTimers());
+afterAll(() => void jest.useRealTimers());
 beforeEach(() => {
-  jest.useFakeTimers();
   mockApp.isConnected = true;
   render(
     <>
@@ -37,10 +40,7 @@ beforeEach(() => {
     </>,
   );
 });
-afterEach(async () => {
-  await wait(4000);
-  jest.useRealTimers();
-});
+afterEach(() => wait(4000));
 
 test('an alert starts from the defaults again once the one before has gone', async () => {
   await open(() => AlertService.show({ title: 'First', content: 'Why', labelButtonNo: 'Understood' }));

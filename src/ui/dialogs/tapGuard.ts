@@ -9,7 +9,7 @@ let unblockTimer: ReturnType<typeof setTimeout> | undefined;
 let blockedUntil = 0;
 const isBlocking = new ObservableValue(false);
 
-/** Blocks taps after something closes, so that a double tap doesn't trigger it twice or reach the element behind it. */
+/** Blocks taps after something opens or closes, so that a double tap doesn't reach what is then under the finger. */
 export const tapGuard = {
   block(milliseconds = 0) {
     if (!hasTransitions) return;
@@ -19,7 +19,7 @@ export const tapGuard = {
     unblockTimer = setTimeout(() => isBlocking.set(false), blockedUntil - now);
     isBlocking.set(true);
   },
-  /** For items that leave a list. Blocks longer, so that a slow second tap doesn't hit the item that moves up. */
-  blockForListItem: () => tapGuard.block(SLOW_DOUBLE_TAP_MS),
+  /** Call it when a tap puts something else under the finger: a menu that opens, or the next item of a list. */
+  blockSlowDoubleTap: () => tapGuard.block(SLOW_DOUBLE_TAP_MS),
   isBlocking,
 };

@@ -69,15 +69,16 @@ function MenuSheet({ viewer, entries, onChosen }: MenuProps) {
 
 function MenuPopover({ viewer, entries, onChosen }: MenuProps) {
   const [anchor, setAnchor] = useState<Frame>();
-  const { height } = useWindowDimensions();
+  const window = useWindowDimensions();
   const { getMoreButtonFrame } = useContext(ViewerContext);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: rotating the device moves the button
   useEffect(() => {
     void getMoreButtonFrame().then(setAnchor);
-  }, [getMoreButtonFrame]);
+  }, [getMoreButtonFrame, window]);
   return (
     anchor && (
-      <Popover isVisible onClose={onChosen} anchor={anchor} arrow={ARROW} accessibilityLabel="Actions">
-        <ScrollView style={[styles.popover, { maxHeight: height * 0.8 }]}>
+      <Popover isVisible onClose={() => onChosen()} anchor={anchor} arrow={ARROW} accessibilityLabel="Actions">
+        <ScrollView style={[styles.popover, { maxHeight: window.height * 0.8 }]}>
           <MenuEntries viewer={viewer} entries={entries} onChosen={onChosen} />
         </ScrollView>
       </Popover>

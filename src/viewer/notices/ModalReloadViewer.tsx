@@ -6,6 +6,7 @@ import { modalReloadViewerRef } from '@/services/dialogs/modalReloadViewerServic
 import { Modal } from '@/ui/components/Modal';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
+import { useToastsAtTop } from '@/ui/dialogs/useToastsAtTop';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 import { reopenDocument } from '../collaboration/reopen';
@@ -32,9 +33,10 @@ function ModalReloadViewer({ viewer }: { viewer: OpenViewer }) {
     [isVisible],
   );
 
+  useToastsAtTop(isVisible);
+
   const reload = () => {
     setIsVisible(false);
-    setMessage('');
     void reopenDocument(viewer);
     onRefresh();
   };
@@ -45,6 +47,7 @@ function ModalReloadViewer({ viewer }: { viewer: OpenViewer }) {
       fullscreen
       animation={{ animationIn: 'slideInUp', animationOut: 'slideOutDown' }}
       style={styles.modal}
+      onModalHide={() => setMessage('')}
       accessibilityLabel={message || defaultMessage}
     >
       <View style={styles.card}>

@@ -176,7 +176,7 @@ function FloatingMenu({ viewport, page, index, box, entries, children }: Floatin
   const room = menuHeight + (children ? panelHeight : 0);
   const isAbove = above > room;
   // Keep clear of the handles, which extend beyond small annotations.
-  const y = isAbove ? above - gap : Math.min(below + gap, clientHeight - room);
+  const y = isAbove ? above - gap : Math.max(4, Math.min(below + gap, clientHeight - room));
   const side = Math.min(clientWidth - 12, Math.max(12, middle));
   const shift = Math.round((side / clientWidth) * 100);
   return (

@@ -52,9 +52,12 @@ function SignaturePad({ signatures, onCancel }: { signatures: Signatures; onCanc
   const density = Math.max(2, window.devicePixelRatio);
   useEffect(() => {
     const element = canvas.current;
-    if (!element) return;
-    element.width = element.clientWidth * density;
-    element.height = element.clientHeight * density;
+    if (!element) return undefined;
+    const observer = new ResizeObserver(() =>
+      resizeDrawing(element, element.clientWidth * density, element.clientHeight * density),
+    );
+    observer.observe(element);
+    return () => observer.disconnect();
   }, [density]);
 
   const last = useRef<{ x: number; y: number }[]>([]);
@@ -136,6 +139,18 @@ function SignaturePad({ signatures, onCancel }: { signatures: Signatures; onCanc
       </footer>
     </Panel>
   );
+}
+
+/** Scales what is already drawn, so that rotating the device keeps the signature whole. */
+function resizeDrawing(canvas: HTMLCanvasElement, width: number, height: number) {
+  if (canvas.width === width && canvas.height === height) return;
+  const drawn = document.createElement('canvas');
+  [drawn.width, drawn.height] = [canvas.width, canvas.height];
+  drawn.getContext('2d')?.drawImage(canvas, 0, 0);
+  // This also clears the canvas.
+  [canvas.width, canvas.height] = [width, height];
+  const scale = Math.min(width / drawn.width, height / drawn.height);
+  canvas.getContext('2d')?.drawImage(drawn, 0, 0, drawn.width * scale, drawn.height * scale);
 }
 
 /** Crops the canvas to the signature. Returns undefined if it is empty. */

@@ -134,7 +134,7 @@ export class TextEditing {
     field.wrap = 'soft';
     field.dir = 'auto';
     field.setAttribute('aria-label', 'Text');
-    const stopWatching = this.viewport.zoom.watch(() => this.place());
+    const stopWatching = this.viewport.moves.watch(() => this.place());
     this.open = { page, corner, width, element, field, isNew, stopWatching };
     field.addEventListener('input', () => this.place());
     field.addEventListener('blur', () => this.finish());

@@ -1,27 +1,23 @@
 import { memo } from 'react';
 import { Image, Pressable, StyleSheet, View } from 'react-native';
-import { isTablet } from '@/platform/platformInfo';
 import { ImageWithDefault } from '@/ui/components/ImageWithDefault';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
-import { width } from '@/ui/theme/metrics';
 import type { PickerEntry } from './cloudListing';
-
-export const TILE_WIDTH = width / (isTablet() ? 7.5 : 4);
-export const COLUMNS = Math.floor(width / TILE_WIDTH - 1);
-const FOLDER_WIDTH = width / (isTablet() ? 9.5 : 5.5);
 
 interface ItemPickerProps {
   entry: PickerEntry;
+  width: number;
   isChosen: boolean;
   onPress: (entry: PickerEntry) => void;
 }
 
 /** Tile for a folder or file in the drive. */
-export const ItemPicker = memo(function ItemPicker({ entry, isChosen, onPress }: ItemPickerProps) {
+export const ItemPicker = memo(function ItemPicker({ entry, width, isChosen, onPress }: ItemPickerProps) {
   const { name, isFolder, isUnavailable, thumbnail } = entry;
+  const size = { width, height: (width * 9) / 13 };
   const noPicture = name.includes('pdf') ? ImageAssets.EMPTY_THUMBNAIL_PDF : ImageAssets.IMAGE_THUMBNAIL;
   return (
     <Pressable
@@ -31,13 +27,13 @@ export const ItemPicker = memo(function ItemPicker({ entry, isChosen, onPress }:
       accessibilityState={{ checked: isFolder ? undefined : isChosen, disabled: isUnavailable }}
       aria-checked={isFolder ? undefined : isChosen}
       accessibilityLabel={name}
-      style={[styles.tile, isUnavailable && styles.faded]}
+      style={[styles.tile, { width }, isUnavailable && styles.faded]}
     >
-      <View style={styles.picture}>
+      <View style={[styles.picture, size]}>
         {isFolder ? (
           <Image source={ImageAssets.FOLDER} resizeMode="contain" style={styles.folder} />
         ) : (
-          <ImageWithDefault source={{ uri: thumbnail }} defaultSource={noPicture} style={styles.file} />
+          <ImageWithDefault source={{ uri: thumbnail }} defaultSource={noPicture} style={[styles.file, size]} />
         )}
         {isChosen && (
           <View style={styles.veil}>
@@ -54,15 +50,14 @@ export const ItemPicker = memo(function ItemPicker({ entry, isChosen, onPress }:
   );
 });
 
-const file = { width: TILE_WIDTH, height: (TILE_WIDTH * 9) / 13, borderRadius: 8 };
 const centred = { alignItems: 'center', justifyContent: 'center' } as const;
 
 const styles = StyleSheet.create({
-  tile: { width: TILE_WIDTH, gap: 8 },
+  tile: { gap: 8 },
   faded: { opacity: 0.3 },
-  picture: { ...file, ...centred },
-  file,
-  folder: { width: FOLDER_WIDTH, height: (FOLDER_WIDTH * 32) / 37 },
+  picture: centred,
+  file: { borderRadius: 8 },
+  folder: { width: '75%', aspectRatio: 37 / 32 },
   veil: { ...StyleSheet.absoluteFill, ...centred, borderRadius: 8, backgroundColor: Colors.NEUTRAL_60_OPACITY(0.5) },
   mark: { width: 20, height: 20, borderRadius: 10, ...centred, backgroundColor: Colors.PRIMARY },
 });

@@ -8,18 +8,22 @@ import { Button } from '@/ui/components/Button';
 import { FailedList } from '@/ui/components/FailedList';
 import { ListNotice } from '@/ui/components/ListNotice';
 import { TavixLoadingIcon } from '@/ui/components/Loading';
+import { PagedList } from '@/ui/components/PagedList';
 import { TabBar } from '@/ui/components/TabBar';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { height } from '@/ui/theme/metrics';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { dropboxSource, googleSource, importCloudFiles } from './cloudImport';
 import type { PickerEntry } from './cloudListing';
 import { CloudPicker, firstTab, type PickerLevel } from './cloudPicker';
 import { HeaderPicker } from './HeaderPicker';
-import { COLUMNS, ItemPicker, TILE_WIDTH } from './ItemPicker';
+import { ItemPicker } from './ItemPicker';
 import { ModalPickerRef, TabModalPickerType } from './modalPickerService';
 
 const SHARE_OF_WINDOW = 0.85;
+const MIN_COLUMNS = 3;
+const COLUMN_WIDTH = 130;
+/** The rest is the space between the tiles. */
+const TILE_SHARE = 0.75;
 
 const toSource = ({ drive, file }: PickerEntry) => (drive === 'google' ? googleSource(file) : dropboxSource(file));
 
@@ -62,11 +66,12 @@ export function ModalPickerFiles() {
   const level = levels.at(-1);
   const isInFolder = levels.length > 1;
   const canSelect = chosen.length > 0 || (option.onlyFolder && isInFolder);
-  const margin = (window.width - TILE_WIDTH * COLUMNS) / (2 * COLUMNS);
+  const columns = Math.max(MIN_COLUMNS, Math.round(window.width / COLUMN_WIDTH));
+  const columnWidth = window.width / columns;
   return (
     <BottomSheet
       ref={sheet}
-      modalHeight={height * SHARE_OF_WINDOW}
+      modalHeight={window.height * SHARE_OF_WINDOW}
       scrolls={false}
       onClosed={picker.close}
       accessibilityLabel={level?.title}
@@ -81,20 +86,26 @@ export function ModalPickerFiles() {
           containerStyle={styles.tabs}
         />
       )}
-      <BottomSheetFlatList
-        key={`${tab} ${levels.length}`}
+      <PagedList
+        List={BottomSheetFlatList}
+        key={`${tab} ${levels.length} ${columns}`}
         data={level?.entries}
         extraData={chosen}
-        numColumns={COLUMNS}
-        keyExtractor={({ idItem }: PickerEntry) => idItem}
-        renderItem={({ item }: { item: PickerEntry }) => (
-          <View style={{ marginHorizontal: margin }}>
-            <ItemPicker entry={item} isChosen={chosen.includes(item)} onPress={picker.press} />
+        numColumns={columns}
+        keyExtractor={({ idItem }) => idItem}
+        renderItem={({ item }) => (
+          <View style={[styles.column, { width: columnWidth }]}>
+            <ItemPicker
+              entry={item}
+              width={columnWidth * TILE_SHARE}
+              isChosen={chosen.includes(item)}
+              onPress={picker.press}
+            />
           </View>
         )}
         ListEmptyComponent={level && <NoItems {...level} />}
         onEndReached={picker.loadMore}
-        onEndReachedThreshold={0.5}
+        hasNextPage={!!level?.more}
         contentContainerStyle={styles.list}
         style={styles.fill}
       />
@@ -111,6 +122,7 @@ export function ModalPickerFiles() {
 const styles = StyleSheet.create({
   tabs: { marginTop: 16, marginHorizontal: 24 },
   fill: { flex: 1 },
+  column: { alignItems: 'center' },
   list: { paddingVertical: 24, rowGap: 24 },
   loading: { width: 48, height: 48, marginTop: 80, alignSelf: 'center' },
   select: { marginTop: 16, marginHorizontal: 24 },

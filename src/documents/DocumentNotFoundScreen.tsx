@@ -1,10 +1,11 @@
-import { Image, StyleSheet, View } from 'react-native';
+import { Image, StyleSheet } from 'react-native';
 import { openExternalLink } from '@/platform/externalLinks';
 import { GUIDE } from '@/platform/settings/externalPages';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { Button } from '@/ui/components/Button';
 import { ContainerComponent } from '@/ui/components/ContainerComponent';
+import { ScrollPage } from '@/ui/components/ScrollPage';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
@@ -14,7 +15,7 @@ export function DocumentNotFound() {
   // Going back would open the missing document again.
   useSwallowBackKey();
   return (
-    <View style={styles.page}>
+    <ScrollPage style={styles.page}>
       <ContainerComponent>
         <Image source={ImageAssets.FILE_NOT_FOUND} resizeMode="contain" style={styles.picture} />
         <Text type="body1" bold center accessibilityRole="header">
@@ -32,12 +33,12 @@ export function DocumentNotFound() {
           style={styles.second}
         />
       </ContainerComponent>
-    </View>
+    </ScrollPage>
   );
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, justifyContent: 'center', padding: 24, backgroundColor: Colors.WHITE },
+  page: { justifyContent: 'center', padding: 24 },
   picture: { alignSelf: 'center', width: 220, height: 200, marginBottom: 24 },
   text: { marginTop: 8, marginBottom: 32 },
   guide: { color: Colors.PRIMARY },

@@ -31,7 +31,7 @@ export function useDocumentRows({ top, isRefreshing }: DocumentRowsOptions) {
   const renderItem = useCallback(
     ({ item, index }: ListRenderItemInfo<DocumentData>) =>
       isRefreshing ? (
-        <View style={!isGrid && styles.placeholder}>
+        <View style={isGrid ? index % numColumns === 0 && styles.firstTile : styles.placeholder}>
           <SkeletonDocItem index={index} docListType={docListType} widthItem={widthItem} />
         </View>
       ) : (
@@ -71,4 +71,5 @@ export function useDocumentRows({ top, isRefreshing }: DocumentRowsOptions) {
 
 const styles = StyleSheet.create({
   placeholder: { paddingHorizontal: 24, marginBottom: ROW_GAP },
+  firstTile: { marginLeft: 24 },
 });

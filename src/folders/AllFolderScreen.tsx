@@ -17,6 +17,8 @@ import { FolderGridTile, NewFolderTile } from './FolderGridTile';
 
 const MARGIN = 24;
 const GAP = 12;
+/** On tablets. */
+const MIN_COLUMN_WIDTH = 120;
 const NEW_FOLDER_ID = 'buttonAddFolder';
 const newFolderEntry: FolderData = { _id: NEW_FOLDER_ID, name: 'New Folder' };
 
@@ -36,8 +38,8 @@ const tabs: Partial<Record<DocumentFilterTypes, TabOfFolders>> = {
 
 function useColumns() {
   const { width, height } = useWindowDimensions();
-  const tabletColumns = width > height ? 7 : 6;
-  const count = isTablet() ? tabletColumns : 3;
+  const tabletColumns = Math.min(width > height ? 7 : 6, Math.floor(width / MIN_COLUMN_WIDTH));
+  const count = isTablet() ? Math.max(tabletColumns, 3) : 3;
   return { count, tileWidth: (width - 2 * MARGIN - (count - 1) * GAP) / count };
 }
 

@@ -3,8 +3,8 @@ import { Image, type ImageSourcePropType, type ImageStyle, StyleSheet, View } fr
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isTablet } from '@/platform/platformInfo';
 import { Modal } from '@/ui/components/Modal';
+import { ScrollPage } from '@/ui/components/ScrollPage';
 import { Text } from '@/ui/components/Text';
-import { Colors } from '@/ui/theme/colors';
 
 type ModalProps = ComponentProps<typeof Modal>;
 
@@ -37,7 +37,7 @@ export function NoticePage({
   const { top, bottom } = useSafeAreaInsets();
   return (
     <Modal accessibilityLabel={title} fullscreen animationIn="fadeIn" animationOut="fadeOut" {...modal}>
-      <View style={[styles.page, { paddingHorizontal: sideMargin, paddingTop: top, paddingBottom: bottom }]}>
+      <ScrollPage style={[styles.page, { paddingHorizontal: sideMargin, paddingTop: top, paddingBottom: bottom }]}>
         <View style={[styles.content, !isTablet() && styles.fill]}>
           <Image source={image} style={imageStyle} resizeMode="contain" />
           <Text type="body1_semiBold" center style={styles.title}>
@@ -48,16 +48,16 @@ export function NoticePage({
           </Text>
         </View>
         {buttons && <View style={isTablet() ? styles.buttonsBelow : styles.buttonsAtBottom}>{buttons}</View>}
-      </View>
+      </ScrollPage>
       {children}
     </Modal>
   );
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, justifyContent: 'center', backgroundColor: Colors.WHITE },
+  page: { justifyContent: 'center' },
   content: { alignItems: 'center', justifyContent: 'center' },
-  fill: { flex: 1 },
+  fill: { flexGrow: 1, paddingVertical: 24 },
   title: { marginTop: 24 },
   text: { marginTop: 8 },
   buttonsBelow: { marginTop: 40, alignItems: 'center' },

@@ -1,5 +1,6 @@
 import { Image, ImageBackground, StyleSheet } from 'react-native';
 import { Button } from '@/ui/components/Button';
+import { ScrollPage } from '@/ui/components/ScrollPage';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
@@ -12,24 +13,27 @@ export function UpdateApp() {
     <ImageBackground
       source={ImageAssets.BG_GRADIENT_FORCE_UPDATE}
       resizeMode="stretch"
-      style={styles.page}
-      imageStyle={styles.background}
+      style={styles.background}
+      imageStyle={styles.picture}
     >
-      <Image source={ImageAssets.UPDATE_REQUIRED} style={styles.image} resizeMode="contain" />
-      <Text type="h4" center style={styles.title}>
-        Update Required
-      </Text>
-      <Text center gray style={styles.text}>
-        App update is required to continue using Tavix
-      </Text>
-      <Button label="Update" style={styles.button} onPress={openStorePage} />
+      <ScrollPage style={styles.page} isTransparent>
+        <Image source={ImageAssets.UPDATE_REQUIRED} style={styles.image} resizeMode="contain" />
+        <Text type="h4" center style={styles.title}>
+          Update Required
+        </Text>
+        <Text center gray style={styles.text}>
+          App update is required to continue using Tavix
+        </Text>
+        <Button label="Update" style={styles.button} onPress={openStorePage} />
+      </ScrollPage>
     </ImageBackground>
   );
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 24 },
-  background: { width: '100%', height: '100%' },
+  background: { flex: 1 },
+  picture: { width: '100%', height: '100%' },
+  page: { alignItems: 'center', justifyContent: 'center', paddingHorizontal: 24 },
   image: { width: 220, height: 180 },
   title: { marginTop: 24 },
   text: { marginTop: 8 },

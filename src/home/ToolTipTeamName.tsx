@@ -3,7 +3,6 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Text } from '@/ui/components/Text';
 import { GlobalContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
-import { width } from '@/ui/theme/metrics';
 
 const DURATION = 3000;
 const POINTER_OFFSET = 102;
@@ -22,7 +21,10 @@ export function ToolTipTeamName() {
   const left = chip.x + POINTER_OFFSET;
   const side = left < window.width / 2 ? { left } : { right: Math.max(16, window.width - chip.x - chip.width) };
   return (
-    <View accessibilityLiveRegion="polite" style={[styles.toolTip, { top: chip.y + chip.height }, side]}>
+    <View
+      accessibilityLiveRegion="polite"
+      style={[styles.toolTip, { top: chip.y + chip.height, maxWidth: (window.width * 3) / 5 }, side]}
+    >
       <Text type="caption" color={Colors.WHITE} numberOfLines={10}>
         {chip.teamName}
       </Text>
@@ -33,7 +35,6 @@ export function ToolTipTeamName() {
 const styles = StyleSheet.create({
   toolTip: {
     position: 'absolute',
-    maxWidth: (width * 3) / 5,
     paddingHorizontal: 12,
     paddingVertical: 8,
     borderRadius: 8,

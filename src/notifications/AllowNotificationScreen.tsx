@@ -12,10 +12,10 @@ import { setUsersSameDomain } from '@/state/organization/organizationSlice';
 import type { OrgSelect } from '@/state/records';
 import { useAppDispatch } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
+import { ScrollPage } from '@/ui/components/ScrollPage';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { Colors } from '@/ui/theme/colors';
 import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
 import { createPushPrompt } from './pushPrompt';
 import { useWhenGranted } from './useWhenGranted';
@@ -66,7 +66,7 @@ export function AllowNotification({ route }: { route: RouteProp<{ allow_notifica
   useSwallowBackKey();
 
   return (
-    <View style={styles.page}>
+    <ScrollPage style={styles.page}>
       <View style={styles.reasons}>
         <Image source={ImageAssets.REQUEST_NOTIFICATION_PERMISSION} resizeMode="contain" style={styles.image} />
         <Text type="body1_semiBold" center accessibilityRole="header">
@@ -96,19 +96,19 @@ export function AllowNotification({ route }: { route: RouteProp<{ allow_notifica
           style={styles.second}
         />
       </View>
-    </View>
+    </ScrollPage>
   );
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, alignItems: 'center', backgroundColor: Colors.WHITE },
-  reasons: { flex: 2, alignItems: 'center', justifyContent: 'flex-end' },
-  image: { width: 254, height: 200, flexShrink: 1, marginBottom: 24 },
+  page: { alignItems: 'center', paddingHorizontal: 24 },
+  reasons: { flexGrow: 2, alignItems: 'center', justifyContent: 'flex-end' },
+  image: { width: 254, height: 200, maxWidth: '100%', marginBottom: 24 },
   alerts: { marginTop: 16, gap: 12 },
   alert: { flexDirection: 'row', alignItems: 'center' },
   alertText: { marginLeft: 8 },
   answers: {
-    flex: 1,
+    flexGrow: 1,
     alignItems: 'center',
     justifyContent: isTablet() ? 'flex-start' : 'flex-end',
     paddingTop: 40,

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { isTablet } from '@/platform/platformInfo';
 import { checkRequestPermissionNotification } from '@/services/pushPermission';
 import { ELEMENT_PURPOSE_CLICK } from '@/services/tracking/trackingConstants';
 import { Button } from '@/ui/components/Button';
@@ -10,6 +9,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
+import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import { createPushPrompt, YES } from './pushPrompt';
 
 /** Asks for the notification permission above the list, unless the user was asked recently. */
@@ -21,6 +21,7 @@ export function NotificationBanner() {
     void checkRequestPermissionNotification().then(({ showRequest }) => setIsShown(showRequest));
   }, [appState]);
 
+  const isWide = useCheckIsWindowTablet();
   if (!isShown) return null;
   const { allow, postpone } = createPushPrompt({
     purposes: {
@@ -30,7 +31,7 @@ export function NotificationBanner() {
     source: 'Notify banner',
     leave: () => setIsShown(false),
   });
-  const button = <Button label={YES} onPress={allow} style={styles.button} />;
+  const button = <Button label={YES} onPress={allow} style={[styles.button, !isWide && styles.below]} />;
   return (
     <View style={styles.banner}>
       <View style={styles.line}>
@@ -43,9 +44,9 @@ export function NotificationBanner() {
             Enable push notifications to stay up-to-date on documents.
           </Text>
         </View>
-        {isTablet() && button}
+        {isWide && button}
       </View>
-      {!isTablet() && button}
+      {!isWide && button}
       <ScaleTouchable onPress={postpone} accessibilityLabel="Close" style={styles.close}>
         <Icon name="basic-close" color={Colors.NEUTRAL_50} />
       </ScaleTouchable>
@@ -64,6 +65,7 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', paddingRight: 24 },
   image: { width: 64, height: 64 },
   texts: { flex: 1, marginHorizontal: 12 },
-  button: { marginTop: isTablet() ? 0 : 12, paddingHorizontal: 16 },
+  button: { paddingHorizontal: 16 },
+  below: { marginTop: 12 },
   close: { position: 'absolute', top: 12, right: 12 },
 });

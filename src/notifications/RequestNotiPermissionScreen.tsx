@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { Image, StyleSheet, View } from 'react-native';
+import { Image, StyleSheet } from 'react-native';
 import { ELEMENT_PURPOSE_CLICK } from '@/services/tracking/trackingConstants';
 import { setMaybeLaterRequestPermissionNoti } from '@/state/app/appSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -7,9 +7,9 @@ import { RouteName } from '@/state/navigation/routeName';
 import { useAppDispatch } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
 import { ContainerComponent } from '@/ui/components/ContainerComponent';
+import { ScrollPage } from '@/ui/components/ScrollPage';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { Colors } from '@/ui/theme/colors';
 import { createPushPrompt, LATER, YES } from './pushPrompt';
 import { useWhenGranted } from './useWhenGranted';
 
@@ -34,7 +34,7 @@ export function RequestNotiPermission() {
   useWhenGranted(leave);
 
   return (
-    <View style={styles.page}>
+    <ScrollPage style={styles.page}>
       <ContainerComponent disableShadow>
         <Image source={ImageAssets.SENT} resizeMode="contain" style={styles.image} />
         <Text type="body1_semiBold" center accessibilityRole="header">
@@ -47,12 +47,12 @@ export function RequestNotiPermission() {
         <Button label={YES} onPress={allow} />
         <Button type="transparent" label={LATER} textStyle={styles.later} onPress={postpone} style={styles.second} />
       </ContainerComponent>
-    </View>
+    </ScrollPage>
   );
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, justifyContent: 'center', padding: 24, backgroundColor: Colors.WHITE },
+  page: { justifyContent: 'center', padding: 24 },
   image: { alignSelf: 'center', height: 160, aspectRatio: 1, marginBottom: 24 },
   text: { marginTop: 8, marginBottom: 32 },
   later: { textDecorationLine: 'underline' },

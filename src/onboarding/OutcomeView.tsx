@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
 import { Button } from '@/ui/components/Button';
+import { ScrollPage } from '@/ui/components/ScrollPage';
 import { Text } from '@/ui/components/Text';
 
 interface Props {
@@ -16,7 +17,7 @@ interface Props {
 export function OutcomeView({ title, children, image, onStart }: Props) {
   const { t } = useTranslation();
   return (
-    <View style={styles.page}>
+    <ScrollPage style={styles.page}>
       <View style={styles.outcome}>
         <Text type="h4" center accessibilityRole="header">
           {title}
@@ -25,16 +26,16 @@ export function OutcomeView({ title, children, image, onStart }: Props) {
         <Image source={image} resizeMode="contain" style={styles.image} />
       </View>
       <Button label={t('setUpZurava.btnGetStarted')} onPress={onStart} style={styles.button} />
-    </View>
+    </ScrollPage>
   );
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1 },
+  page: { justifyContent: 'center' },
   outcome: isTablet()
-    ? { height: '65%', alignItems: 'center', justifyContent: 'flex-end', marginBottom: 40 }
-    : { flex: 1, alignItems: 'center', justifyContent: 'center' },
+    ? { alignItems: 'center', marginBottom: 40 }
+    : { flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingBottom: 24 },
   text: { marginTop: 8, marginBottom: 24 },
   image: { width: 240, height: 200 },
-  button: isTablet() ? { width: 360, alignSelf: 'center' } : {},
+  button: isTablet() ? { width: 360, maxWidth: '100%', alignSelf: 'center' } : {},
 });

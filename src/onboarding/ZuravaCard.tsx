@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { isTablet } from '@/platform/platformInfo';
 import { maxLength23 } from '@/services/texts/textHelpers';
 import { JoinOrganizationStatus } from '@/state/organization/organizationEnums';
 import type { SuggestedOrganization } from '@/state/organization/organizationSlice';
@@ -7,6 +6,7 @@ import { Avatar } from '@/ui/components/Avatar';
 import { Button } from '@/ui/components/Button';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
+import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 
 const ButtonTextMapping: Record<JoinOrganizationStatus, string> = {
   [JoinOrganizationStatus.CAN_REQUEST]: 'Request Access',
@@ -45,10 +45,11 @@ interface Props {
 /** A Zurava that the user can join, with a button for the available action. */
 export function ZuravaCard({ zurava, onPress }: Props) {
   const status = zurava.status ?? JoinOrganizationStatus.CAN_REQUEST;
+  const isWide = useCheckIsWindowTablet();
   const isRequested = status === JoinOrganizationStatus.REQUESTED;
   return (
-    <View style={styles.card}>
-      <View style={styles.details}>
+    <View style={[styles.card, isWide && styles.row]}>
+      <View style={[styles.details, isWide && styles.fill]}>
         <Avatar source={zurava.avatarRemoteId} authorName={zurava.name} type="h4" wrapperStyle={styles.image} />
         <View style={styles.texts}>
           <Text type="body1_semiBold">{maxLength23(zurava.name)}</Text>
@@ -60,7 +61,7 @@ export function ZuravaCard({ zurava, onPress }: Props) {
         label={ButtonTextMapping[status]}
         disabled={isRequested}
         onPress={onPress}
-        style={styles.button}
+        style={isWide ? styles.beside : styles.below}
       />
     </View>
   );
@@ -73,14 +74,16 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     borderWidth: 1,
     borderColor: Colors.NEUTRAL_20,
-    ...(isTablet() && { flexDirection: 'row', alignItems: 'center' }),
   },
-  details: { flexDirection: 'row', alignItems: 'center', ...(isTablet() && { flex: 1 }) },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  fill: { flex: 1 },
+  details: { flexDirection: 'row', alignItems: 'center' },
   texts: { flex: 1, marginLeft: 16 },
   image: { width: 56, height: 56, borderRadius: 28 },
   members: { flexDirection: 'row', marginTop: 4, height: 28 },
   disc: { width: 28, height: 28, borderRadius: 14, marginRight: -10, padding: 2, backgroundColor: Colors.WHITE },
   member: { width: 24, height: 24, borderRadius: 12 },
   further: { alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.SECONDARY_90 },
-  button: isTablet() ? { width: 200, marginLeft: 16 } : { marginTop: 16 },
+  beside: { width: 200, marginLeft: 16 },
+  below: { marginTop: 16 },
 });

@@ -1,5 +1,5 @@
 import { useImperativeHandle } from 'react';
-import { Image, type ImageSourcePropType, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Image, type ImageSourcePropType, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIOS, isTablet } from '@/platform/platformInfo';
 import { ModalRatingPromptRef, ModalRatingPromptType } from '@/services/dialogs/ratingService';
@@ -8,6 +8,7 @@ import { Modal } from '@/ui/components/Modal';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
 import { TextInput } from '@/ui/components/TextInput';
+import { useToastsAtTop } from '@/ui/dialogs/useToastsAtTop';
 import { Icon } from '@/ui/icons/Icon';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
@@ -112,7 +113,7 @@ function Question(prompt: Prompt) {
 /** Asks whether the user enjoys the app, and then why. */
 export function ModalRatingPrompt() {
   const prompt = useRatingPrompt();
-  const { width } = useWindowDimensions();
+  useToastsAtTop(prompt.isVisible);
   useImperativeHandle(ModalRatingPromptRef, () => ({ show: prompt.show, hide: prompt.hide }));
   return (
     <Modal
@@ -127,8 +128,10 @@ export function ModalRatingPrompt() {
       accessibilityLabel={titles[prompt.mode]}
       style={isTablet() ? styles.onTablet : styles.onPhone}
     >
-      <View style={[styles.card, !isTablet() && { width }]}>
-        {thanks[prompt.mode] ? <Thanks {...prompt} /> : <Question {...prompt} />}
+      <View style={styles.card}>
+        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+          {thanks[prompt.mode] ? <Thanks {...prompt} /> : <Question {...prompt} />}
+        </ScrollView>
       </View>
     </Modal>
   );
@@ -138,10 +141,13 @@ const styles = StyleSheet.create({
   onTablet: { alignItems: 'center', margin: 24 },
   onPhone: { justifyContent: 'flex-end' },
   card: {
-    padding: 24,
+    width: isTablet() ? 480 : '100%',
+    maxWidth: '100%',
+    maxHeight: '100%',
     backgroundColor: Colors.WHITE,
-    ...(isTablet() ? { borderRadius: 8, minWidth: 480 } : { borderTopLeftRadius: 16, borderTopRightRadius: 16 }),
+    ...(isTablet() ? { borderRadius: 8 } : { borderTopLeftRadius: 16, borderTopRightRadius: 16 }),
   },
+  content: { padding: 24 },
   header: { marginBottom: 16 },
   headerOnTablet: { flexDirection: 'row-reverse', marginBottom: 16 },
   fill: { flex: 1 },

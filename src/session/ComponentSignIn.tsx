@@ -6,7 +6,7 @@ import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { FONTS } from '@/ui/theme/fonts';
-import { scaleWidth } from '@/ui/theme/metrics';
+import { useTabletWidth } from '@/ui/useTabletWidth';
 import { type SignInParameters, TavixAuthService } from './tavixAuthService';
 
 interface Props {
@@ -32,11 +32,12 @@ function Title({ style }: { style: TextStyle }) {
 export function ComponentSignIn({ modalAuth = false, params }: Props) {
   const { t } = useTranslation();
   const variant = modalAuth ? sheet : screen;
+  const tabletWidth = useTabletWidth(modalAuth ? 514 : 550);
   // Not disabled while the page is open: the app learns late that it was closed, and the user may want to retry.
   const signIn = () => void TavixAuthService.openSignInWithTavix(params);
 
   return (
-    <View style={[styles.panel, variant.panel]}>
+    <View style={[styles.panel, isTablet() && { width: tabletWidth }]}>
       <Image source={ImageAssets.LOGO_WITH_NAME} style={[styles.logo, variant.logo]} resizeMode="contain" />
       <View style={[styles.body, variant.body]}>
         <Title style={variant.title} />
@@ -56,7 +57,7 @@ export function ComponentSignIn({ modalAuth = false, params }: Props) {
 }
 
 const styles = StyleSheet.create({
-  panel: isTablet() ? { flex: 1, alignSelf: 'center' } : { flex: 1, paddingHorizontal: 24 },
+  panel: { flexGrow: 1, maxWidth: '100%', alignSelf: isTablet() ? 'center' : 'stretch', paddingHorizontal: 24 },
   logo: { width: 103, height: 35, alignSelf: isTablet() ? 'center' : 'flex-start' },
   body: { flexGrow: 1 },
   title: { fontFamily: isTablet() ? FONTS.FAMILY.AXIFOMA_BOLD : FONTS.FAMILY.AXIFOMA_SEMIBOLD },
@@ -67,7 +68,6 @@ const styles = StyleSheet.create({
 const tabletTitle = { fontSize: FONTS.SIZE.h1, lineHeight: 56 };
 
 const screen = StyleSheet.create({
-  panel: isTablet() ? { width: scaleWidth(550) } : {},
   logo: { marginTop: 24 },
   body: { marginTop: 132 },
   title: isTablet() ? tabletTitle : { fontSize: FONTS.SIZE.h2, lineHeight: 40 },
@@ -76,8 +76,7 @@ const screen = StyleSheet.create({
 });
 
 const sheet = StyleSheet.create({
-  panel: isTablet() ? { width: scaleWidth(514) } : {},
-  logo: { marginTop: isTablet() ? -40 : -20 },
+  logo: {},
   body: { marginTop: isTablet() ? 80 : 40 },
   title: isTablet() ? tabletTitle : { fontSize: FONTS.SIZE[28], lineHeight: 34 },
   button: { marginTop: isTablet() ? 64 : 40 },

@@ -5,6 +5,8 @@ import { getAccessToken } from '@/state/authentication/authenticationSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import { Modal } from '@/ui/components/Modal';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { ScrollPage } from '@/ui/components/ScrollPage';
+import { useToastsAtTop } from '@/ui/dialogs/useToastsAtTop';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 import { ComponentSignIn } from './ComponentSignIn';
@@ -21,6 +23,7 @@ export function ModalAuthen({ ref }: { ref?: Ref<ModalAuthenHandle> }) {
   const [isVisible, setIsVisible] = useState(false);
   const [fromShareExtension, setFromShareExtension] = useState(false);
   const close = () => setIsVisible(false);
+  useToastsAtTop(isVisible);
 
   useImperativeHandle(ref, () => ({
     open: (isShared = false) => {
@@ -47,7 +50,9 @@ export function ModalAuthen({ ref }: { ref?: Ref<ModalAuthenHandle> }) {
         <ScaleTouchable accessibilityLabel="Close" style={styles.close} onPress={close}>
           <Icon name="basic-close" />
         </ScaleTouchable>
-        <ComponentSignIn modalAuth params={{ fromShareExtension }} />
+        <ScrollPage>
+          <ComponentSignIn modalAuth params={{ fromShareExtension }} />
+        </ScrollPage>
       </View>
     </Modal>
   );
@@ -56,5 +61,5 @@ export function ModalAuthen({ ref }: { ref?: Ref<ModalAuthenHandle> }) {
 const styles = StyleSheet.create({
   modal: { justifyContent: 'flex-end' },
   sheet: { backgroundColor: Colors.WHITE, borderTopLeftRadius: 16, borderTopRightRadius: 16, paddingTop: 24 },
-  close: { alignSelf: 'flex-end', marginRight: 24, zIndex: 1 },
+  close: { position: 'absolute', top: 24, right: 24, zIndex: 1 },
 });

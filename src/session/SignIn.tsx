@@ -1,7 +1,6 @@
 import { useRoute } from '@react-navigation/native';
-import { ScrollView, StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Colors } from '@/ui/theme/colors';
+import { ScrollPage } from '@/ui/components/ScrollPage';
 import { ComponentSignIn } from './ComponentSignIn';
 import type { SignInParameters } from './tavixAuthService';
 
@@ -10,17 +9,8 @@ export function SignIn() {
   const params = useRoute().params as SignInParameters | undefined;
   const { top, bottom } = useSafeAreaInsets();
   return (
-    <ScrollView
-      style={styles.page}
-      contentContainerStyle={[styles.content, { paddingTop: top, paddingBottom: bottom }]}
-      bounces={false}
-    >
+    <ScrollPage style={{ paddingTop: top, paddingBottom: bottom }}>
       <ComponentSignIn params={params} />
-    </ScrollView>
+    </ScrollPage>
   );
 }
-
-const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: Colors.WHITE },
-  content: { flexGrow: 1 },
-});

@@ -104,7 +104,6 @@ export function AddShareUser() {
   const search = useInviteeSearch();
   const field = useRef<PlatformInput>(null);
   const results = useResultsPanel();
-  const [headHeight, setHeadHeight] = useState(0);
 
   useEffect(() => {
     const timer = setTimeout(() => field.current?.focus(), FOCUS_DELAY_MS);
@@ -122,55 +121,50 @@ export function AddShareUser() {
 
   return (
     <ShareCard onPressOutside={users.length > 0 ? confirmDiscard : closeAll}>
-      <View onLayout={({ nativeEvent }) => setHeadHeight(nativeEvent.layout.height + (isTablet() ? 8 : 0))}>
-        <TavixHeader title="Invite people" enableSafeArea={!isTablet()} />
-        <StorageNotice />
-        <View onFocus={results.open} onBlur={results.closeSoon}>
-          <TextInput
-            ref={field}
-            placeholder="Enter email address"
-            isDisplayTitle={false}
-            iconLeft="add-user"
-            clearIcon
-            value={search.text}
-            onChangeText={(text) => {
-              search.change(text);
-              results.open();
-            }}
-            onClearInput={search.clear}
-            onFocus={search.focus}
-            autoCapitalize="none"
-            autoCorrect={false}
-            inputMode="email"
-            style={styles.field}
-          />
-        </View>
-      </View>
-      {results.isOpen && headHeight > 0 && (
-        <InviteeResults
-          top={headHeight}
-          chosen={users}
-          onChoose={choose}
-          onFocus={results.open}
-          onBlur={results.closeSoon}
+      <TavixHeader title="Invite people" enableSafeArea={!isTablet()} />
+      <StorageNotice />
+      <View onFocus={results.open} onBlur={results.closeSoon}>
+        <TextInput
+          ref={field}
+          placeholder="Enter email address"
+          isDisplayTitle={false}
+          iconLeft="add-user"
+          clearIcon
+          value={search.text}
+          onChangeText={(text) => {
+            search.change(text);
+            results.open();
+          }}
+          onClearInput={search.clear}
+          onFocus={search.focus}
+          autoCapitalize="none"
+          autoCorrect={false}
+          inputMode="email"
+          style={styles.field}
         />
-      )}
+      </View>
       <KeyboardAvoidingView behavior={isIOS ? 'padding' : undefined} style={styles.fill}>
-        <ScrollView contentContainerStyle={styles.content} keyboardDismissMode="interactive">
-          {users.length > 0 && (
-            <>
-              <View style={styles.chips}>
-                {users.map((user) => (
-                  <Chip key={user.email} user={user} onRemove={() => remove(user)} />
-                ))}
-              </View>
-              <View style={styles.divider} />
-              <PermissionContainer permission={role} options={SHARE_PERMISSION_BULK_UPDATE} onChange={setRole} />
-              <Message value={message} onChange={setMessage} />
-            </>
+        {/* Without this view, the results would ignore the padding above the keyboard. */}
+        <View style={styles.fill}>
+          {results.isOpen && (
+            <InviteeResults chosen={users} onChoose={choose} onFocus={results.open} onBlur={results.closeSoon} />
           )}
-        </ScrollView>
-        <Button label="Save" disabled={users.length === 0} onPress={save} style={styles.save} />
+          <ScrollView contentContainerStyle={styles.content} keyboardDismissMode="interactive">
+            {users.length > 0 && (
+              <>
+                <View style={styles.chips}>
+                  {users.map((user) => (
+                    <Chip key={user.email} user={user} onRemove={() => remove(user)} />
+                  ))}
+                </View>
+                <View style={styles.divider} />
+                <PermissionContainer permission={role} options={SHARE_PERMISSION_BULK_UPDATE} onChange={setRole} />
+                <Message value={message} onChange={setMessage} />
+              </>
+            )}
+          </ScrollView>
+          <Button label="Save" disabled={users.length === 0} onPress={save} style={styles.save} />
+        </View>
       </KeyboardAvoidingView>
     </ShareCard>
   );

@@ -9,6 +9,7 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
 import { CheckBox } from '@/ui/components/CheckBox';
+import { ScrollPage } from '@/ui/components/ScrollPage';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
@@ -64,7 +65,7 @@ export function BulkUpdatePermission() {
   return (
     <ShareCard onPressOutside={() => NavigationService.pop(2)}>
       <TavixHeader title="Bulk update permissions" enableSafeArea={!isTablet()} />
-      <View style={styles.content}>
+      <ScrollPage style={styles.content}>
         <Text>Except for administrators, anyone who are in</Text>
         {(isPersonal || view.isMyOrg || view.isMyTeam) && (
           <ListChoice list={Invited} isChosen={isInvited} onChange={canChoose ? setIsInvitedChosen : undefined} />
@@ -72,7 +73,7 @@ export function BulkUpdatePermission() {
         {canChoose && <ListChoice list={Member} isChosen={isMemberChosen} onChange={setIsMemberChosen} />}
         <View style={styles.divider} />
         {hasList && <PermissionContainer permission={role} options={SHARE_PERMISSION_BULK_UPDATE} onChange={setRole} />}
-      </View>
+      </ScrollPage>
       <View style={styles.buttons}>
         <Button label="Update" disabled={!hasList} onPress={update} />
         <Button type="secondary" label="Cancel" onPress={NavigationService.goBack} />
@@ -82,7 +83,7 @@ export function BulkUpdatePermission() {
 }
 
 const styles = StyleSheet.create({
-  content: { flex: 1, gap: 16, paddingHorizontal: 24, paddingTop: 8 },
+  content: { gap: 16, paddingHorizontal: 24, paddingTop: 8 },
   choice: { minHeight: 48, justifyContent: 'center', paddingHorizontal: 16, borderRadius: 8 },
   chosen: { backgroundColor: Colors.SECONDARY_20 },
   divider: { height: 1, backgroundColor: Colors.NEUTRAL_20 },

@@ -56,15 +56,14 @@ const AddShareUserItem = ({ user, isMember, isOwn, onPress }: AddShareUserItemPr
 };
 
 interface InviteeResultsProps {
-  /** Height of the header, below which the results float. */
-  top: number;
   chosen: FoundUser[];
   onChoose: (user: FoundUser) => void;
   onFocus: () => void;
   onBlur: () => void;
 }
 
-export function InviteeResults({ top, chosen, onChoose, onFocus, onBlur }: InviteeResultsProps) {
+/** Floats above its parent's content. */
+export function InviteeResults({ chosen, onChoose, onFocus, onBlur }: InviteeResultsProps) {
   const userFound = useAppSelector(getUserFoundState);
   const isLoading = useAppSelector(getLoadingFindShareUser);
   const { isPersonal, ownerId } = useAppSelector(getDocumentDetailState);
@@ -73,38 +72,33 @@ export function InviteeResults({ top, chosen, onChoose, onFocus, onBlur }: Invit
   const offered = selectablePeople(userFound, chosen);
   if (offered.length === 0) return null;
   return (
-    <View {...keepFocus} onFocus={onFocus} onBlur={onBlur} style={[styles.panel, { top }]}>
-      <ScrollView keyboardShouldPersistTaps="always" style={styles.list}>
-        {offered.map((user) => (
-          <AddShareUserItem
-            key={user.email}
-            user={user}
-            isMember={hasAccessAsMember(user, { isPersonal, ownerId, members, userEmail })}
-            isOwn={user.email === userEmail}
-            onPress={() => onChoose(user)}
-          />
-        ))}
-      </ScrollView>
-      {isLoading && (
-        <View style={styles.veil}>
-          <LoadingIcon style={styles.loading} />
-        </View>
-      )}
+    <View style={styles.room}>
+      <View {...keepFocus} onFocus={onFocus} onBlur={onBlur} style={styles.panel}>
+        <ScrollView keyboardShouldPersistTaps="always" style={styles.list}>
+          {offered.map((user) => (
+            <AddShareUserItem
+              key={user.email}
+              user={user}
+              isMember={hasAccessAsMember(user, { isPersonal, ownerId, members, userEmail })}
+              isOwn={user.email === userEmail}
+              onPress={() => onChoose(user)}
+            />
+          ))}
+        </ScrollView>
+        {isLoading && (
+          <View style={styles.veil}>
+            <LoadingIcon style={styles.loading} />
+          </View>
+        )}
+      </View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  panel: {
-    ...Shadows.popoverShadow,
-    position: 'absolute',
-    left: 24,
-    right: 24,
-    zIndex: 1,
-    borderRadius: 8,
-    backgroundColor: Colors.WHITE,
-  },
+  room: { ...StyleSheet.absoluteFill, zIndex: 1, paddingHorizontal: 24, paddingBottom: 16, pointerEvents: 'box-none' },
+  panel: { ...Shadows.popoverShadow, maxHeight: '100%', borderRadius: 8, backgroundColor: Colors.WHITE },
   list: { maxHeight: 256 },
   result: {
     flexDirection: 'row',

@@ -5,6 +5,10 @@ import { isTablet } from '@/platform/platformInfo';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { Colors } from '@/ui/theme/colors';
 import { MODAL_SHARE_WIDTH } from '@/ui/theme/metrics';
+import { useTabletWidth } from '@/ui/useTabletWidth';
+
+/** Leaves room for the people between the header and the buttons. Lower windows are filled. */
+const MIN_HEIGHT = 560;
 
 interface ShareCardProps {
   /** Called on a tap outside the card. Only on tablets. */
@@ -15,6 +19,7 @@ interface ShareCardProps {
 /** Container of the share screens: full screen on phones, a card on tablets. */
 export function ShareCard({ onPressOutside = NavigationService.goBack, children }: ShareCardProps) {
   const { height } = useWindowDimensions();
+  const width = useTabletWidth(MODAL_SHARE_WIDTH);
   const { bottom } = useSafeAreaInsets();
   if (!isTablet()) return <View style={[styles.page, { paddingBottom: bottom }]}>{children}</View>;
   return (
@@ -25,7 +30,7 @@ export function ShareCard({ onPressOutside = NavigationService.goBack, children 
         onPress={() => onPressOutside()}
         style={StyleSheet.absoluteFill}
       />
-      <View style={[styles.card, { height: height * 0.75 }]}>{children}</View>
+      <View style={[styles.card, { width, height: Math.max(height * 0.75, MIN_HEIGHT) }]}>{children}</View>
     </View>
   );
 }
@@ -34,8 +39,8 @@ const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: Colors.WHITE },
   backdrop: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.NEUTRAL_OPACITY(0.7) },
   card: {
-    width: MODAL_SHARE_WIDTH,
     maxWidth: '100%',
+    maxHeight: '100%',
     paddingTop: 8,
     borderRadius: 8,
     backgroundColor: Colors.WHITE,

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { copyLink } from '@/documents/copyLink';
 import { getState } from '@/services/storeAccess';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/tracking/trackingConstants';
@@ -22,24 +22,42 @@ function shareByLink() {
   });
 }
 
+/** In lower windows, the buttons are side by side, so that the list above them stays usable. */
+const MIN_HEIGHT_FOR_COLUMN = 480;
+
 /** Buttons that close the share screen, and share or copy the link. */
 export function ShareFooter() {
   const { documentId, view, people } = useShareContext();
   const loading = useAppSelector(getLoadingDocument);
+  const { height } = useWindowDimensions();
   if (!view.isOrg && (loading || people.length === 0)) return null;
   const linkAction = linkActionOf(view);
+  const beside = height < MIN_HEIGHT_FOR_COLUMN && styles.beside;
   return (
     <View style={styles.buttons}>
       {!view.isOrg && <StorageSwitch />}
-      <Button label="Done" onPress={NavigationService.goBack} />
-      {linkAction === 'share' && (
-        <Button type="secondary" label="Share by link" icon="basic-link" onPress={shareByLink} />
-      )}
-      {linkAction === 'copy' && (
-        <Button type="secondary" label="Copy link" icon="basic-link" onPress={() => copyLink(documentId)} />
-      )}
+      <View style={[styles.column, beside && styles.row]}>
+        <Button label="Done" onPress={NavigationService.goBack} style={beside} />
+        {linkAction === 'share' && (
+          <Button type="secondary" label="Share by link" icon="basic-link" onPress={shareByLink} style={beside} />
+        )}
+        {linkAction === 'copy' && (
+          <Button
+            type="secondary"
+            label="Copy link"
+            icon="basic-link"
+            onPress={() => copyLink(documentId)}
+            style={beside}
+          />
+        )}
+      </View>
     </View>
   );
 }
 
-const styles = StyleSheet.create({ buttons: { gap: 12, paddingHorizontal: 24, paddingVertical: 16 } });
+const styles = StyleSheet.create({
+  buttons: { gap: 12, paddingHorizontal: 24, paddingVertical: 16 },
+  column: { gap: 12 },
+  row: { flexDirection: 'row' },
+  beside: { flex: 1 },
+});

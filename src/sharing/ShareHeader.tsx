@@ -17,6 +17,7 @@ import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
 import { MODAL_SHARE_WIDTH } from '@/ui/theme/metrics';
+import { useTabletWidth } from '@/ui/useTabletWidth';
 import { ChoiceMenu } from './ChoiceMenu';
 import { headerRules, tabsOf } from './sharingRules';
 import { shareTabLabels } from './sharingVocabulary';
@@ -109,6 +110,7 @@ function SettingsButton({ canUpdateAll, canChangeLink }: { canUpdateAll: boolean
 
 function Tabs() {
   const { view, tab, setTab, hasDot, counts } = useShareContext();
+  const tabletWidth = useTabletWidth(MODAL_SHARE_WIDTH);
   const data = tabsOf(view).map((value) => ({ value, label: shareTabLabels[value] }));
   if (data.length === 0) return null;
   return (
@@ -119,7 +121,7 @@ function Tabs() {
       centerWithAutoScale
       autoAdjustWidthForSmallScreen
       showBorderBottomInActive
-      widthProps={isTablet() ? MODAL_SHARE_WIDTH : undefined}
+      widthProps={isTablet() ? tabletWidth : undefined}
       containerStyle={styles.tabs}
       customContentText={({ label, value, textStyle }) => (
         <View style={styles.tab}>

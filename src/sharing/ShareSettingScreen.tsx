@@ -2,6 +2,7 @@ import { isTablet } from '@/platform/platformInfo';
 import { ELEMENT_PURPOSE_CLICK } from '@/services/tracking/trackingConstants';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import { ScrollPage } from '@/ui/components/ScrollPage';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { LinkSettings } from './LinkSettings';
 import { ShareCard } from './ShareCard';
@@ -15,6 +16,8 @@ function closeAll() {
 export const ShareSetting = ({ route }: { route: { params?: { titleHeader?: string } } }) => (
   <ShareCard onPressOutside={closeAll}>
     <TavixHeader title={route.params?.titleHeader} enableSafeArea={!isTablet()} />
-    <LinkSettings purposeOfCopy={ELEMENT_PURPOSE_CLICK.COPY_DOC_LINK_FROM_SHARE_SETTINGS_MODAL} />
+    <ScrollPage>
+      <LinkSettings purposeOfCopy={ELEMENT_PURPOSE_CLICK.COPY_DOC_LINK_FROM_SHARE_SETTINGS_MODAL} />
+    </ScrollPage>
   </ShareCard>
 );

@@ -1,5 +1,5 @@
 import { memo, useRef } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { REQUEST_PERMISSION_DESCRIPTION, RoleOfOrganization, RoleOrgFilter } from '@/state/document/documentEnums';
 import { Avatar } from '@/ui/components/Avatar';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
@@ -7,7 +7,6 @@ import { Skeleton, type SkeletonShape } from '@/ui/components/Skeleton';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { Colors } from '@/ui/theme/colors';
-import { width } from '@/ui/theme/metrics';
 import type { personRules, SharePerson } from './sharingRules';
 
 interface UserShareItemProps {
@@ -131,19 +130,19 @@ export const UserShareItem = memo(function UserShareItem({
 });
 
 const picture: SkeletonShape = { x: 24, y: 16, width: 40, height: 40, radius: 20 };
-const address: SkeletonShape = { x: 82, y: 46, width: width / 2 - 20, height: 11 };
-const personShapes = [picture, { x: 82, y: 20, width: width / 3, height: 15 }, address];
+const address: SkeletonShape = { x: 82, y: 46, width: 168, height: 11 };
+const personShapes = [picture, { x: 82, y: 20, width: 125, height: 15 }, address];
 /** Members have a role between their name and their email address. */
 const memberShapes = [
   picture,
-  { x: 82, y: 10, width: width / 3, height: 15 },
+  { x: 82, y: 10, width: 125, height: 15 },
   { x: 82, y: 30, width: 40, height: 11 },
   address,
 ];
 
 /** Placeholder for one person while the list loads. */
 export const LoadingShareItemComponent = ({ isOrg }: { isOrg: boolean }) => (
-  <Skeleton width={width} height={72} shapes={isOrg ? memberShapes : personShapes} />
+  <Skeleton width={useWindowDimensions().width} height={72} shapes={isOrg ? memberShapes : personShapes} />
 );
 
 const styles = StyleSheet.create({

@@ -11,6 +11,7 @@ import { RouteName } from '@/state/navigation/routeName';
 import { Button } from '@/ui/components/Button';
 import { Loading } from '@/ui/components/Loading';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
+import { ScrollPage } from '@/ui/components/ScrollPage';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { Text } from '@/ui/components/Text';
 import { TextInput } from '@/ui/components/TextInput';
@@ -64,7 +65,7 @@ export function MakeACopyTo3rd({ route }: { route: { params: MakeACopyTo3rdParam
   return (
     <View style={styles.page}>
       <TavixHeader title="Make a copy" iconLeft="basic-close" right={<CopyInfo />} />
-      <View style={[styles.content, styles.fill]}>
+      <ScrollPage style={styles.content}>
         <Text gray>
           {'You are making a copy of '}
           <Text bold>{name}</Text>
@@ -80,7 +81,7 @@ export function MakeACopyTo3rd({ route }: { route: { params: MakeACopyTo3rdParam
           clearIcon
         />
         {!isDropbox && <Location place={place} onChange={(chosen) => setPlace(chosen.parentId ? chosen : driveRoot)} />}
-      </View>
+      </ScrollPage>
       <View style={[styles.content, { paddingBottom: bottom + 16 }]}>
         <Button
           label="Copy"

@@ -7,10 +7,9 @@ import GorhomSheet, {
   useBottomSheetInternal,
 } from '@gorhom/bottom-sheet';
 import { memo, useCallback, useContext, useEffect, useMemo, useRef } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { SheetPanel } from '@/ui/components/SheetPanel';
 import { Colors } from '@/ui/theme/colors';
-import { height } from '@/ui/theme/metrics';
 import { Shadows } from '@/ui/theme/shadows';
 import { UploadingContext } from './UploadingContext';
 import { HEIGHT_UPLOAD_HEADER, UploadingHeader } from './UploadingHeader';
@@ -19,7 +18,6 @@ import type { UploadEntry } from './uploadQueue';
 
 const SEPARATOR = 16;
 const SPACE_AROUND_LIST = 40;
-const HIGHEST = height / 2;
 /** The list scrolls to the current upload only every few files. Otherwise it would jump with each one. */
 const FOLLOWED_STEP = 3;
 const SCROLL_DELAY_MS = 500;
@@ -117,11 +115,12 @@ interface UploadingSheetProps {
  */
 export const UploadingSheet = memo(function UploadingSheet({ count, isAllDone }: UploadingSheetProps) {
   const sheet = useRef<GorhomSheet>(null);
+  const { height } = useWindowDimensions();
 
   const snapPoints = useMemo(() => {
     const whole = HEIGHT_UPLOAD_HEADER + SPACE_AROUND_LIST + count * (UPLOAD_HEIGHT_ITEM + SEPARATOR) - 1;
-    return [HEIGHT_UPLOAD_HEADER, Math.min(whole, HIGHEST)];
-  }, [count]);
+    return [HEIGHT_UPLOAD_HEADER, Math.min(whole, height / 2)];
+  }, [count, height]);
 
   useEffect(() => {
     if (isAllDone) sheet.current?.snapToIndex(0);

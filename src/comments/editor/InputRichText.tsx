@@ -2,7 +2,6 @@ import { memo, type RefObject, useEffect } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
 import { Colors } from '@/ui/theme/colors';
-import { scaleHeight } from '@/ui/theme/metrics';
 import { type Editor, QuillEditor, type QuillEditorProps } from './QuillEditor';
 import { QuillToolbar } from './QuillToolbar';
 
@@ -41,7 +40,7 @@ export const InputRichText = memo(function InputRichText({
 
 const styles = StyleSheet.create({
   box: {
-    height: scaleHeight(isTablet() ? 170 : 130),
+    height: isTablet() ? 170 : 130,
     padding: 8,
     paddingTop: 16,
     borderWidth: 1,

@@ -1,17 +1,30 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Animated, type GestureResponderHandlers, Keyboard, PanResponder, StyleSheet, View } from 'react-native';
+import {
+  Animated,
+  type GestureResponderHandlers,
+  Keyboard,
+  PanResponder,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+} from 'react-native';
 import { isIOS } from '@/platform/platformInfo';
 import { Colors } from '@/ui/theme/colors';
-import { height as longSide, width as shortSide, statusBarHeight } from '@/ui/theme/metrics';
+import { statusBarHeight } from '@/ui/theme/metrics';
 import { animationDuration } from '@/ui/theme/motion';
 import { Shadows } from '@/ui/theme/shadows';
-import { useCheckLandscape } from '@/ui/useCheckLandscape';
 import { ModalCommentMode } from './panelModes';
 
 type Level = 0 | 1;
 
-const portrait = [longSide / 2, longSide - 120];
-const landscape = [shortSide / 2, shortSide - 60 - statusBarHeight];
+/** Leaves room for the header, the reply editor, and a part of the thread. */
+const MIN_HEIGHT = 360;
+
+/** Heights of both levels. */
+function heightsIn({ width, height }: { width: number; height: number }) {
+  const highest = height - (width > height ? 60 + statusBarHeight : 120);
+  return [Math.min(Math.max(height / 2, MIN_HEIGHT), highest), highest];
+}
 /** Fractions of the window's height, from the top. They decide whether a released sheet expands, shrinks or closes. */
 const HIGH = 0.35;
 const LOW = 0.65;
@@ -30,8 +43,8 @@ interface PanelSheetProps {
 
 /** Comments panel on phones: a sheet that is dragged by its header. */
 export function PanelSheet({ mode, header, onRelease, onClose, children }: PanelSheetProps) {
-  const isLandscape = useCheckLandscape();
-  const heights = isLandscape ? landscape : portrait;
+  const window = useWindowDimensions();
+  const heights = heightsIn(window);
   const [height] = useState(() => new Animated.Value(heights[0]));
   const [dimming] = useState(() => new Animated.Value(0));
   const grabbedAt = useRef(heights[0]);
@@ -45,7 +58,7 @@ export function PanelSheet({ mode, header, onRelease, onClose, children }: Panel
 
   const settle = useEffectEvent(() => move(isIOS && mode !== ModalCommentMode.Normal ? 1 : 0));
   // biome-ignore lint/correctness/useExhaustiveDependencies: both reset the sheet's height
-  useEffect(() => settle(), [mode, isLandscape]);
+  useEffect(() => settle(), [mode, window.height]);
   useEffect(() => {
     const listener = height.addListener(({ value }) => {
       current.current = value;
@@ -55,7 +68,7 @@ export function PanelSheet({ mode, header, onRelease, onClose, children }: Panel
 
   const release = (fingerY: number) => {
     if (fingerY === 0) return;
-    const share = fingerY / (isLandscape ? shortSide : longSide);
+    const share = fingerY / window.height;
     const isFree = isIOS || mode === ModalCommentMode.Normal;
     if (share > (isFree ? LOW : HIGH)) onClose();
     else if (share <= HIGH) move(isFree ? 1 : 0);

@@ -2,9 +2,9 @@ import type { ReactNode } from 'react';
 import { Image, type ImageSourcePropType, type ImageStyle, type StyleProp, StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
 import { ImageAssets } from '../images/imageAssets';
-import { Colors } from '../theme/colors';
 import { Button } from './Button';
 import { ContainerComponent } from './ContainerComponent';
+import { ScrollPage } from './ScrollPage';
 import { Text } from './Text';
 
 interface ErrorContainerProps {
@@ -30,7 +30,7 @@ export function ErrorContainer({
   onSecondaryPress,
 }: ErrorContainerProps) {
   return (
-    <View style={styles.page}>
+    <ScrollPage style={styles.page}>
       <ContainerComponent disableShadow>
         <View style={styles.body}>
           <Image source={imgSrc} resizeMode="contain" style={imgStyle ?? styles.image} />
@@ -53,15 +53,15 @@ export function ErrorContainer({
           )}
         </View>
       </ContainerComponent>
-    </View>
+    </ScrollPage>
   );
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, justifyContent: 'center', backgroundColor: Colors.WHITE, padding: isTablet() ? 0 : 24 },
+  page: { justifyContent: 'center', padding: isTablet() ? 0 : 24 },
   body: isTablet()
     ? { alignItems: 'center', marginBottom: 40 }
-    : { flex: 1, alignItems: 'center', justifyContent: 'center' },
+    : { flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingBottom: 24 },
   image: { height: 160, aspectRatio: 1, marginBottom: 24 },
   title: { marginBottom: 8 },
   buttons: { marginBottom: 16 },

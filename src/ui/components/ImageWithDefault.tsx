@@ -1,6 +1,5 @@
 import { memo, useState } from 'react';
 import { Image, type ImageSourcePropType, type ImageStyle, type StyleProp, StyleSheet, View } from 'react-native';
-import { width } from '../theme/metrics';
 
 interface ImageWithDefaultProps {
   source?: { uri?: string; headers?: Record<string, string> } | null;
@@ -43,7 +42,7 @@ export const ImageWithDefault = memo(function ImageWithDefault({
 
 const styles = StyleSheet.create({
   // Large enough to make any smaller box a circle.
-  round: { borderRadius: width / 2 },
+  round: { borderRadius: 999 },
   over: { position: 'absolute' },
   // Browsers send no click if the pressed element is removed before the release, as the default image is after loading.
   untouchable: { pointerEvents: 'none' },

@@ -1,4 +1,4 @@
-import { type Ref, useRef, useState } from 'react';
+import { type ElementType, type Ref, useRef, useState } from 'react';
 import { FlatList, type FlatListProps } from 'react-native';
 import { NextPage } from './NextPage';
 
@@ -8,6 +8,8 @@ interface PagedListProps<Item> extends FlatListProps<Item> {
   onEndReached: () => void;
   hasNextPage?: boolean;
   isLoadingMore?: boolean;
+  /** In sheets, the list of the sheet library. */
+  List?: ElementType;
 }
 
 /** Distance from the end at which the next page loads, as a fraction of the list's visible height. */
@@ -25,8 +27,10 @@ export function PagedList<Item>({
   data,
   hasNextPage = false,
   isLoadingMore,
+  List = FlatList,
   ...rest
 }: PagedListProps<Item>) {
+  const Base = List as typeof FlatList;
   const place = useRef({ offset: 0, visible: 0, content: 0 });
   const requestedAtCount = useRef<number>(undefined);
   const [askedFor, setAskedFor] = useState<number>();
@@ -45,7 +49,7 @@ export function PagedList<Item>({
   };
 
   return (
-    <FlatList
+    <Base
       {...rest}
       data={data}
       ListFooterComponent={

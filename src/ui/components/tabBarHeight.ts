@@ -1,4 +1,5 @@
 import { isIOS, isTablet } from '@/platform/platformInfo';
+// biome-ignore lint/style/noRestrictedImports: iPhone windows can't be resized
 import { height } from '../theme/metrics';
 
 // iPhones with at least this height have a notch instead of a home button.

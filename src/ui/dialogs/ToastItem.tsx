@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Animated, type ColorValue, PanResponder, StyleSheet, View } from 'react-native';
+import { Animated, type ColorValue, PanResponder, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
 import { ToastType } from '@/services/dialogs/toastService';
 import { ScaleTouchable } from '../components/ScaleTouchable';
@@ -7,12 +7,11 @@ import { Text } from '../components/Text';
 import { Icon } from '../icons/Icon';
 import type { IconNameValue } from '../icons/iconGlyphMap';
 import { Colors } from '../theme/colors';
-import { scaleWidth, width } from '../theme/metrics';
 import { nativeDriver } from '../theme/motion';
 import { Shadows } from '../theme/shadows';
+import { useTabletWidth } from '../useTabletWidth';
 
 export const TOAST_DURATION = 3500;
-export const TOAST_SWIPE_DISTANCE = width / 4;
 
 const FADE_IN = 200;
 const FADE_OUT = 500;
@@ -65,23 +64,25 @@ interface ToastItemProps {
 /** Lets the user dismiss the toast by swiping sideways. */
 function useSwipeAway(onSwiped: () => void) {
   const [offset] = useState(() => new Animated.Value(0));
+  const { width } = useWindowDimensions();
   const leave = useEffectEvent(onSwiped);
-  const responder = useRef(
+  const follow = useEffectEvent((dx: number) => offset.setValue(Math.max(-width / 4, Math.min(dx, width / 4))));
+  const release = useEffectEvent((dx: number) => {
+    const isSwipe = Math.abs(dx) > SWIPE_THRESHOLD;
+    Animated.timing(offset, {
+      toValue: isSwipe ? Math.sign(dx) * width : 0,
+      duration: 150,
+      useNativeDriver: nativeDriver,
+    }).start(() => isSwipe && leave());
+  });
+  const [{ panHandlers }] = useState(() =>
     PanResponder.create({
       onMoveShouldSetPanResponder: (_, { dx, dy }) => Math.abs(dx) > SWIPE_THRESHOLD && Math.abs(dx) > Math.abs(dy),
-      onPanResponderMove: (_, { dx }) =>
-        offset.setValue(Math.max(-TOAST_SWIPE_DISTANCE, Math.min(dx, TOAST_SWIPE_DISTANCE))),
-      onPanResponderRelease: (_, { dx }) => {
-        const isSwipe = Math.abs(dx) > SWIPE_THRESHOLD;
-        Animated.timing(offset, {
-          toValue: isSwipe ? Math.sign(dx) * width : 0,
-          duration: 150,
-          useNativeDriver: nativeDriver,
-        }).start(() => isSwipe && leave());
-      },
+      onPanResponderMove: (_, { dx }) => follow(dx),
+      onPanResponderRelease: (_, { dx }) => release(dx),
     }),
   );
-  return { offset, handlers: responder.current.panHandlers };
+  return { offset, handlers: panHandlers };
 }
 
 export function ToastItem({ message, type, renderContent, useUndo = false, onUndo, onClose }: ToastItemProps) {
@@ -89,6 +90,7 @@ export function ToastItem({ message, type, renderContent, useUndo = false, onUnd
   const [opacity] = useState(() => new Animated.Value(0));
   const isLeaving = useRef(false);
   const { offset, handlers } = useSwipeAway(onClose);
+  const tabletWidth = useTabletWidth(366);
 
   const close = useEffectEvent(onClose);
   const fadeOut = useRef(() => {
@@ -115,6 +117,7 @@ export function ToastItem({ message, type, renderContent, useUndo = false, onUnd
       accessibilityLiveRegion="polite"
       style={[
         styles.toast,
+        isTablet() ? [styles.onTablet, { width: tabletWidth }] : styles.onPhone,
         { backgroundColor: toastStyle.background, borderColor: toastStyle.border },
         { opacity, transform: [{ translateX: offset }] },
       ]}
@@ -146,7 +149,8 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     borderWidth: 1,
     marginTop: 8,
-    ...(isTablet() ? { width: scaleWidth(366), alignSelf: 'center' } : { marginHorizontal: 24 }),
   },
+  onPhone: { marginHorizontal: 24 },
+  onTablet: { maxWidth: '100%', alignSelf: 'center' },
   content: { flex: 1, marginLeft: 8, marginRight: 10 },
 });

@@ -3,7 +3,10 @@ import { isAndroid, isIOS, isTablet } from '@/platform/platformInfo';
 
 const appWindow = Dimensions.get('window');
 
-/** Shorter and longer side of the window at app start. They ignore later rotations and resizes. */
+/**
+ * Shorter and longer side of the window at app start. They ignore later rotations and resizes. So use them, and all sizes
+ * scaled with them, for pictures and text only. Layouts need `useWindowDimensions`; lint checks that.
+ */
 export const width = Math.min(appWindow.width, appWindow.height);
 export const height = Math.max(appWindow.width, appWindow.height);
 
@@ -34,8 +37,8 @@ const scaleToPixels = (size: number, factor: number) => {
 /** Convert a size from the phone or tablet design to this device. */
 export const scaleWidth = (size: number) => scaleToPixels(size, widthFactor);
 export const scaleHeight = (size: number) => scaleToPixels(size, heightFactor);
-/** Width of the share dialogs and their popovers on tablets. */
-export const MODAL_SHARE_WIDTH = scaleWidth(640);
+/** Width of the share dialogs in the tablet design. Convert it with `useTabletWidth`. */
+export const MODAL_SHARE_WIDTH = 640;
 
 export const scaleFont = (size: number) => Math.ceil(size * fontFactor);
 

@@ -8,6 +8,7 @@ import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
+// biome-ignore lint/style/noRestrictedImports: size of a picture
 import { scaleHeight, scaleWidth } from '@/ui/theme/metrics';
 import type { OpenViewer } from '../session/OpenViewer';
 import { useViewerDocument } from '../session/useViewerDocument';

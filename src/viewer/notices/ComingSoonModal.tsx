@@ -3,6 +3,7 @@ import { Image, StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
 import { Button } from '@/ui/components/Button';
 import { Modal } from '@/ui/components/Modal';
+import { ScrollPage } from '@/ui/components/ScrollPage';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
@@ -29,7 +30,7 @@ function ComingSoonModal({ viewer }: { viewer: OpenViewer }) {
       animationOut="fadeOut"
       accessibilityLabel="Coming soon"
     >
-      <View style={styles.page}>
+      <ScrollPage style={styles.page}>
         <View style={styles.notice}>
           <Image source={ImageAssets.COMING_SOON} style={styles.picture} resizeMode="contain" />
           <Text type="body1_semiBold" center accessibilityRole="header" style={styles.title}>
@@ -41,7 +42,7 @@ function ComingSoonModal({ viewer }: { viewer: OpenViewer }) {
           </Text>
         </View>
         <Button label="Ok" onPress={hide} style={styles.button} />
-      </View>
+      </ScrollPage>
     </Modal>
   );
 }
@@ -59,15 +60,15 @@ const WIDTH_ON_TABLETS = 520;
 
 const styles = StyleSheet.create({
   page: {
-    flex: 1,
     paddingHorizontal: 24,
-    backgroundColor: Colors.WHITE,
     justifyContent: 'center',
     alignItems: isTablet() ? 'center' : 'stretch',
   },
-  notice: isTablet() ? { alignItems: 'center' } : { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  notice: isTablet()
+    ? { alignItems: 'center' }
+    : { flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingVertical: 24 },
   picture: { height: 160, width: 240 },
   title: { marginTop: 24, marginBottom: 8 },
   text: { maxWidth: WIDTH_ON_TABLETS },
-  button: isTablet() ? { width: WIDTH_ON_TABLETS, marginTop: 40 } : { marginBottom: 40 },
+  button: isTablet() ? { width: WIDTH_ON_TABLETS, maxWidth: '100%', marginTop: 40 } : { marginBottom: 40 },
 });

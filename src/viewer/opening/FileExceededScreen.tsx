@@ -3,9 +3,9 @@ import { Image, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { Button } from '@/ui/components/Button';
+import { ScrollPage } from '@/ui/components/ScrollPage';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { Colors } from '@/ui/theme/colors';
 
 const fileExceededTexts = {
   title: 'File size exceeded',
@@ -40,7 +40,7 @@ export function FileExceeded({ route }: { route: RouteProp<Params> }) {
   const insets = useSafeAreaInsets();
   const { title, content } = describeUnopenedFile(route.params);
   return (
-    <View style={[styles.page, { paddingTop: insets.top + 24, paddingBottom: insets.bottom + 24 }]}>
+    <ScrollPage style={[styles.page, { paddingTop: insets.top + 24, paddingBottom: insets.bottom + 24 }]}>
       <View style={styles.notice}>
         <Image source={ImageAssets.TOAST_ERROR} style={styles.picture} />
         <Text type="h4" center accessibilityRole="header" style={styles.title}>
@@ -51,12 +51,12 @@ export function FileExceeded({ route }: { route: RouteProp<Params> }) {
         </Text>
       </View>
       <Button label="Ok" onPress={NavigationService.goBack} />
-    </View>
+    </ScrollPage>
   );
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, justifyContent: 'space-between', paddingHorizontal: 24, backgroundColor: Colors.WHITE },
+  page: { justifyContent: 'space-between', gap: 24, paddingHorizontal: 24 },
   notice: { alignItems: 'center' },
   picture: { width: 80, height: 80 },
   title: { marginVertical: 16 },

@@ -105,7 +105,7 @@ export function ModalModalDecryptPDF() {
 }
 
 const styles = StyleSheet.create({
-  picture: { alignSelf: 'center', marginBottom: 24 },
+  picture: { alignSelf: 'center', width: 56, height: 56, marginBottom: 24 },
   text: { marginTop: 8 },
   field: { marginVertical: 24 },
   submit: { marginBottom: 16 },

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { expect, secondUser, test } from './fixtures';
-import { button, chooseFor } from './homeSteps';
+import { button, chooseFor, openTab } from './homeSteps';
 import { clara, henrik, maya, tomas } from './people';
 import { startAs } from './signIn';
 
@@ -62,6 +62,15 @@ test.describe('with a colleague', () => {
     await expect(button(colleague, 'Contracts')).toBeVisible();
     await expect(button(colleague, 'Drawings')).toBeHidden();
   });
+});
+
+test('shows a starred folder of the personal workspace again after a restart', async ({ page, control }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  await chooseFor(page, 'folder Travel', 'Star');
+  await expect.poll(async () => (await control.log()).map(({ name }) => name)).toContain('starFolder');
+  await page.reload();
+  await openTab(page, 'Starred');
+  await expect(button(page, 'Travel')).toBeVisible();
 });
 
 test('a folder whose documents fail to come never shows those of another', async ({ page, control }) => {

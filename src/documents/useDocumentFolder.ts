@@ -1,10 +1,10 @@
 import { useCallback } from 'react';
 import { useStore } from 'react-redux';
 import { getCurrentOrgUser, getTeamSelected } from '@/state/authentication/authenticationSelectors';
-import { DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
+import { FetchType } from '@/state/document/documentEnums';
 import { SortStrategy } from '@/state/folder/folderEnums';
 import { getOrganizationFolders, getPersonalFolders } from '@/state/folder/folderSlice';
-import { getTab, getTabFolderType } from '@/state/home/homeSelectors';
+import { getTabFolderType, hasTabFolders } from '@/state/home/homeSelectors';
 import type { RootState } from '@/state/rootReducer';
 
 const newestFirst = { createdAt: SortStrategy.DESC };
@@ -17,6 +17,7 @@ export function useDocumentFolder() {
     /** Pass null as `fetchBehavior` to load without placeholders. */
     (searchKey?: string, fetchBehavior: FetchType | null = FetchType.Fetch, orgId?: string) => {
       const state = store.getState();
+      if (!hasTabFolders(state)) return;
       const { _id: workspaceId, isPersonal } = getCurrentOrgUser(state);
       const request = {
         sortOptions: newestFirst,
@@ -27,7 +28,7 @@ export function useDocumentFolder() {
       if (!isPersonal) {
         const teamId = getTeamSelected(state)?._id;
         store.dispatch(getOrganizationFolders({ ...request, orgId: orgId ?? workspaceId, teamId }));
-      } else if (getTab(state) === DocumentFilterTypes.MyDocument) {
+      } else {
         store.dispatch(getPersonalFolders(request));
       }
     },

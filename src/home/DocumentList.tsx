@@ -27,10 +27,10 @@ import { useDocumentList } from '@/documents/useDocumentList';
 import { useDocumentRows } from '@/documents/useDocumentRows';
 import { isBrowser, isIOS } from '@/platform/platformInfo';
 import { RefreshControl } from '@/platform/screen/RefreshControl';
-import { getCurrentOrgUser, getFinishedSetZurava, getOrgSelect } from '@/state/authentication/authenticationSelectors';
+import { getFinishedSetZurava, getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
 import { getFolderState } from '@/state/folder/folderSelectors';
-import { getIsMultipleMode, getTabDocType } from '@/state/home/homeSelectors';
+import { getIsMultipleMode, getTabDocType, hasTabFolders } from '@/state/home/homeSelectors';
 import type { DocumentData } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
 import { useAppSelector } from '@/state/storeHooks';
@@ -97,10 +97,9 @@ function useHeaderStart(list: string | undefined) {
   }, [list, currentOffset, resetAnimationData]);
 }
 
-/** Folders load for every tab of a Zurava, but in the personal workspace only for My Documents. */
 function useFolderStrip() {
   const { currentDocType: tab, getFoldersData, getFolderType } = useContext(GlobalContext);
-  const { isPersonal } = useAppSelector(getCurrentOrgUser);
+  const isLoadedHere = useAppSelector(hasTabFolders);
   const { loadingFolder, loadingRefreshFolder, ...lists } = useAppSelector(getFolderState);
   const [isShown, setIsShown] = useState(true);
   const [turn] = useState(() => new Animated.Value(0));
@@ -120,7 +119,6 @@ function useFolderStrip() {
 
   const isHidden =
     tab === DocumentFilterTypes.Shared || (tab === DocumentFilterTypes.Starred && getFoldersData.length === 0);
-  const isLoadedHere = !isPersonal || tab === DocumentFilterTypes.MyDocument;
   const strip = useMemo(() => {
     const rotateZ = turn.interpolate({ inputRange: [0, 1], outputRange: ['0deg', '180deg'] });
     return isHidden ? null : <DocumentFolder isShowFolders={isShown} setIsShowFolder={show} rotateZ={rotateZ} />;

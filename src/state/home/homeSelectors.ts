@@ -1,3 +1,5 @@
+import { getCurrentOrgUser } from '../authentication/authenticationSelectors';
+import { DocumentFilterTypes } from '../document/documentEnums';
 import type { RootState } from '../rootReducer';
 import { tabLists } from './tabLists';
 
@@ -11,3 +13,7 @@ export const getTabFolderType = ({ home }: RootState) => tabLists[home.tab].fold
 
 export const getTabDocuments = (state: RootState) => state.document[getTabDocType(state)].documents;
 export const getTabFolders = (state: RootState) => state.folder[getTabFolderType(state)].folders;
+
+/** Folders load for every tab of a Zurava. In the personal workspace, "Shared with me" has none. */
+export const hasTabFolders = (state: RootState) =>
+  !getCurrentOrgUser(state).isPersonal || getTab(state) !== DocumentFilterTypes.Shared;

@@ -26,7 +26,7 @@ export function ListEmotionItem({ item, selectedEmotion, setSelectedEmotion }: P
       style={[styles.item, isFaded && styles.faded]}
     >
       <Image source={item.image} resizeMode="contain" style={styles.face} />
-      <Text type="caption" center numberOfLines={1}>
+      <Text type="caption" center numberOfLines={2}>
         {t(`listEmotionFeedback.${item.label}`)}
       </Text>
     </ScaleTouchable>

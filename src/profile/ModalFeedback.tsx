@@ -88,10 +88,11 @@ function FeedbackSheet() {
 
 const SCREENS_OF_VIEWER: string[] = [RouteName.VIEWER, RouteName.DOCUMENT_LOADING];
 
-/** Keeps the form's input as long as the viewer is open, even if it reloads its document. */
+/** Keeps the form's input as long as a viewer is open, even below other screens or while it reloads its document. */
 export function ModalFeedback() {
-  const isViewerOpen = SCREENS_OF_VIEWER.includes(useAppSelector(getCurrentScreenState));
-  return isViewerOpen && <FeedbackSheet />;
+  const isInFront = SCREENS_OF_VIEWER.includes(useAppSelector(getCurrentScreenState));
+  const isBelow = useAppSelector(({ document }) => Object.keys(document.viewerDocuments).length > 0);
+  return (isInFront || isBelow) && <FeedbackSheet />;
 }
 
 const styles = StyleSheet.create({

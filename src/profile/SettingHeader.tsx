@@ -14,6 +14,7 @@ export function SettingHeader() {
   return (
     <ScaleTouchable
       scale={1}
+      accessibilityLabel={name || 'Profile'}
       accessibilityHint="Opens your account"
       onPress={() => NavigationService.navigate(RouteName.EDIT_PROFILE)}
       style={styles.strip}

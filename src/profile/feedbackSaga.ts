@@ -1,6 +1,8 @@
 import { call, race, take } from 'redux-saga/effects';
 import { ERROR_MESSAGE, ERROR_MESSAGE_UNKNOWN_ERROR } from '@/services/errors/errorTables';
 import { extractError } from '@/services/errors/extractError';
+import { isConnectionFailure } from '@/services/errors/handleError';
+import { RejectedError } from '@/services/requests/rejection';
 import { runMutationWithRetry } from '@/services/requests/runMutation';
 import { withAppLoading, withErrorMessage } from '@/services/requests/sagaDecorators';
 import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
@@ -31,7 +33,8 @@ function* saveHubspotFeedbackSaga({ payload }: ReturnType<typeof triggers.saveHu
     yield* runMutationWithRetry(saveHubspotFeedbackApi, properties);
   } catch (error) {
     trackFailure(TRACKING_EVENT.SEND_HUBSPOT_FEED_BACK_ERROR, error);
-    throw error;
+    // Users can't look up whether their feedback has arrived.
+    throw isConnectionFailure(error) ? new RejectedError() : error;
   }
   callBackSuccess();
 }

@@ -17,12 +17,14 @@ const stored =
 /** The more menu, from top to bottom. */
 export function createMenu({ dialog, signIn, viewer }: ViewerSession): ViewerMenuEntry[] {
   /** Also shows the entry to signed-out users, who are asked to sign in first. */
-  const storedOrVisitors =
+  const withAccount =
     (entry: ViewerMenuEntry): ViewerMenuEntry =>
     (given) => {
-      const item = given.userId ? stored(entry)(given) : entry(given);
+      const item = entry(given);
       return item && { ...item, onPress: signIn.withAccount(item.onPress) };
     };
+  const storedOrVisitors = (entry: ViewerMenuEntry) =>
+    withAccount((given) => (given.userId ? stored(entry)(given) : entry(given)));
 
   return [
     stored(fileInfoEntry),
@@ -35,7 +37,7 @@ export function createMenu({ dialog, signIn, viewer }: ViewerSession): ViewerMen
     stored(starEntry),
     stored(moveEntry),
     syncEntry(viewer, dialog),
-    feedbackEntry,
+    withAccount(feedbackEntry),
     stylusSettingsEntry(dialog),
   ];
 }

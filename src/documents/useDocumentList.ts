@@ -1,6 +1,6 @@
 import { useCallback, useContext, useEffect, useRef } from 'react';
 import { useStore } from 'react-redux';
-import { setOrgSelect, setTeamSelected } from '@/state/authentication/authenticationSlice';
+import { setOrgSelect } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
 import type { DocumentListRequest } from '@/state/document/documentSlice';
 import { getTab, getTabDocType } from '@/state/home/homeSelectors';
@@ -106,8 +106,6 @@ export function useDocumentList(autoFetch = false) {
   const onRefreshOrg = useCallback(
     (memberships: OrgSelect[] = store.getState().organization.organizations) => {
       const org = memberships.at(0);
-      // The selected team belongs to the previous Zurava.
-      dispatch(setTeamSelected(undefined));
       dispatch(setOrgSelect({ org }));
       const orgId = org?.organization?._id;
       // Without a Zurava, the app switches to the personal workspace, which loads its lists itself.

@@ -154,8 +154,8 @@ it.each([
   ['team', {}, 'member', 'MEMBER'],
 ] as const)('lets a %s folder %j be managed by %s as %s', async (type, fields, role, expected) => {
   const store = await startFeature(folderSagas);
-  store.dispatch(setTeamSelected({ _id: 't', name: 'Sales', roleOfUser: 'admin' }));
   store.dispatch(setOrgSelect({ org: { organization: { _id: 'o', name: 'Harbor' }, role } }));
+  store.dispatch(setTeamSelected({ _id: 't', name: 'Sales', roleOfUser: 'admin' }));
   const permissions = new FolderPermissions({ type, folder: Object.keys(fields).length ? folder('f', fields) : null });
   expect(permissions.getRole()).toBe(expected);
   expect(permissions.hasPermission('CREATE')).toBe(['OWNER', 'MANAGER'].includes(expected));

@@ -1,10 +1,12 @@
-import { useContext, useEffect } from 'react';
+import { useContext, useEffect, useRef } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { getTeamSelected, getTeams } from '@/state/authentication/authenticationSelectors';
 import { setTeamSelected } from '@/state/authentication/authenticationSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { GlobalContext } from '@/ui/globalContext';
 import { TeamNameComponent } from './TeamNameComponent';
+
+const MARGIN = 24;
 
 /** Selects the first team if no team of this Zurava is selected. Until then, the Teams tab loads no documents. */
 export function useListedTeam(isTeamTab: boolean) {
@@ -25,9 +27,13 @@ export function DocumentTeam() {
   const teams = useAppSelector(getTeams);
   const { measureTeamNameInWindow, setMeasureTeamNameInWindow } = useContext(GlobalContext);
 
+  const list = useRef<ScrollView>(null);
+  const scrollTo = (x: number) => list.current?.scrollTo({ x: x - MARGIN, animated: false });
+
   if (!teams?.length) return null;
   return (
     <ScrollView
+      ref={list}
       horizontal
       showsHorizontalScrollIndicator={false}
       scrollEventThrottle={16}
@@ -35,10 +41,10 @@ export function DocumentTeam() {
       contentContainerStyle={styles.teams}
     >
       {teams.map((team) => (
-        <TeamNameComponent key={team._id} item={team} />
+        <TeamNameComponent key={team._id} item={team} onSelectedLaidOut={scrollTo} />
       ))}
     </ScrollView>
   );
 }
 
-const styles = StyleSheet.create({ teams: { paddingTop: 16, paddingHorizontal: 24, gap: 12 } });
+const styles = StyleSheet.create({ teams: { paddingTop: 16, paddingHorizontal: MARGIN, gap: 12 } });

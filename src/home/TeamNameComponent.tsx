@@ -14,7 +14,13 @@ import { Colors } from '@/ui/theme/colors';
 /** Longer names may be cut off, so they get a button that shows the full name. */
 const SHORT_NAME = 18;
 
-export function TeamNameComponent({ item }: { item: TeamData }) {
+interface TeamNameProps {
+  item: TeamData;
+  /** Called with the position of the selected team, which may be out of sight when the list appears. */
+  onSelectedLaidOut: (x: number) => void;
+}
+
+export function TeamNameComponent({ item, onSelectedLaidOut }: TeamNameProps) {
   const { name = '' } = item;
   const dispatch = useAppDispatch();
   const chip = useRef<View>(null);
@@ -32,7 +38,12 @@ export function TeamNameComponent({ item }: { item: TeamData }) {
     );
 
   return (
-    <View ref={chip} collapsable={false} style={[styles.chip, isSelected && styles.selected]}>
+    <View
+      ref={chip}
+      collapsable={false}
+      onLayout={({ nativeEvent }) => isSelected && onSelectedLaidOut(nativeEvent.layout.x)}
+      style={[styles.chip, isSelected && styles.selected]}
+    >
       <ScaleTouchable scale={1} accessibilityState={{ selected: isSelected }} onPress={choose} style={styles.name}>
         <Text type="caption" bold numberOfLines={1}>
           {name}

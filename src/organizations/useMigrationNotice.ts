@@ -1,7 +1,6 @@
 import { getState } from '@/services/storeAccess';
 import {
   setOrgSelect,
-  setTeamSelected,
   updateHasInformedMyDocumentUploadUser,
   updateMigratedOrgUrlCurrentUser,
   verifyToken,
@@ -35,7 +34,6 @@ export function useMigrationNotice() {
           dispatch(verifyToken());
           dispatch(setOrgSelect({ org: selection }));
           if (!selection.organization.teams?.length) {
-            dispatch(setTeamSelected(undefined));
             dispatch(setTab(DocumentFilterTypes.MyDocument));
             ToolTipMigrationDocumentService.show({ type: 1 });
           }

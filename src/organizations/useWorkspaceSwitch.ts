@@ -1,4 +1,4 @@
-import { setOrgSelect, setTeamSelected } from '@/state/authentication/authenticationSlice';
+import { setOrgSelect } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { setTab } from '@/state/home/homeSlice';
 import { getOrganizationByUrl, setIsChangingOrg } from '@/state/organization/organizationSlice';
@@ -22,16 +22,10 @@ export function useWorkspaceSwitch() {
     setTimeout(() => {
       dispatch(setIsChangingOrg(true));
       dispatch(getOrganizationByUrl({ url, callbackSuccess: finishSwitch, callbackFailure: finishSwitch }));
-      if (!teams?.length) {
-        dispatch(setTeamSelected(undefined));
-        dispatch(setTab(DocumentFilterTypes.MyDocument));
-      }
+      if (!teams?.length) dispatch(setTab(DocumentFilterTypes.MyDocument));
     }, CLOSING_DELAY_MS);
 
-  const selectPersonal = () => {
-    dispatch(setTeamSelected(undefined));
-    setTimeout(() => dispatch(setOrgSelect({ org: undefined })), CLOSING_DELAY_MS);
-  };
+  const selectPersonal = () => setTimeout(() => dispatch(setOrgSelect({ org: undefined })), CLOSING_DELAY_MS);
 
   return { selectZurava, selectPersonal };
 }

@@ -2,12 +2,7 @@ import { put } from 'redux-saga/effects';
 import { ERROR_CODE } from '@/services/errors/errorTables';
 import { extractError } from '@/services/errors/extractError';
 import { getAccessToken, getOrgSelect } from '@/state/authentication/authenticationSelectors';
-import {
-  setFinishedSetZurava,
-  setNewOrgSelect,
-  setOrgSelect,
-  setTeamSelected,
-} from '@/state/authentication/authenticationSlice';
+import { setFinishedSetZurava, setNewOrgSelect, setOrgSelect } from '@/state/authentication/authenticationSlice';
 import { PLAN_TYPE } from '@/state/organization/organizationEnums';
 import type { setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
 import type { OrganizationData, OrgSelect } from '@/state/records';
@@ -105,6 +100,5 @@ export function* refreshSelectedOrganization() {
     yield put(setNewOrgSelect({ org: selection }));
     return;
   }
-  yield put(setTeamSelected(undefined));
   yield put(setOrgSelect({ org: undefined }));
 }

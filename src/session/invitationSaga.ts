@@ -15,7 +15,6 @@ import {
   type openInvitation,
   setAuthenticationState,
   setOrgSelect,
-  setTeamSelected,
 } from '@/state/authentication/authenticationSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
@@ -39,7 +38,6 @@ function* join(orgUrl: string, invitationToken: string): SagaGenerator<RouteName
   const { data } = yield* retryWhenUnanswered(() => typedCall(getOrganizationByUrlApi, orgUrl));
   const organization = data?.getOrganizationByUrl?.orgData;
   if (organization) yield put(setOrgSelect({ org: toOrgSelect(organization) }));
-  if (!organization?.teams?.length) yield put(setTeamSelected(undefined));
   // Must come last, because it ends the onboarding and opens Home in the selected workspace.
   yield put(setAuthenticationState({ currentUser: getMe.user }));
   return HOME_SCREENS.includes(NavigationService.getCurrentRouteName()) ? undefined : RouteName.HOME;

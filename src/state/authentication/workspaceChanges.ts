@@ -5,8 +5,10 @@ import type { AuthenticationState } from './authenticationState';
 
 export const workspaceChanges = {
   /** Switches to another workspace. The lists of documents and folders are reset. */
-  setOrgSelect(state: AuthenticationState, { payload }: PayloadAction<{ org?: OrgSelect }>) {
-    state.organizationSelect = payload.org;
+  setOrgSelect(state: AuthenticationState, { payload: { org } }: PayloadAction<{ org?: OrgSelect }>) {
+    // The selected team belongs to the previous Zurava.
+    if (org?.organization?._id !== state.organizationSelect?.organization?._id) state.teamSelected = undefined;
+    state.organizationSelect = org;
     state.hasChosenWorkspace = true;
   },
   /** Makes the next session check choose the workspace again, as after sign-in. */

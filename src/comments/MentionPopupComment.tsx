@@ -83,7 +83,7 @@ export function MentionPopupComment({ field, editor, filter, found, onPick, onCl
   const { left, top } = positionPopover({ anchor, size, window, gap: 0, placement: 'above' });
   return (
     <Portal>
-      <Pressable accessible={false} tabIndex={-1} style={StyleSheet.absoluteFill} onPress={onClose} />
+      <Pressable {...keepFocus} accessible={false} tabIndex={-1} style={StyleSheet.absoluteFill} onPress={onClose} />
       <View {...keepFocus} style={[styles.box, size, { left, top }]}>
         <ScrollView ref={list} keyboardShouldPersistTaps="handled">
           {people.map((person, index) => (

@@ -68,6 +68,12 @@ class ReplyDrafts extends Drafts<ReplyDraft[]> {
     this.save(documentId, others);
   }
 
+  /** Call this when the user deletes an entry whose edit they haven't finished. */
+  discardEdits(documentId: string, editedId: string) {
+    const others = this.all(documentId).filter((reply) => reply.editedId !== editedId);
+    this.save(documentId, others);
+  }
+
   /** Replaces an earlier draft for the same entry. */
   add(documentId: string, reply: ReplyDraft) {
     this.discard(documentId, reply);

@@ -17,10 +17,12 @@ import { readXml, type XmlDocument, type XmlElement } from './xmlDocument';
 function parseAnnotation(document: XmlDocument, element: XmlElement, xfdf: string): Partial<AnnotationDetail> {
   const attribute = (name: string) => getAttributeFromAnnotionNode(element, name);
   const state = attribute('state');
+  const page = Number.parseInt(attribute('page'), 10);
   return {
     isReplyComment: isReplyAnnotNode(element),
     email: attribute('title'),
-    pageNumber: Number.parseInt(attribute('page'), 10),
+    // Annotations from other programs may have no page.
+    pageNumber: Number.isNaN(page) ? undefined : page,
     date: getDateFromAnnotNode(element),
     commentContent: getCommentContentFromAnnotNode(element),
     state,

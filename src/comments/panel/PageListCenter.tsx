@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { FlatList, Keyboard, StyleSheet, useWindowDimensions } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isTablet } from '@/platform/platformInfo';
 import { EntryBoundary } from '@/ui/components/ErrorBoundary';
 import { Text } from '@/ui/components/Text';
@@ -58,6 +59,7 @@ export function PageListCenter({ panel, close }: PageListProps) {
   const list = useRef<FlatList<Row>>(null);
   const isTabletWindow = useCheckIsWindowTablet();
   const window = useWindowDimensions();
+  const { bottom } = useSafeAreaInsets();
   const rows = useMemo(() => listRows(threads), [threads]);
   const openId = isTabletWindow && mode !== ModalCommentMode.PageList ? selected?.annotationId : undefined;
 
@@ -93,6 +95,7 @@ export function PageListCenter({ panel, close }: PageListProps) {
       scrollEventThrottle={16}
       keyboardShouldPersistTaps="handled"
       {...pace}
+      contentContainerStyle={{ paddingBottom: bottom }}
       // The thread isn't rendered yet. Scroll near it, then try again.
       onScrollToIndexFailed={({ index, averageItemLength }) => {
         list.current?.scrollToOffset({ offset: index * averageItemLength, animated: false });

@@ -12,6 +12,7 @@ import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { AnnotationDetail } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
+import { replyDrafts } from '../commentDrafts';
 import { isTooLongToEdit } from '../commentMarkup';
 import { ModalCommentMode } from './panelModes';
 import type { ThreadsPanel } from './useThreadsPanel';
@@ -21,11 +22,11 @@ const TOAST_DELAY_MS = 450;
 
 const commentSubjects = ['Comment', 'Sticky Note'];
 
-export function useThreadActions({ changeMode }: Pick<ThreadsPanel, 'changeMode'>) {
+export function useThreadActions({ changeMode, editObject }: Pick<ThreadsPanel, 'changeMode' | 'editObject'>) {
   const viewer = useContext(ViewerContext);
   const dispatch = useAppDispatch();
   const { email: userEmail } = useAppSelector(getCurrentUser);
-  const { service = '' } = viewer.document;
+  const { _id: documentId = '', service = '' } = viewer.document;
 
   const toggleResolve = async (root: AnnotationDetail) => {
     if (!root.xfdf || !viewer.checkCanComment()) return;
@@ -91,7 +92,11 @@ export function useThreadActions({ changeMode }: Pick<ThreadsPanel, 'changeMode'
     const { annotationId, email = '', isReplyComment, pageNumber = 0 } = entry;
     if (!viewer.canChangeAnnotationOf(email)) {
       handleError({ error: new Error('Not allowed'), customMessage: 'Can not remove annotation!' });
-    } else if (isReplyComment && viewerPlatform.hasUndoStore) {
+      return;
+    }
+    if (editObject?.annotationId === annotationId) await changeMode(ModalCommentMode.Normal);
+    replyDrafts.discardEdits(documentId, annotationId);
+    if (isReplyComment && viewerPlatform.hasUndoStore) {
       await removeReply(entry);
     } else {
       await viewer.removeAnnotation(annotationId, pageNumber + 1);

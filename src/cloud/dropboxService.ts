@@ -105,8 +105,8 @@ async function renameFileDropbox(from: string, name: string, file: DropboxFile):
   const { path_display: path = '' } = file;
   const folder = path.slice(0, path.lastIndexOf('/') + 1) || '/';
   const to = `${folder}${asDropboxName(getNameWithoutTypeFile(name))}.pdf`;
-  // Moving a file to its own path would add a number to its name.
-  if (to === path) return file;
+  // Dropbox adds a number if the name is taken. Moving the file again would only change that number.
+  if (to === path || to === path.replace(/ \(\d+\)\.pdf$/, '.pdf')) return file;
   try {
     const moving = { from_path: from, to_path: to, autorename: true };
     return (await apiDropbox.post<{ metadata: DropboxFile }>('/files/move_v2', moving)).data.metadata;

@@ -39,7 +39,13 @@ interface ChoiceMenuProps<Value extends string> {
 const WIDTH = 246;
 const ROW_HEIGHT = 56;
 
-function Choices<Value extends string>({ choices, current, onChoose, onClose }: ChoiceMenuProps<Value>) {
+const SHEET_MARK = { name: 'basic-check' } as const;
+const POPOVER_MARK = { name: 'basic-checkbox', size: 30 } as const;
+
+function Choices<Value extends string>(
+  props: ChoiceMenuProps<Value> & { checkMark: typeof SHEET_MARK | typeof POPOVER_MARK },
+) {
+  const { choices, current, onChoose, onClose, checkMark } = props;
   const items = choices.map(({ value, label, icon, line }, index) => (
     <ScaleTouchable
       key={value}
@@ -55,7 +61,7 @@ function Choices<Value extends string>({ choices, current, onChoose, onClose }: 
     >
       {icon && <Icon name={icon} color={Colors.NEUTRAL_60} />}
       <Text style={styles.label}>{label}</Text>
-      {value === current && <Icon name="basic-check" color={Colors.PRIMARY} />}
+      {value === current && <Icon {...checkMark} color={Colors.PRIMARY} />}
     </ScaleTouchable>
   ));
   return <View accessibilityRole="menu">{items}</View>;
@@ -67,7 +73,7 @@ function SheetMenu<Value extends string>(props: ChoiceMenuProps<Value>) {
   return (
     <BottomSheet ref={sheet} accessibilityLabel={props.title} onClosed={props.onClose}>
       <View style={styles.sheet}>
-        <Choices {...props} />
+        <Choices {...props} checkMark={SHEET_MARK} />
       </View>
     </BottomSheet>
   );
@@ -88,7 +94,7 @@ function PopoverMenu<Value extends string>(props: ChoiceMenuProps<Value>) {
       style={styles.popover}
       accessibilityLabel={title}
     >
-      <Choices {...props} />
+      <Choices {...props} checkMark={POPOVER_MARK} />
     </Popover>
   );
 }

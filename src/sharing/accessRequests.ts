@@ -9,7 +9,7 @@ import * as slice from '@/state/document/documentSlice';
 import { NotificationFetchType, NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
 import { getNotification, removeNotificationById, renewCounters } from '@/state/notification/notificationSlice';
 import { typedCall, typedSelect } from '@/state/typedEffects';
-import { findAnsweredOtherwise, showOutcome } from './requestOutcome';
+import { findAnsweredOtherwise, showOutcome, toRole } from './requestOutcome';
 import { emitRoleChange } from './shareEvents';
 import { hidePeople, markListsWithNewPeople } from './shareeLists';
 import { cancelOlderLoads, getShareesDocumentOrgSaga, getShareesDocumentSaga, reloadSharees } from './shareesSaga';
@@ -66,7 +66,7 @@ export const acceptRequestPermissionSaga = withNotificationRemoved(function* acc
   yield* runMutationWithRetry(api.acceptRequestAccessDocumentApi, documentId, requesterIds);
   const rejected = yield* typedCall(findAnsweredOtherwise, documentId, requesterIds, role, true);
   for (const [place, id] of requesterIds.entries()) {
-    if (!rejected.includes(id)) emitRoleChange(documentId, role[place] ?? '', id);
+    if (!rejected.includes(id)) emitRoleChange(documentId, toRole(role[place]), id);
   }
   yield* showNewSharees(payload);
   showOutcome(true, rejected.length);

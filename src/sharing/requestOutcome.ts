@@ -2,10 +2,13 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { roleText } from '@/state/document/documentEnums';
 import { queryGetShareesDocument, queryGetShareesOrgDocument, type ShareesResponse } from './sharingApi';
 
-const RANKS = ['View', 'Comment', 'Edit', 'Share'];
+const ROLES = ['SPECTATOR', 'VIEWER', 'EDITOR', 'SHARER'];
 
 /** Notifications contain a word such as "Edit", everything else a role such as "EDITOR". */
-const rankOf = (role = '') => RANKS.findIndex((word) => word === (roleText[role.toUpperCase()] ?? role));
+const rankOf = (role = '') =>
+  ROLES.findIndex((candidate) => roleText[candidate] === (roleText[role.toUpperCase()] ?? role));
+
+export const toRole = (roleOrWord = '') => ROLES[rankOf(roleOrWord)] ?? roleOrWord;
 
 function findRole({ internalShareList, internalMemberPayload }: ShareesResponse, id: string) {
   const member = internalMemberPayload?.members?.find(({ userId }) => userId === id);

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { AlertService } from '@/services/dialogs/alertService';
 import { useControlUserInfo } from '@/session/useControlUserInfo';
-import { getCurrentScreenState } from '@/state/app/appSelectors';
+import { getCurrentScreenState, getIsConnectInternet } from '@/state/app/appSelectors';
 import { getCurrentUserEmail, getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
@@ -19,6 +19,8 @@ export function useGoogleSignInNotice() {
   const email = useAppSelector(getCurrentUserEmail);
   const isInViewer = useAppSelector(getCurrentScreenState) === RouteName.VIEWER;
   const isInForeground = useAppStateChange() === AppStateStatus.active;
+  // While offline, no alert is shown.
+  const isOnline = useAppSelector(getIsConnectInternet);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only runs when the user changes
   useEffect(() => () => setIsPending(false), [userId]);
@@ -33,8 +35,8 @@ export function useGoogleSignInNotice() {
   );
 
   useEffect(() => {
-    if (isPending && !isInViewer && isInForeground) showNotice();
-  }, [isPending, isInViewer, isInForeground]);
+    if (isPending && !isInViewer && isInForeground && isOnline) showNotice();
+  }, [isPending, isInViewer, isInForeground, isOnline]);
 
   return { isPending, announce: () => setIsPending(true) };
 }

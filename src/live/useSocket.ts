@@ -66,6 +66,15 @@ export function useSocket() {
     latest.current = sessionEvents;
   });
 
+  // In the background the session counts as unverified. What the server says about it then must not get lost.
+  useEffect(() => {
+    if (!userId) return;
+    dispatch(addSocketsOn(SESSION_EVENTS.map((key) => ({ key, callBack: (id) => latest.current[key](id) }))));
+    return () => {
+      dispatch(removeSockets(SESSION_EVENTS));
+    };
+  }, [userId]);
+
   useEffect(() => {
     if (!accessToken || !refreshToken || !userId || !isVerified) {
       return;
@@ -76,11 +85,7 @@ export function useSocket() {
       checkedFor.current = refreshToken;
     };
     socket.startConnectionWithQuery();
-    dispatch(addSocketsOn(SESSION_EVENTS.map((key) => ({ key, callBack: (id) => latest.current[key](id) }))));
-    // The previous connection's listeners are gone, so register those of other parts of the app again.
+    // The previous connection's listeners are gone.
     dispatch(reconnectAllSockets());
-    return () => {
-      dispatch(removeSockets(SESSION_EVENTS));
-    };
   }, [accessToken, refreshToken, userId, isVerified]);
 }

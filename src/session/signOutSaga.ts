@@ -12,7 +12,12 @@ import { socket } from '@/services/socket/socketClient';
 import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { setLoadingApp } from '@/state/app/appSlice';
-import { getCurrentUserId, getGoogleDriveToken, getIdTokenState } from '@/state/authentication/authenticationSelectors';
+import {
+  getCurrentUser,
+  getCurrentUserId,
+  getGoogleDriveToken,
+  getIdTokenState,
+} from '@/state/authentication/authenticationSelectors';
 import { signOut, type signOutAllServices } from '@/state/authentication/authenticationSlice';
 import { runSignOutCleanups } from '@/state/authentication/beforeSignOut';
 import { saveNow } from '@/state/authentication/savedSession';
@@ -38,7 +43,9 @@ function* endProviderSession(idToken: string) {
     yield* typedCall(TavixAuthService.signOut, idToken);
     return true;
   } catch (error) {
-    if (extractError(error).code !== END_SESSION_FAILED) return true;
+    const { deletedAt } = yield* typedSelect(getCurrentUser);
+    // The provider can't sign anyone in to a deleted account.
+    if (deletedAt || extractError(error).code !== END_SESSION_FAILED) return true;
     if (!(error as EndSessionError).wasCancelled) {
       handleError({ error, customMessage: 'You could not be signed out. Please try again!' });
     }

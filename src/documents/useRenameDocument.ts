@@ -60,8 +60,10 @@ export function useRenameDocument(params: RenameDocumentParams, close: () => voi
     const found = validateName(name);
     setFault(found);
     if (found) return;
-    const newDocumentName = withoutOwnExtension(name.replace(REGEX_VALIDATED_NAME, ''), params);
-    if (newDocumentName === oldName) {
+    const typed = name.replace(REGEX_VALIDATED_NAME, '');
+    const newDocumentName = withoutOwnExtension(typed, params);
+    // The old name can itself end with an extension, as in "Scan.pdf.pdf".
+    if (typed === oldName || newDocumentName === oldName) {
       close();
       return;
     }

@@ -16,6 +16,7 @@ export const SkeletonHomeHeader = memo(function SkeletonHomeHeader() {
       height={HEADER_HEIGHT}
       shapes={[
         { x: 24, y: centred(32), width: 154, height: 32 },
+        { x: width - 140, y: centred(24), width: 24, height: 24 },
         { x: width - 104, y: centred(24), width: 24, height: 24 },
         { x: width - 68, y: centred(44), width: 44, height: 44, radius: 22 },
       ]}

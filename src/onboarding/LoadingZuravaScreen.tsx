@@ -7,7 +7,7 @@ import { getAppLoadingState } from '@/state/app/appSelectors';
 import { getCurrentUser, getFetchTokenSuccessState } from '@/state/authentication/authenticationSelectors';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
-import { Loading } from '@/ui/components/Loading';
+import { TavixLoadingIcon } from '@/ui/components/Loading';
 import { Colors } from '@/ui/theme/colors';
 import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
 import type { OnboardingParams } from './createZuravaParams';
@@ -34,12 +34,13 @@ export function LoadingZurava() {
   }, [isDue, isPopularDomain, navigation]);
 
   return (
-    <View style={styles.page}>
-      <Loading />
+    <View accessibilityRole="progressbar" accessibilityLabel="Loading" style={styles.page}>
+      <TavixLoadingIcon style={styles.icon} />
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   page: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.WHITE },
+  icon: { width: 48, height: 48 },
 });

@@ -35,7 +35,7 @@ const styles = StyleSheet.create({
   outcome: isTablet()
     ? { alignItems: 'center', marginBottom: 40 }
     : { flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingBottom: 24 },
-  text: { marginTop: 8, marginBottom: 24 },
+  text: { maxWidth: '100%', marginTop: 8, marginBottom: 24 },
   image: { width: 240, height: 200 },
   button: isTablet() ? { width: 360, maxWidth: '100%', alignSelf: 'center' } : {},
 });

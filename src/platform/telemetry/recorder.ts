@@ -16,6 +16,8 @@ interface RecorderEntry {
 
 const PAUSE = 200;
 const MAX_QUEUE_LENGTH = 200;
+/** Browsers reject such requests above 64 KB. A character takes up to three bytes. */
+const MAX_KEEPALIVE_LENGTH = 20_000;
 
 let queue: RecorderEntry[] = [];
 let isWaiting = false;
@@ -24,11 +26,12 @@ function send() {
   const entries = queue;
   queue = [];
   isWaiting = false;
+  const body = JSON.stringify(entries);
   const request = {
     method: 'POST',
     headers: { 'content-type': 'application/json' },
-    body: JSON.stringify(entries),
-    keepalive: entries.length < 20,
+    body,
+    keepalive: body.length < MAX_KEEPALIVE_LENGTH,
   };
   // Events that can't be sent are discarded: telemetry must never disturb the app.
   fetchWithTimeout(TELEMETRY_URL, request, async () => undefined).catch(() => undefined);

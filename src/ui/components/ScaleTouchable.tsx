@@ -49,6 +49,9 @@ function useOnePressAtATime() {
     try {
       await waitForFrame();
       await act();
+    } catch (error) {
+      // The user has declined a dialog that the handler has opened.
+      if (error !== undefined) throw error;
     } finally {
       await waitForFrame();
       await waitForFrame();

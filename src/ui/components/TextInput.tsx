@@ -13,6 +13,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { isAndroid, isBrowser } from '@/platform/platformInfo';
+import { keepFocus } from '@/platform/screen/keepFocus';
 import { Icon } from '../icons/Icon';
 import type { IconNameValue } from '../icons/iconGlyphMap';
 import { Colors } from '../theme/colors';
@@ -163,7 +164,9 @@ export const TextInput = memo(function TextInput({
             />
           </View>
           {clearIcon && !disabled && !!value && (
-            <InputIcon name="basic-close" color={iconColor} label="Clear" onPress={clear} />
+            <View {...keepFocus} style={styles.icon}>
+              <InputIcon name="basic-close" color={iconColor} label="Clear" onPress={clear} />
+            </View>
           )}
           {icon && (
             <View style={styles.right}>

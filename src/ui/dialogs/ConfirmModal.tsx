@@ -46,11 +46,13 @@ const Question = ({ options, isTicked, onTick }: QuestionProps) => (
         {options.title}
       </Text>
     )}
-    {options.renderContent?.() ?? (
-      <Text center gray style={styles.content}>
-        {options.content}
-      </Text>
-    )}
+    <View style={styles.content}>
+      {options.renderContent?.() ?? (
+        <Text center gray>
+          {options.content}
+        </Text>
+      )}
+    </View>
     {options.checkBox && (
       <CheckBox
         value={isTicked}

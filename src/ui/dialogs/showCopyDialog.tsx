@@ -16,7 +16,7 @@ export function showCopyDialog(text: string) {
   void ConfirmModalService.show({
     title: 'Your text could not be saved',
     renderContent: () => (
-      <Text center gray numberOfLines={8} style={{ marginTop: 8 }}>
+      <Text center gray numberOfLines={8}>
         {text}
       </Text>
     ),

@@ -23,11 +23,22 @@ const undoRedoValue = (annotationId: string, xfdf: XfdfCommand, action: string, 
 export const importAnnotationCommand = (viewer: OpenViewer, command: XfdfCommand) =>
   viewerPlatform.importCommand(viewer.current, command);
 
-export async function saveUndoRedoValue(viewer: OpenViewer, xfdf: XfdfCommand, action: string, replyId = '') {
-  const isReply = PDFCore.isReplyXfdf(xfdf);
-  const name = PDFCore.getAttributeFromXfdf(xfdf, 'name');
-  const id = isReply && action === AnnotationEvent.DELETE ? replyId || name : name;
-  await viewer.current?.saveUndoRedoValue([undoRedoValue(id, xfdf, action, isReply)], false);
+interface UndoableChange {
+  xfdf: XfdfCommand;
+  action: string;
+  /** Only needed for deleted replies. */
+  replyId?: string;
+}
+
+/** Records changes that the user can undo in one step. */
+export async function saveUndoRedoValue(viewer: OpenViewer, ...changes: UndoableChange[]) {
+  const values = changes.map(({ xfdf, action, replyId = '' }) => {
+    const isReply = PDFCore.isReplyXfdf(xfdf);
+    const name = PDFCore.getAttributeFromXfdf(xfdf, 'name');
+    const id = isReply && action === AnnotationEvent.DELETE ? replyId || name : name;
+    return undoRedoValue(id, xfdf, action, isReply);
+  });
+  await viewer.current?.saveUndoRedoValue(values, false);
 }
 
 /** Returns the command for the viewer, or undefined if it doesn't name its annotation: it would change another one. */
@@ -139,6 +150,6 @@ export async function importFirstAnnotations(
 export const annotationImport: CreateViewerFeature = ({ viewer }) => ({
   contextValues: {
     importAnnotationCommand: (command) => importAnnotationCommand(viewer, command),
-    saveUndoRedoValue: (command, action, id) => saveUndoRedoValue(viewer, command, action, id),
+    saveUndoRedoValue: (xfdf, action, replyId) => saveUndoRedoValue(viewer, { xfdf, action, replyId }),
   },
 });

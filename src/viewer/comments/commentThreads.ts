@@ -54,7 +54,13 @@ async function toggleResolveComment(annotations: SharedAnnotations, seen: Annota
   const isReplyAccepted = emitAnnotation({ action: ADD, xfdfCommand: replyCommand, annotationType }, viewer.document);
 
   try {
-    if (viewerPlatform.hasUndoStore) await saveUndoRedoValue(viewer, rootCommand, MODIFY);
+    if (viewerPlatform.hasUndoStore) {
+      const changes = [
+        { xfdf: rootCommand, action: MODIFY },
+        { xfdf: replyCommand, action: ADD },
+      ];
+      await saveUndoRedoValue(viewer, ...changes);
+    }
     await viewer.current?.beginGroupingUndo();
     await importAnnotationCommand(viewer, rootCommand);
     await importAnnotationCommand(viewer, replyCommand);

@@ -73,11 +73,14 @@ export function commandOperations(parts: Parts): Operations {
     importSingleUndoableAnnotationCommand: (command) => engineAnnotations.runExclusive(() => record(command)),
     saveUndoRedoValue: (values, isImported) =>
       engineAnnotations.runExclusive(() => {
+        // The changes of one call are undone in one step.
+        if (!isImported) history.beginGroup();
         for (const value of values.map(readUndoRedoValue)) {
           if (!value) onSkipped();
           else if (isImported) take([value.xfdf]);
           else record(value.xfdf, value.annotationId);
         }
+        if (!isImported) history.endGroup();
       }),
     beginGroupingUndo: () => history.beginGroup(),
     endGroupingUndo: () => history.endGroup(),

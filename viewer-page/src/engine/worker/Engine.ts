@@ -160,7 +160,7 @@ export class Engine {
     const { pdfium, open } = this;
     const hasTextLeft = areas.some(({ pageKey, boxes }) => {
       const pageIndex = indexOfPage(open, pageKey);
-      return pageIndex >= 0 && hasTextUnder(pdfium, open, pageIndex, boxes);
+      return pageIndex >= 0 && hasTextUnder(readPageText(pdfium, open, pageIndex), boxes);
     });
     if (hasTextLeft) throw new EngineError('other', 'The redacted words are still on the page');
     const { hasLeakedText } = await loadSanitizer();

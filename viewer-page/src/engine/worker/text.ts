@@ -46,29 +46,30 @@ function findFormMatrix(pdfium: Pdfium, text: number, index: number, [, bottom, 
   return way.every(Number.isFinite) ? way : undefined;
 }
 
-export function readPageText(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number): PageText {
+/** Takes PDFium's text page. */
+export function readTextPage(pdfium: Pdfium, text: number): PageText {
   const { raw } = pdfium;
-  return withPage(pdfium, file, pageIndex, (page) => {
-    const text = page.getTextPage();
-    const count = Math.max(0, raw.FPDFText_CountChars(text));
-    const characters = new Uint32Array(count);
-    const boxes = new Float32Array(count * 4);
-    let last: Box = [0, 0, 0, 0];
-    let formMatrix: Matrix | undefined;
-    withMemory(pdfium, 16, (pointer) => {
-      for (let index = 0; index < count; index++) {
-        characters[index] = readCharacter(pdfium, text, index);
-        if (!raw.FPDFText_GetLooseCharBox(text, index, pointer)) continue;
-        const [left, top, right, bottom] = readFloats(pdfium, pointer, 4);
-        const box: Box = [left, bottom, right, top];
-        if (!isBeside(last, box)) formMatrix = findFormMatrix(pdfium, text, index, box);
-        last = box;
-        boxes.set(formMatrix ? applyToBox(formMatrix, box) : box, index * 4);
-      }
-    });
-    return { characters, boxes };
+  const count = Math.max(0, raw.FPDFText_CountChars(text));
+  const characters = new Uint32Array(count);
+  const boxes = new Float32Array(count * 4);
+  let last: Box = [0, 0, 0, 0];
+  let formMatrix: Matrix | undefined;
+  withMemory(pdfium, 16, (pointer) => {
+    for (let index = 0; index < count; index++) {
+      characters[index] = readCharacter(pdfium, text, index);
+      if (!raw.FPDFText_GetLooseCharBox(text, index, pointer)) continue;
+      const [left, top, right, bottom] = readFloats(pdfium, pointer, 4);
+      const box: Box = [left, bottom, right, top];
+      if (!isBeside(last, box)) formMatrix = findFormMatrix(pdfium, text, index, box);
+      last = box;
+      boxes.set(formMatrix ? applyToBox(formMatrix, box) : box, index * 4);
+    }
   });
+  return { characters, boxes };
 }
+
+export const readPageText = (pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number): PageText =>
+  withPage(pdfium, file, pageIndex, (page) => readTextPage(pdfium, page.getTextPage()));
 
 /** Much faster than `readPageText`, because it reads no positions. */
 export const readPlainText = (pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number): string =>

@@ -412,6 +412,19 @@ it('letters that a file tells in other words go from where they are seen, on a p
   expect(Buffer.from(redacted).includes('Office')).toBe(false);
 });
 
+it('keeps the letters of the line above that reach into a marked line', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile((_, page) => {
+    for (const [index, words] of ['gypsy', 'Hall'].entries())
+      page.drawText(words, { x: 20, y: 300 - 11 * index, size: 10 });
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const read = () => call<PageText>('readPageText', 0);
+  const lineBox = [...(await read()).boxes.subarray(-4)];
+  await call('redact', [{ pageKey: pages[0].key, boxes: [[10, lineBox[1], 200, lineBox[3]]] }], [], []);
+  expect(String.fromCodePoint(...(await read()).characters)).toBe('gypsy');
+});
+
 it('removes exactly the marked letters of a font without glyphs', async () => {
   const call = await startEngine();
   const bytes = await makeFile(({ context }, page) => {

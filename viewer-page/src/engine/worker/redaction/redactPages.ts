@@ -46,7 +46,7 @@ export function redactPages(
       const removedPaths = copies.withCopy((page) => {
         const paths = prepareForRedaction(copies, page);
         removeAlternativeText(pdfium, page.pagePtr, matcher);
-        page.redact(true);
+        page.redact();
         pdfium.raw.FPDFPage_GenerateContent(page.pagePtr);
         return paths;
       });

@@ -4,6 +4,7 @@ import type { PageText } from '../../protocol';
 import { PhraseMatcher } from '../PhraseMatcher';
 import { documentPointer, type Pdfium, readWideText, withMemory, withPage, withWideText } from '../pdfium';
 import { readPageText } from '../text';
+import { textPartOf } from './pageContent/textPartOf';
 
 const maxNameLength = 256;
 
@@ -12,12 +13,10 @@ const isAmong = (boxes: Box[], [left, bottom, right, top]: Box) =>
 
 const frameOf = ({ boxes }: PageText, index: number) => Array.from(boxes.subarray(index * 4, index * 4 + 4)) as Box;
 
-export function hasTextUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number, boxes: Box[]): boolean {
-  const text = readPageText(pdfium, file, pageIndex);
-  return text.characters.some(
+export const hasTextUnder = (text: PageText, boxes: Box[]): boolean =>
+  text.characters.some(
     (character, index) => isAmong(boxes, frameOf(text, index)) && /[\p{L}\p{N}]/u.test(String.fromCodePoint(character)),
   );
-}
 
 /** Returns the text under the boxes by line. PDFium removes every character that a box touches. */
 export function textUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number, boxes: Box[]): string[] {
@@ -34,7 +33,7 @@ export function textUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: nu
       });
     const isTouched = (index: number) => {
       const frame = frameOf(text, index);
-      const near = boxes.filter((box) => overlaps(box, frame));
+      const near = boxes.map(textPartOf).filter((box) => overlaps(box, frame));
       return isAmong(near, frame) || near.some((box) => overlaps(box, glyphBoxAt(index, frame)));
     };
     let words = '';

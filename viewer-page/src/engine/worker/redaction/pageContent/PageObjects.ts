@@ -1,9 +1,14 @@
 import { applyToBox, type Box, intersect, type Matrix, overlaps } from '../../../../view/pageSpace';
-import { EngineError } from '../../../protocol';
 import { PageObjectType, type Pdfium, readFilled, withFloats, withMemory } from '../../pdfium';
+import { readTextPage } from '../../text';
 import { matrixOf } from '../../vectorPaths';
+import { hasTextUnder } from '../redactedText';
 import { ImageObjects } from './ImageObjects';
 import { PageRenderer } from './PageRenderer';
+import { textPartOf } from './textPartOf';
+
+/** Value for `FPDFPath_SetDrawMode`. */
+const nonZeroFill = 2;
 
 type Color = [red: number, green: number, blue: number, alpha: number];
 
@@ -123,34 +128,55 @@ export class PageObjects {
     });
   }
 
-  /** Removes text, and the pixels of images, under the redacted areas, also within forms. */
-  redact(isPaintedBlack: boolean) {
+  /** Removes text, and the pixels of images, under the redacted areas, and paints these black. */
+  redact() {
+    this.removeRedactedText();
+    if (this.all().some((object) => this.typeOf(object) === PageObjectType.image && this.isInRedactedArea(object))) {
+      this.redactWithout(PageObjectType.text, this.redactedAreas);
+    }
+    const { raw } = this.pdfium;
     for (const [left, bottom, right, top] of this.redactedAreas) {
-      // Characters without glyphs are points, and PDFium finds none on the left edge of an area.
-      const isDone = withFloats(this.pdfium, [left - 0.01, top, right - 0.01, bottom], (rectangle) =>
-        this.pdfium.raw.EPDFText_RedactInRect(this.pagePtr, rectangle, true, isPaintedBlack),
-      );
-      // Without black boxes, there may be nothing to do.
-      if (!isDone && isPaintedBlack) throw new EngineError('other', 'The page could not be redacted');
+      const box = raw.FPDFPageObj_CreateNewRect(left, bottom, right - left, top - bottom);
+      raw.FPDFPath_SetDrawMode(box, nonZeroFill, false);
+      raw.FPDFPageObj_SetFillColor(box, 0, 0, 0, 255);
+      raw.FPDFPage_InsertObject(this.pagePtr, box);
     }
   }
 
-  /**
-   * Removes only the text under the redacted areas. Never write the page after that: its images would still be complete.
-   */
+  /** Removes only text. Never write the page after that alone: its images would still be complete. */
   removeRedactedText() {
+    this.redactWithout(PageObjectType.image, this.redactedAreas.map(textPartOf));
+    // Vertical text can end in the margin.
+    if (this.hasRedactedText()) this.redactWithout(PageObjectType.image, this.redactedAreas);
+  }
+
+  private hasRedactedText(): boolean {
+    const { raw } = this.pdfium;
+    const text = raw.FPDFText_LoadPage(this.pagePtr);
+    try {
+      return hasTextUnder(readTextPage(this.pdfium, text), this.redactedAreas);
+    } finally {
+      raw.FPDFText_ClosePage(text);
+    }
+  }
+
+  /** PDFium leaves out inactive objects. Otherwise, it would redact an image on all pages that show it. */
+  private redactWithout(type: number, areas: Box[]) {
     const { raw } = this.pdfium;
     const withInner = (object: number): number[] => [
       object,
-      ...(this.isForm(object) ? this.inForm(object) : []).flatMap(withInner),
+      ...(this.isForm(object) ? this.inForm(object).flatMap(withInner) : []),
     ];
-    const images = this.all()
-      .flatMap(withInner)
-      .filter((object) => this.typeOf(object) === PageObjectType.image);
-    // PDFium would redact an image on all pages that show it, but leaves out inactive objects.
-    for (const image of images) raw.FPDFPageObj_SetIsActive(image, false);
-    this.redact(false);
-    for (const image of images) raw.FPDFPageObj_SetIsActive(image, true);
+    const objects = this.all().flatMap(withInner);
+    const spared = objects.filter((object) => this.typeOf(object) === type);
+    for (const object of spared) raw.FPDFPageObj_SetIsActive(object, false);
+    for (const [left, bottom, right, top] of areas) {
+      // Characters without glyphs are points, and PDFium finds none on the left edge of an area.
+      withFloats(this.pdfium, [left - 0.01, top, right - 0.01, bottom], (area) =>
+        raw.EPDFText_RedactInRect(this.pagePtr, area, true, false),
+      );
+    }
+    for (const object of spared) raw.FPDFPageObj_SetIsActive(object, true);
   }
 
   /** Has PDFium write the page's content with all objects, unchanged ones too. */

@@ -137,62 +137,6 @@ function copyLook(pdfium: Pdfium, from: number, to: number) {
   raw.FPDFPageObj_SetLineJoin(to, raw.FPDFPageObj_GetLineJoin(from));
 }
 
-/** A page or form XObject that contains objects. */
-interface Holder {
-  count(): number;
-  get(index: number): number;
-  remove(object: number): void;
-  insert?(object: number, index: number): void;
-}
-
-/** Returns the boxes of what is removed completely. */
-function cleanHolder(pdfium: Pdfium, holder: Holder, areas: Box[], toPage: Matrix): Box[] {
-  const { raw } = pdfium;
-  const gone: Box[] = [];
-  const isTouched = (object: number) => {
-    const bounds = readFilled(pdfium, 4, (pointer) =>
-      raw.FPDFPageObj_GetBounds(object, pointer, pointer + 4, pointer + 8, pointer + 12),
-    ) as Box;
-    const box = inflate(applyToBox(toPage, bounds), 1);
-    return areas.some((area) => overlaps(area, box));
-  };
-  for (let index = holder.count() - 1; index >= 0; index--) {
-    const object = holder.get(index);
-    const type = raw.FPDFPageObj_GetType(object);
-    if (type === PageObjectType.form) {
-      const inner: Holder = {
-        count: () => raw.FPDFFormObj_CountObjects(object),
-        get: (at) => raw.FPDFFormObj_GetObject(object, at),
-        remove: (child) => void raw.FPDFFormObj_RemoveObject(object, child),
-      };
-      gone.push(...cleanHolder(pdfium, inner, areas, multiplyMatrices(toPage, matrixOf(pdfium, object))));
-      continue;
-    }
-    if (type !== PageObjectType.path || !isTouched(object)) continue;
-    const own = multiplyMatrices(toPage, matrixOf(pdfium, object));
-    const [lineWidth = 0] = readFilled(pdfium, 1, (pointer) => raw.FPDFPageObj_GetStrokeWidth(object, pointer));
-    const margin = 0.05 + (lineWidth * Math.hypot(own[0], own[1])) / 2;
-    const parts = partsOf(segmentsOf(pdfium, object));
-    const isHidden = (part: Segment[]) => {
-      const box = inflate(applyToBox(own, boxAround(part.map(({ point }) => point))), margin);
-      const touched = areas.filter((area) => overlaps(area, box));
-      const isCovered = touched.some((area) => shareUnder(box, area) > (isLayout(part) ? 0.99 : 0.5));
-      // A shape that surrounds an area is the same everywhere under it.
-      const isCrossed = () =>
-        touched.some((area) => outlineOf(part, own).some((curve) => crosses(curve, inflate(area, margin))));
-      if (isLayout(part) ? !isCovered : !isCrossed()) return false;
-      if (isCovered) gone.push(box);
-      return true;
-    };
-    const kept = parts.filter((part) => !isHidden(part));
-    if (kept.length === parts.length) continue;
-    holder.remove(object);
-    if (kept.length > 0) holder.insert?.(rebuild(pdfium, object, kept), index);
-    raw.FPDFPageObj_Destroy(object);
-  }
-  return gone;
-}
-
 export function multiplyMatrices(outer: Matrix, inner: Matrix): Matrix {
   const [origin, x, y] = [
     { x: 0, y: 0 },
@@ -204,15 +148,38 @@ export function multiplyMatrices(outer: Matrix, inner: Matrix): Matrix {
 
 /**
  * Paths can contain text, too: letters converted to outlines, signatures, maps. Returns the boxes of those that are
- * gone as a whole; what is left of others has to be restored.
+ * gone as a whole; what is left of others has to be restored. Doesn't look into form XObjects.
  */
 export function removePathsUnder(pdfium: Pdfium, pagePtr: number, areas: Box[]): Box[] {
   const { raw } = pdfium;
-  const holder: Holder = {
-    count: () => raw.FPDFPage_CountObjects(pagePtr),
-    get: (index) => raw.FPDFPage_GetObject(pagePtr, index),
-    remove: (object) => void raw.FPDFPage_RemoveObject(pagePtr, object),
-    insert: (object, index) => void raw.FPDFPage_InsertObjectAtIndex(pagePtr, object, index),
-  };
-  return cleanHolder(pdfium, holder, areas, [1, 0, 0, 1, 0, 0]);
+  const gone: Box[] = [];
+  for (let index = raw.FPDFPage_CountObjects(pagePtr) - 1; index >= 0; index--) {
+    const object = raw.FPDFPage_GetObject(pagePtr, index);
+    if (raw.FPDFPageObj_GetType(object) !== PageObjectType.path) continue;
+    const [left, bottom, right, top] = readFilled(pdfium, 4, (pointer) =>
+      raw.FPDFPageObj_GetBounds(object, pointer, pointer + 4, pointer + 8, pointer + 12),
+    );
+    const touched = areas.filter((area) => overlaps(area, inflate([left, bottom, right, top], 1)));
+    if (touched.length === 0) continue;
+    const matrix = matrixOf(pdfium, object);
+    const [lineWidth = 0] = readFilled(pdfium, 1, (pointer) => raw.FPDFPageObj_GetStrokeWidth(object, pointer));
+    const margin = 0.05 + (lineWidth * Math.hypot(matrix[0], matrix[1])) / 2;
+    const widened = touched.map((area) => inflate(area, margin));
+    const parts = partsOf(segmentsOf(pdfium, object));
+    const isHidden = (part: Segment[]) => {
+      const box = inflate(applyToBox(matrix, boxAround(part.map(({ point }) => point))), margin);
+      const isCovered = widened.some((area) => shareUnder(box, area) > (isLayout(part) ? 0.99 : 0.5));
+      // A shape that surrounds an area is the same everywhere under it.
+      const isCrossed = () => widened.some((area) => outlineOf(part, matrix).some((curve) => crosses(curve, area)));
+      if (isLayout(part) ? !isCovered : !isCrossed()) return false;
+      if (isCovered) gone.push(box);
+      return true;
+    };
+    const kept = parts.filter((part) => !isHidden(part));
+    if (kept.length === parts.length) continue;
+    raw.FPDFPage_RemoveObject(pagePtr, object);
+    if (kept.length > 0) raw.FPDFPage_InsertObjectAtIndex(pagePtr, rebuild(pdfium, object, kept), index);
+    raw.FPDFPageObj_Destroy(object);
+  }
+  return gone;
 }

@@ -10,14 +10,8 @@ const grey = 128;
 /** The object must be the only one that the page shows, as for all functions below. */
 export function hasTilingPattern(page: PageObjects, object: number, box: Box): boolean {
   const inside = insideOf(page, object, box);
-  if (
-    isFlat(inside) ||
-    page
-      .fillColorOf(object)
-      ?.slice(0, 3)
-      .some((tone) => tone !== patternTone)
-  )
-    return false;
+  const tones = page.fillColorOf(object)?.slice(0, 3) ?? [];
+  if (isFlat(inside) || tones.some((tone) => tone !== patternTone)) return false;
   // Tiles may contain images, even invisible ones. Only what is evenly grey is surely not a pattern.
   return page.renderer.inspectPixels(inside, (pixels) =>
     pixels.some((value, at) => Math.abs(value - (at % 4 < 3 ? patternTone : 255)) > 8),

@@ -77,6 +77,16 @@ it('loads a first page once the session is checked, and anew after a stay in the
   expect(asked()).toEqual([load('refetch', { tab: 'MY_DOCUMENT' })]);
 });
 
+it('reloads a list if live events may have been missed during its first load', async () => {
+  const { dispatch, asked } = start();
+  await dispatch(setFinishedSetZurava(true), signIn);
+  act(() => enter('background'));
+  act(() => enter('active'));
+  asked();
+  await dispatch(page(DocType.MyDocs));
+  expect(asked()).toEqual([load('refetch', { tab: 'MY_DOCUMENT' })]);
+});
+
 it.each([
   ['of the Zurava', {}, { orgId: 'o', tab: 'MY_DOCUMENT' }, 'next'],
   ['of the open folder', { folder: true }, { folderId: 'f' }, ''],

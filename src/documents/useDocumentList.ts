@@ -46,6 +46,7 @@ function useAutomaticLoad(isOn: boolean) {
   const folderId = useAppSelector(openFolderId);
   const reconnectCount = useReconnectCount();
   const earlierReconnectCount = useRef<Record<string, number>>({});
+  const loadingList = useRef<string>(undefined);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: workspace and folder only trigger the load
   useEffect(() => {
@@ -56,7 +57,10 @@ function useAutomaticLoad(isOn: boolean) {
     const isMissing = hasList && (!hasFirstLoaded || isOtherTeam);
     const listId = folderId ?? docType;
     const isStale = hasList && reconnectCount > (earlierReconnectCount.current[listId] ?? reconnectCount);
-    earlierReconnectCount.current[listId] = reconnectCount;
+    // If the app reconnects during the first load, the response may lack a new document. Then reload the list afterwards.
+    const isStillLoading = isMissing && loadingList.current === listId;
+    if (!isStillLoading) earlierReconnectCount.current[listId] = reconnectCount;
+    loadingList.current = isMissing ? listId : undefined;
     if (isMissing || isStale) {
       const state = store.getState();
       dispatch(

@@ -151,7 +151,8 @@ export class PageTools {
 
   /** Calls `tell` with the current indexes of the pages. Does nothing if one of them was deleted. */
   private requestStep(keys: number[], tell: (indexes: number[]) => PageStep) {
-    const { document, permissions } = this.parts;
+    const { document, permissions, toasts } = this.parts;
+    if (this.isBusy.value) toasts.show('The last page change is not finished yet');
     if (this.isBusy.value || !permissions.ensureCanChangePages()) return;
     const indexes = keys.map((key) => document.indexOfPage(key)).sort((a, b) => a - b);
     if (indexes.includes(-1)) return;

@@ -42,7 +42,7 @@ function Status({ state, progress, failure }: UploadEntry) {
       <Text
         type="caption_normal"
         color={Colors.ERROR}
-        numberOfLines={2}
+        numberOfLines={3}
         style={styles.failure}
         accessibilityRole="alert"
       >
@@ -105,7 +105,7 @@ export const UploadingItem = memo(function UploadingItem({ entry, onRemove }: Up
 const styles = StyleSheet.create({
   line: { height: UPLOAD_HEIGHT_ITEM, flexDirection: 'row', alignItems: 'center' },
   middle: { flex: 1, marginHorizontal: 12 },
-  // Two lines must fit into the row.
-  failure: { lineHeight: 16 },
+  // Two lines fit into the row. A third reaches into the gaps between the rows.
+  failure: { lineHeight: 14 },
   dimmed: { opacity: 0.4 },
 });

@@ -176,7 +176,7 @@ export class Engine {
   }
 
   private async write(hasNewPages = false) {
-    const written = await this.writeSanitized(hasNewPages);
+    const written = this.annotations.generatedAppearances.withoutKeys(await this.writeSanitized(hasNewPages));
     if (this.open.isEncrypted) restoreMetadataType(written);
     else if (written.length > this.maxUnpackedSize) {
       const { packObjects } = await loadPacker();
@@ -281,9 +281,9 @@ export class Engine {
     redact: async (areas, marks, replaced) => {
       this.drawings.interrupt();
       // Leave generated appearances out of the backup. Once saved, they couldn't be told from those of the file.
-      const backup = await withSteps(
-        [this.annotations.generatedAppearances.whileSaving()],
-        () => writeFile(this.pdfium, documentPointer(this.pdfium, this.open)).buffer,
+      const { generatedAppearances } = this.annotations;
+      const { buffer: backup } = await withSteps([generatedAppearances.whileSaving()], () =>
+        generatedAppearances.withoutKeys(writeFile(this.pdfium, documentPointer(this.pdfium, this.open))),
       );
       const restoreAnnotations = this.annotations.snapshot();
       const restoreForm = this.form.snapshot();

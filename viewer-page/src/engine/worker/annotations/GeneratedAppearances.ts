@@ -5,6 +5,7 @@ import type { ReversibleStep } from './withSteps';
 
 /** PDFium adds this key to annotations for which it has generated an appearance. */
 const generatedAppearanceKey = 'PDFIUM_HasGeneratedAP';
+const blank = 0x20;
 /** The other modes are for a pressed button and for one under the pointer. */
 const normalAppearance = 1;
 
@@ -72,6 +73,17 @@ export class GeneratedAppearances {
   restoreFrame(annotation: number) {
     const frame = this.frameOf(annotation);
     if (frame) withFloats(this.pdfium, frame, (pointer) => this.pdfium.raw.FPDFAnnot_SetRect(annotation, pointer));
+  }
+
+  /** Blanks out PDFium's key in a written file, so that no other byte moves. */
+  withoutKeys(written: Uint8Array<ArrayBuffer>) {
+    if (this.frames.size === 0) return written;
+    const entry = `/${generatedAppearanceKey} true`;
+    const text = new TextDecoder('latin1').decode(written);
+    for (let at = text.indexOf(entry); at >= 0; at = text.indexOf(entry, at + 1)) {
+      written.fill(blank, at, at + entry.length);
+    }
+    return written;
   }
 
   private forEachFramed(use: (annotation: number, pageIndex: number) => void) {

@@ -456,7 +456,7 @@ it('a mark that the file has no picture of is as before after a refused redactio
   const savedMark = async () => {
     const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []));
     const facts = saved.getPage(0).node.Annots()?.lookup(1, PDFDict);
-    return [String(facts?.get(PDFName.of('Rect'))), facts?.has(PDFName.of('AP'))];
+    return [String(facts?.get(PDFName.of('Rect'))), /AP/.test(String(facts))];
   };
   await expect(redact([10, 290, 200, 320])).rejects.toThrow();
   expect(await savedMark()).toEqual(['[ 20 20 60 60 ]', false]);

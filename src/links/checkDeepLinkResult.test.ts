@@ -11,8 +11,7 @@ jest.mock('@/platform/settings/appVersion', () => ({
   getAppVersion: () => '3.15.1',
 }));
 
-const invitation = (exp: number) =>
-  `https://t.example/?token=a.${btoa(JSON.stringify({ exp, email: 'ann@new.example' }))}.c&utm=x`;
+const invitation = `https://t.example/?token=a.${btoa(JSON.stringify({ exp: 1, email: 'ann@new.example' }))}.c&utm=x`;
 
 const start = async (screen = 'document') => {
   jest.spyOn(NavigationService, 'checkMatchScreen').mockImplementation((name) => name === screen);
@@ -33,7 +32,6 @@ it.each([
   ['https://t.example/notifications/invites', 'notification', { selectedTabValue: 'INVITES' }],
   ['https://t.example/notifications/general', 'notification', { selectedTabValue: 'GENERAL' }],
   ['https://t.example/sign-in/now', undefined, undefined],
-  [invitation(1), 'expired_link', undefined],
   ['https://t.example/?token=unreadable', undefined, undefined],
   ['https://t.example/viewer/guest/abc', undefined, undefined],
   ['https://t.example/blog/news', undefined, undefined],
@@ -45,9 +43,8 @@ it.each([
 it('asks somebody invited to sign in with the invited address', async () => {
   const store = await start('sign_in');
   store.dispatch(signOut());
-  const link = invitation(Date.now());
-  const { action } = (await checkDeepLinkResult(link)) ?? {};
-  const invitationToken = link.slice(link.indexOf('=') + 1, link.indexOf('&'));
+  const { action } = (await checkDeepLinkResult(invitation)) ?? {};
+  const invitationToken = invitation.slice(invitation.indexOf('=') + 1, invitation.indexOf('&'));
   expect(action?.payload).toEqual({ name: 'sign_in', params: { invitationEmail: 'ann@new.example', invitationToken } });
 });
 

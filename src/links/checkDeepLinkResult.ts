@@ -29,8 +29,11 @@ import { landOn, navigateTo } from './linkResults';
 /** Returns the last match, or an empty string. */
 export const getStringRegex = (text: string, pattern: RegExp) => text.match(pattern)?.at(-1) ?? '';
 
-/** Decodes the token without verifying its signature, which the server does. */
-const readInvitation = (token: string): { exp: number; email: string } =>
+/**
+ * Decodes the token without verifying its signature and expiration, which the server does: the device's clock may be
+ * wrong.
+ */
+const readInvitation = (token: string): { email: string } =>
   JSON.parse(new TextDecoder().decode(fromBase64(token.split('.')[1].replaceAll('-', '+').replaceAll('_', '/'))));
 
 async function handleInvitationLink(url: string): Promise<Partial<DeepLinkResult>> {
@@ -40,9 +43,7 @@ async function handleInvitationLink(url: string): Promise<Partial<DeepLinkResult
     const token = getStringRegex(url, INVITATION_REGISTRATION_TAVIX_USER_REGEX).slice('?token='.length);
     // Mail apps and browsers may escape the equals sign at the end of the token.
     invitationToken = decodeURIComponent(token);
-    const { exp, email } = readInvitation(invitationToken);
-    if (exp < Math.floor(Date.now() / 1000)) return landOn(RouteName.EXPIRED_LINK);
-    invitationEmail = email;
+    invitationEmail = readInvitation(invitationToken).email;
   } catch {
     return {};
   }

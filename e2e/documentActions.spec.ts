@@ -24,7 +24,7 @@ test('what the service refuses is undone and told', async ({ page, control }) =>
     await expect(page.locator('[role=dialog]:focus')).toBeVisible();
     await page.keyboard.press('Escape');
   };
-  await control.post('next', { name: 'starDocument', statusCode: 500, message: 'Not now', isHeld: true });
+  await control.post('next', { name: 'starDocument', statusCode: 400, message: 'Not now', isHeld: true });
   await chooseFor(page, 'Lisbon Itinerary', 'Star');
   await button(page, 'More actions for Lisbon Itinerary').click();
   await expect(button(page, 'Unstar')).toBeVisible();
@@ -35,7 +35,7 @@ test('what the service refuses is undone and told', async ({ page, control }) =>
   await expect(button(page, 'Star')).toBeVisible();
   await closeMenu();
 
-  await control.post('next', { name: 'renameDocument', statusCode: 500, message: 'Not now' });
+  await control.post('next', { name: 'renameDocument', statusCode: 400, message: 'Not now' });
   await chooseFor(page, 'Lisbon Itinerary', 'Rename');
   await page.getByLabel('Document name').fill('Porto');
   await button(page, 'Save').click();

@@ -38,7 +38,7 @@ test('pages change for everybody, are stored once, and a file that is refused ch
   await mine.button('Pages').click();
   await expect(mine.frame.locator('.thumbnail').nth(3).locator('.thumbnail-bookmark')).toBeVisible();
 
-  await control.post('next', { name: '/document/v2/sync-file-s3', code: 'internal_error', httpStatus: 500 });
+  await control.post('next', { name: '/document/v2/sync-file-s3', code: 'internal_error', httpStatus: 400 });
   await mine.button('Select page 1').click();
   await mine.button('Insert').click();
   const chooser = page.waitForEvent('filechooser');
@@ -76,7 +76,7 @@ test('what is redacted is gone everywhere, and no older file brings it back; a r
     await page.getByRole('button', { name: 'Apply', exact: true }).click();
   };
   await coverWords();
-  await control.post('next', { name: '/document/v2/sync-file-s3', code: 'internal_error', httpStatus: 500 });
+  await control.post('next', { name: '/document/v2/sync-file-s3', code: 'internal_error', httpStatus: 400 });
   await apply();
   await page.getByRole('button', { name: /^ok$/i }).click({ timeout: 30_000 });
   await mine.expectOpen();

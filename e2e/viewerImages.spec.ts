@@ -1,6 +1,7 @@
-import type { Page } from '@playwright/test';
+import type { Page, Request } from '@playwright/test';
 import { DocumentSteps, openTogether, shared } from './documentSteps';
 import { expect, secondUser, test } from './fixtures';
+import { setHidden } from './homeSteps';
 import { maya } from './people';
 import { startAs } from './signIn';
 
@@ -114,6 +115,36 @@ test('who leaves while a picture is on its way, and comes back, sees it too', as
   await expect(pictures(document)).toHaveCount(before);
   letGo();
   await expect(pictures(document)).toHaveCount(before + 1);
+});
+
+test('undoing a picture during its upload removes it and nothing else; closing the app keeps it', async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  const [mine, theirs] = await openTogether(page, await secondUser(browser, String(baseURL)));
+  const before = await pictures(theirs).count();
+  await mine.chooseToolbar('Draw');
+  await mine.draw('Rectangle', [80, 420], [180, 500]);
+  await theirs.expectMarkCount(4);
+
+  const isUpload = (request: Request) => request.method() === 'PUT';
+  await page.route('**/storage/signed/**', (route) => (isUpload(route.request()) ? undefined : route.continue()));
+  await mine.chooseToolbar('Annotate');
+  const uploads = page.waitForRequest(isUpload);
+  await placePicture(mine, [250, 560]);
+  await uploads;
+  await mine.expectMarkCount(5);
+  await mine.button('Undo').click();
+  await mine.expectMarkCount(4);
+  await mine.button('Redo').click();
+  await mine.expectMarkCount(5);
+  await theirs.expectMarkCount(4);
+
+  await page.unroute('**/storage/signed/**');
+  await setHidden(page, true);
+  await page.reload();
+  await expect(pictures(theirs)).toHaveCount(before + 1);
 });
 
 async function signAnew(document: DocumentSteps, isFirst: boolean) {

@@ -94,7 +94,7 @@ function connectAnnotations({
   openNote,
 }: Viewer) {
   editor.onFirstChange = (mark) => void stampPlacer.shareForeignStamp(mark);
-  editor.restartUpload = (stamp, pageKey) => stampPlacer.startUpload(stamp, pageKey);
+  editor.restartUpload = (stamp, pageKey) => stampPlacer.placeAgain(stamp, pageKey);
   editor.onPageGone = () => toasts.show('This page has been deleted');
   editor.undoFields = (changes, isRedo) => forms.replay(changes, isRedo);
   annotationSelection.onSecondTap = () => {

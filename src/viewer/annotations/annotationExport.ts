@@ -11,7 +11,7 @@ import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
-import { changeOutbox } from '../outbox/changeOutbox';
+import { changeOutbox, toOutgoingChange } from '../outbox/changeOutbox';
 import { currentEdits } from '../outbox/deviceEdits';
 import type { CommentDialogs } from '../session/CommentDialogs';
 import type { OpenViewer } from '../session/OpenViewer';
@@ -49,7 +49,7 @@ const needsUpload = ({ document }: OpenViewer, { action = '', xfdfCommand = '' }
 
 /** Uploads the stamp's image first, so that other users receive only its URL. */
 async function emitAfterImageUpload(
-  viewer: OpenViewer,
+  { lastChanges, viewer }: SharedAnnotations,
   change: EmittedChange,
   onDone: Completion,
   uploadTag?: QueueTaskTag,
@@ -65,7 +65,9 @@ async function emitAfterImageUpload(
     );
     const annotationType = PDFCore.isSignatureNode(element) ? SIGNATURE : STAMP;
     const uploaded = { ...change, annotationType, xfdfCommand: newXfdfCommand, imageRemoteId };
-    void emitAnnotation(uploaded, viewer.document);
+    const annotationId = PDFCore.getAttributeFromXfdf(xfdfCommand, 'name');
+    // The user may have undone the addition meanwhile.
+    if (!lastChanges.hasNewer({ annotationId, xfdf: xfdfCommand })) void emitAnnotation(uploaded, viewer.document);
     onDone();
   } catch (error) {
     Crashlog.reportError(error);
@@ -93,6 +95,7 @@ export class AnnotationExporter {
 
   export(exported: ExportedCommand & AtPageRevision, onDone: Completion = () => {}, uploadTag?: QueueTaskTag) {
     const { lastChanges, merges, pendingImageUploads, viewer } = this.annotations;
+    const { pageRevision } = exported;
     if (!viewer.current) {
       onDone();
       return;
@@ -104,7 +107,7 @@ export class AnnotationExporter {
     const change = this.describeChange(exported, elementName, action);
     const { xfdfCommand = '' } = change;
     if (elementName === AnnotationNodeName.Comment && action === AnnotationEvent.ADD && !change.comment?.content) {
-      this.comments.drawnComment.set({ action, xfdfCommand, pageRevision: exported.pageRevision });
+      this.comments.drawnComment.set({ action, xfdfCommand, pageRevision });
       return;
     }
     const isRemoval = PDFCore.isDeleteXfdfCommand(xfdfCommand);
@@ -125,7 +128,10 @@ export class AnnotationExporter {
       return;
     }
     const [id] = ids;
-    const emission = emitAfterImageUpload(viewer, change, onDone, uploadTag).finally(() => {
+    const upload = () => emitAfterImageUpload(this.annotations, change, onDone, uploadTag);
+    const kept = { ...toOutgoingChange({ annotationId: id, xfdf: xfdfCommand }, viewer.document._id), pageRevision };
+    const isNew = action === AnnotationEvent.ADD;
+    const emission = (isNew ? changeOutbox.keepDuringUpload(kept, upload) : upload()).finally(() => {
       if (pendingImageUploads.get(id) === emission) pendingImageUploads.delete(id);
     });
     pendingImageUploads.set(id, emission);

@@ -5,30 +5,39 @@ import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { parseXml, serializeXml } from '@/xfdf/xmlDocument';
-import type { OpenViewer } from '../session/OpenViewer';
+import { changeOutbox, toOutgoingChange } from '../outbox/changeOutbox';
+import type { SharedAnnotations } from '../session/SharedAnnotations';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 import { addImageSignedUrls, confirmRetryUpload, StampImageService } from '../stamps/stampImageService';
 import { emitAnnotation } from './annotationEmit';
 
-/** Returns the stamp's command with the URL of its image. Needed if the viewer was closed during the upload. */
-function finishedCommand(xfdfCommand: XfdfCommand, remoteId: string, address: string) {
+/**
+ * Returns the stamp's command with its image: the URL, or the image itself if it isn't uploaded yet. Needed if the
+ * viewer was closed during the upload.
+ */
+function commandWithImage(xfdfCommand: XfdfCommand, address: string, remoteId?: string) {
   const document = parseXml(xfdfCommand);
   const element = document && PDFCore.getFirstAnnotationNodeFromXMLDoc(document);
   if (!document || !element) return undefined;
   PDFCore.setImageDataToAnnotationNode(document, element, address);
   PDFCore.setCustomDatasToAnnotationNode(element, { ...PDFCore.getCustomDatasFromAnnotationNode(element), remoteId });
+  if (remoteId) PDFCore.setChangeDate(element, false);
   return { xfdfCommand: serializeXml(document), isSignature: PDFCore.isSignatureNode(element) };
 }
 
 /** Handles new image stamps on Android: uploads the image, then the viewer exports the stamp. */
-function createNewStampHandler(viewer: OpenViewer) {
+function createNewStampHandler({ lastChanges, viewer }: SharedAnnotations) {
   let finishedOfBatch = 0;
+
+  const isUndone = ({ annotId: annotationId, xfdfCommand: xfdf }: NewStamp) =>
+    lastChanges.hasNewer({ annotationId, xfdf });
 
   async function uploadImage(stamp: NewStamp & AtPageRevision) {
     const { _id: documentId = '' } = viewer.document;
     const uploaded = await StampImageService.compressAndUploadBase64Image(documentId, stamp.uriStampImage);
     const { remoteId, getSignedUrl } = uploaded;
     addImageSignedUrls(documentId, { [remoteId]: getSignedUrl });
+    if (!stamp.isMigrateData && isUndone(stamp)) return;
     if (viewer.current) {
       await viewer.current.setStampImageDataCustom(
         stamp.annotId,
@@ -43,7 +52,7 @@ function createNewStampHandler(viewer: OpenViewer) {
       );
       return;
     }
-    const finished = finishedCommand(stamp.xfdfCommand, remoteId, getSignedUrl);
+    const finished = commandWithImage(stamp.xfdfCommand, getSignedUrl, remoteId);
     if (!finished) return;
     const { SIGNATURE, STAMP } = DocumentAnnotationTypeEnum;
     const annotationType = finished.isSignature ? SIGNATURE : STAMP;
@@ -71,8 +80,7 @@ function createNewStampHandler(viewer: OpenViewer) {
     finishUpload();
   }
 
-  return async function onAddNewStamp(stamp: NewStamp): Promise<void> {
-    if (stamp.isMigrateData) return migrate(stamp);
+  async function uploadNew(stamp: NewStamp) {
     const { annotId: id, pageNumber } = stamp;
     let isWanted = true;
     while (isWanted) {
@@ -82,13 +90,23 @@ function createNewStampHandler(viewer: OpenViewer) {
         return;
       } catch {
         finishUpload();
+        if (isUndone(stamp)) return;
         isWanted = await confirmRetryUpload();
       }
     }
     await viewer.current?.deleteAnnotations([{ id, pageNumber }]);
+  }
+
+  return async function onAddNewStamp(stamp: NewStamp & AtPageRevision): Promise<void> {
+    if (stamp.isMigrateData) return migrate(stamp);
+    const { annotId: annotationId, pageRevision, uriStampImage, xfdfCommand } = stamp;
+    const embedded = commandWithImage(xfdfCommand, uriStampImage);
+    if (!embedded) return uploadNew(stamp);
+    const change = toOutgoingChange({ annotationId, xfdf: embedded.xfdfCommand }, viewer.document._id);
+    await changeOutbox.keepDuringUpload({ ...change, pageRevision }, () => uploadNew(stamp));
   };
 }
 
-export const newStamps: CreateViewerFeature = ({ viewer }) => ({
-  eventHandlers: { onAddNewStamp: createNewStampHandler(viewer) },
+export const newStamps: CreateViewerFeature = ({ annotations }) => ({
+  eventHandlers: { onAddNewStamp: createNewStampHandler(annotations) },
 });

@@ -40,7 +40,9 @@ export class StampConversion {
       const command = PDFCore.buildExportXfdfCommandProps(element, AnnotationEvent.MODIFY);
       const info = command && PDFCore.getAnnotationInfoFromXfdf(command.xfdfCommand);
       if (!command || !info) continue;
-      const exported = { xfdfCommand: command.xfdfCommand, action: AnnotationEvent.MODIFY };
+      const date = PDFCore.changeDateAfter(PDFCore.getDateFromXfdf(command.xfdfCommand), 0);
+      const xfdfCommand = PDFCore.setAttributeForCommentNode(command.xfdfCommand, 'date', date);
+      const exported = { xfdfCommand, action: AnnotationEvent.MODIFY };
       if (!hasEmbeddedImage(exported)) continue;
       const { annotId, pageNumber } = info;
       const author = PDFCore.getAuthorEmailFromXfdf(command.xfdfCommand);

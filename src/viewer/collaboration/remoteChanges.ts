@@ -3,7 +3,6 @@ import { Crashlog } from '@/services/errors/crashlog';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { isFieldCommand } from '@/xfdf/commandReading';
-import { isSuperseded } from '@/xfdf/concurrentEdits';
 import { type AtPageRevision, pageIndexAfterAll } from '@/xfdf/pageSteps';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import { importAnnotationItems } from '../annotations/annotationImport';
@@ -17,11 +16,9 @@ import { applyPageEvent } from './pageChanges';
 import { recordStoredFile } from './recordedSteps';
 import { promptToReload } from './reopen';
 
-function isOverriddenHere(lastChanges: LastChanges, { annotationId, xfdf }: AnnotationItem) {
+function isOverriddenHere(lastChanges: LastChanges, change: AnnotationItem) {
   // Field values have no date, so the last one to reach the server wins. A pending local one arrives after this one.
-  if (isFieldCommand(xfdf)) return changeOutbox.isPending(annotationId);
-  const last = lastChanges.get(annotationId);
-  return last !== undefined && isSuperseded(xfdf, last.xfdf);
+  return isFieldCommand(change.xfdf) ? changeOutbox.isPending(change.annotationId) : lastChanges.hasNewer(change);
 }
 
 /** True if the change belongs to a page revision that is already open here. */

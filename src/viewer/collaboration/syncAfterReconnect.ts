@@ -7,14 +7,12 @@ import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { isFieldCommand } from '@/xfdf/commandReading';
 import { isSuperseded } from '@/xfdf/concurrentEdits';
-import { PDFCore } from '@/xfdf/pdfCore';
 import { importAnnotationItems, importFirstAnnotations } from '../annotations/annotationImport';
 import { readViewerAnnotations } from '../annotations/fileAnnotations';
 import { fetchStoredAnnotations } from '../annotations/storedAnnotations';
-import { type AnnotationChange, changeOutbox } from '../outbox/changeOutbox';
+import { changeOutbox, toOutgoingChange } from '../outbox/changeOutbox';
 import type { LastChange, LastChanges } from '../session/LastChanges';
 import type { SharedAnnotations } from '../session/SharedAnnotations';
-import { signedInUser } from '../session/signedInUser';
 import { applyMissedPageChanges } from './pageChanges';
 import { readAtPageRevision } from './readAtPageRevision';
 
@@ -50,11 +48,6 @@ function findLostChanges(changes: LastChange[], commands: StoredCommands) {
   if (socket.sendsAcknowledgements !== false) return [];
   const sentLast = changes.filter(({ at, isOwn }) => isOwn && at > socket.lostAt - MAX_UNNOTICED_OUTAGE_MS);
   return sentLast.filter((change) => isNewer(change, commands));
-}
-
-function toOutgoingChange({ annotationId, xfdf }: LastChange, roomId: string): AnnotationChange {
-  const { _id: userId = '', email } = signedInUser();
-  return { roomId, userId, email, annotationId, annotationAction: PDFCore.getActionFromXfdf(xfdf), xfdf };
 }
 
 /** The pages are outdated, so only changes that don't refer to a page can be sent again. */

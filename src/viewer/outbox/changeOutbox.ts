@@ -7,8 +7,9 @@ import { socket } from '@/services/socket/socketClient';
 import { SocketEvent } from '@/services/socket/socketEvent';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { AppStateStatus } from '@/ui/useAppStateChange';
-import type { XfdfCommand } from '@/xfdf/annotationDetail';
+import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
 import type { AtPageRevision, MapPageIndex } from '@/xfdf/pageSteps';
+import { PDFCore } from '@/xfdf/pdfCore';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import type { DocumentAnnotationType } from '@/xfdf/xfdfVocabulary';
 import { signedInUser } from '../session/signedInUser';
@@ -28,6 +29,11 @@ export interface AnnotationChange extends AtPageRevision {
   comment?: object;
   /** True if it was rejected because its page can't be determined any more. */
   isPageLost?: boolean;
+}
+
+export function toOutgoingChange({ annotationId, xfdf }: AnnotationItem, roomId?: string): AnnotationChange {
+  const { _id: userId = '', email } = signedInUser();
+  return { roomId, userId, email, annotationId, annotationAction: PDFCore.getActionFromXfdf(xfdf), xfdf };
 }
 
 interface PendingChange {
@@ -64,6 +70,8 @@ class ChangeOutbox {
   private changes: PendingChange[] = [];
   /** IDs of all changes this tab has handled. Other changes stored on the device belong to other tabs. */
   private readonly knownIds = new Set<string>();
+  /** Additions of images that are still being uploaded. */
+  private readonly unfinished = new Set<AnnotationChange>();
   private timer?: ReturnType<typeof setTimeout>;
   private heldDocumentId?: string;
   private readonly sentIds = new Set<string>();
@@ -98,6 +106,20 @@ class ChangeOutbox {
     this.remember();
     this.deliveryListeners.emit(open.change);
     return open.isAccepted;
+  }
+
+  /**
+   * Keeps a change on the device while its image is uploaded. If the app ends meanwhile, the next app session sends the
+   * change as it is.
+   */
+  async keepDuringUpload(change: AnnotationChange, upload: () => Promise<void>) {
+    if (!change.userId) return upload();
+    const { change: kept } = this.admit({ changeId: randomId(), ...change });
+    this.unfinished.add(kept);
+    this.remember();
+    await upload();
+    this.unfinished.delete(kept);
+    this.remember();
   }
 
   /**
@@ -211,7 +233,7 @@ class ChangeOutbox {
   private readonly write = () => {
     const kept = readUnsentChanges();
     const ofOtherTabs = kept.filter(({ changeId = '' }) => !this.knownIds.has(changeId));
-    const text = JSON.stringify([...ofOtherTabs, ...this.changes.map(({ change }) => change)]);
+    const text = JSON.stringify([...ofOtherTabs, ...this.changes.map(({ change }) => change), ...this.unfinished]);
     // If the device is full, saving fails, but the changes are still sent on the next connection.
     if (text !== JSON.stringify(kept)) LocalStorageService.save(StorageKey.unsentChanges, text);
   };

@@ -1,4 +1,5 @@
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
+import { isSuperseded } from '@/xfdf/concurrentEdits';
 import type { MapPageIndex } from '@/xfdf/pageSteps';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 
@@ -23,6 +24,12 @@ export class LastChanges {
 
   get(annotationId: string) {
     return this.changes.get(annotationId);
+  }
+
+  /** True if a newer version of the annotation is known. */
+  hasNewer({ annotationId, xfdf }: AnnotationItem) {
+    const known = this.get(annotationId);
+    return known !== undefined && isSuperseded(xfdf, known.xfdf);
   }
 
   all() {

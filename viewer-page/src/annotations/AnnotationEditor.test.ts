@@ -127,9 +127,10 @@ it('undoes the addition of an image during its upload, and uploads it again on r
   editor.recordAddition('stamp');
   since();
   editor.undo();
-  expect([since(), store.all().map(({ name }) => name)]).toEqual([[], [other.attributes.name]]);
+  expect([since(), store.all().map(({ name }) => name)]).toEqual([[exported('delete')], [other.attributes.name]]);
   editor.redo();
-  expect(editor.restartUpload).toHaveBeenCalledWith(stamp.element, page.key);
+  const restored = withAttributes(stamp.element, { date: expect.any(String) });
+  expect(editor.restartUpload).toHaveBeenCalledWith(restored, page.key);
 });
 
 it.each([

@@ -270,7 +270,7 @@ export class AnnotationEditor {
     }
     if (!this.store.hasPage(pageKey)) return undefined;
     if (change.isUploadCancelled) {
-      this.restartUpload?.(to, pageKey);
+      this.restartUpload?.(this.withNewDate(to), pageKey);
       return [{ ...change, isUploadCancelled: false }];
     }
     const next = from && mark ? withDifference(mark.element, from, to, true) : to;
@@ -288,12 +288,11 @@ export class AnnotationEditor {
   private removeOnReplay(mark: Annotation, isUndo: boolean): boolean {
     const { name } = mark;
     const element = this.store.forCommand(mark);
-    const isUploading = this.pendingStamps.delete(name);
+    const isUploadCancelled = this.pendingStamps.delete(name);
     this.store.remove(name);
-    if (isUploading && !this.importer.isKnown(name)) return true;
     if (isUndo && !isComment(element)) {
       this.exportDeletion(name, element);
-      return false;
+      return isUploadCancelled;
     }
     const deletion = this.recordDeletion(name, element);
     const xfdf = isUndo ? writeAnnotations('add', [element]) : deletion;

@@ -28,11 +28,6 @@ export class AnnotationImporter {
     this.versions.set(name, command);
   }
 
-  /** False if no other user can know the annotation, unless it is in the file. */
-  isKnown(name: string): boolean {
-    return this.versions.has(name);
-  }
-
   /** Returns the date for the next local change. `dateInFile` is for annotations that nobody has changed yet. */
   nextDate(name: string, dateInFile?: string): string {
     const version = this.versions.get(name);

@@ -99,7 +99,15 @@ export class StampPlacer {
     }
   }
 
-  startUpload(element: XfdfElement, pageKey: number | undefined) {
+  /** Restores a stamp whose addition was undone during the upload. */
+  placeAgain(stamp: XfdfElement, pageKey: number | undefined) {
+    if (this.isUploadedFirst) return this.startUpload(stamp, pageKey);
+    const { name } = this.store.put(stamp, pageKey);
+    this.editor.pendingStamps.add(name);
+    this.editor.export('add', name);
+  }
+
+  private startUpload(element: XfdfElement, pageKey: number | undefined) {
     const { name } = element.attributes;
     const { address = '' } = this.stampImages.source(element);
     this.editor.pendingStamps.add(name);

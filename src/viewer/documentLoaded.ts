@@ -7,7 +7,7 @@ import { detectAccessChange } from './collaboration/accessChanges';
 import { applyMissedPageChanges } from './collaboration/pageChanges';
 import { subscribeToRoom } from './collaboration/remoteChanges';
 import { reopenDocument } from './collaboration/reopen';
-import { importMissedAnnotations, reimportAnnotations } from './collaboration/syncAfterReconnect';
+import { completeAnnotations, reimportAnnotations } from './collaboration/syncAfterReconnect';
 import { openThread, selectAnnotation } from './comments/commentThreads';
 import { moveFileDrafts, resumeDrafts } from './comments/newComment';
 import type { OpenViewer } from './session/OpenViewer';
@@ -51,7 +51,7 @@ export function onDocumentLoaded(session: ViewerSession) {
     pages.startQueue();
     await applyMissedPageChanges(pages, documentId);
     if (documentId && !isComplete) {
-      void importMissedAnnotations(annotations, documentId);
+      void completeAnnotations(annotations, documentId);
       void detectAccessChange(session, documentId);
     }
     await showRequestedAnnotation(session);

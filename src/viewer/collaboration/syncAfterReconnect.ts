@@ -88,7 +88,7 @@ async function withStoredAnnotations(
 }
 
 /** Imports stored annotations that aren't on the screen yet. */
-export async function importMissedAnnotations(annotations: SharedAnnotations, documentId: string) {
+async function importMissedAnnotations(annotations: SharedAnnotations, documentId: string) {
   await withStoredAnnotations(annotations, documentId, async ({ newer, valid }) => {
     const { lastChanges } = annotations;
     const known = commandsById(annotations.viewer.document.newAnnotations ?? []);
@@ -99,6 +99,22 @@ export async function importMissedAnnotations(annotations: SharedAnnotations, do
     dispatch(setDocumentDetailAnnotations({ documentId, newAnnotations: [...valid, ...newer] }));
     if (missed.length > 0) await importAnnotationItems(annotations, missed);
   });
+}
+
+/**
+ * Imports changes that were made before the document was opened, but confirmed only now. The server sends them to other
+ * users only.
+ */
+async function importConfirmedAnnotations(annotations: SharedAnnotations, documentId: string) {
+  await changeOutbox.settled(documentId);
+  await importMissedAnnotations(annotations, documentId);
+}
+
+/** Imports what was missed while the document was opening. */
+export async function completeAnnotations(annotations: SharedAnnotations, documentId: string) {
+  const hasPending = changeOutbox.hasPending(documentId);
+  await importMissedAnnotations(annotations, documentId);
+  if (hasPending) await importConfirmedAnnotations(annotations, documentId);
 }
 
 /** Fetches what other users changed while this client was offline: first the pages, then the annotations on them. */
@@ -128,7 +144,7 @@ export function trackLocalChanges(annotations: SharedAnnotations, documentId: st
     changeOutbox.onDeliver(({ annotationId, imageRemoteId, roomId, xfdf }) => {
       if (roomId !== documentId) return;
       if (imageRemoteId && !annotations.lastChanges.get(annotationId))
-        void importMissedAnnotations(annotations, documentId);
+        void importConfirmedAnnotations(annotations, documentId);
       else annotations.lastChanges.record(annotationId, xfdf, true);
     }),
   ];

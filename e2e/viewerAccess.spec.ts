@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { signInAt } from '../local-service/testing/TestApp';
 import { type DocumentSteps, shared, sharedId, startAtShared } from './documentSteps';
 import { expect, test } from './fixtures';
 import { daniel, maya, sofia, tomas } from './people';
@@ -62,6 +63,20 @@ for (const [role, email] of [
     await expect.poll(() => whereIs(document, 'seed-frame')).not.toEqual(herFrame);
   });
 }
+
+test('an announced change of access that never happened disturbs nobody', async ({ page, service, control }) => {
+  const document = await openAs(page, maya);
+  const owner = await signInAt(service, maya);
+  const sharer = await signInAt(service, tomas);
+  const socket = await sharer.connect();
+  const [before] = (await control.log()).slice(-1);
+  await socket.emitWithAck('sharePermission', { type: 'UPDATE', documentId: sharedId, id: owner.id });
+  await sharer.close();
+  await expect.poll(async () => (await control.log(before.n)).map(({ name }) => name)).toContain('document');
+  await drawSquare(document);
+  await document.expectMarkCount(4);
+  await expect(page.getByText('Access has been updated')).toBeHidden();
+});
 
 test('another role holds once the document is opened anew; without one it is closed', async ({ page, control }) => {
   const document = await openAs(page, daniel);

@@ -1,7 +1,7 @@
 import { Crashlog } from '@/services/errors/crashlog';
 import { dispatch, getState } from '@/services/storeAccess';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
-import type { AnnotationItem } from '@/xfdf/annotationDetail';
+import type { AnnotationDetail, AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { elementChildren, firstByName, parseXml, serializeXml } from '@/xfdf/xmlDocument';
@@ -35,10 +35,9 @@ export async function getDefaultXfdfInFileIfNecessary(viewer: OpenViewer) {
   prepared.add(viewer);
   try {
     const { commentsObject, normalAnnotationsObject } = getState().viewer;
-    const annotations = await readViewerAnnotations(
-      viewer,
-      (id) => !commentsObject[id] && !normalAnnotationsObject[id],
-    );
+    const roots = [commentsObject, normalAnnotationsObject].flatMap(Object.values<AnnotationDetail>);
+    const known = new Set(roots.flatMap(({ annotationId, replyLists }) => [annotationId, ...Object.keys(replyLists)]));
+    const annotations = await readViewerAnnotations(viewer, (id) => !known.has(id));
     if (annotations.length > 0) dispatch(mergeCommentsObject({ annotations }));
   } catch (error) {
     // The panels then show only annotations from the server.

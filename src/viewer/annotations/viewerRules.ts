@@ -35,7 +35,9 @@ export function convertSubjectValue(elementName: string, customData: AnnotationC
 export function getXfdfForResolvedComment({ xfdf }: Pick<AnnotationItem, 'xfdf'>): XfdfCommand {
   if (!PDFCore.isCommentAnnotation(xfdf)) return xfdf;
   const isResolved = PDFCore.getAttributeFromXfdf(xfdf, 'state') === 'Completed';
-  return isResolved ? PDFCore.addFlagHidden(xfdf) : PDFCore.removeFlagsHidden(xfdf);
+  if (isResolved) return PDFCore.addFlagHidden(xfdf);
+  // Most comments have no such flag, and changing thousands would delay the document.
+  return xfdf.includes('hidden,') ? PDFCore.removeFlagsHidden(xfdf) : xfdf;
 }
 
 export function convertFieldValue(value: string | boolean | undefined) {

@@ -27,6 +27,10 @@ module.exports = async () => {
   config.cacheVersion = hashSettings(process.env);
   // The viewer page is an asset of the app on phones.
   config.resolver.assetExts.push('html');
+  // Phones load a module when it is first used. Otherwise, the first screen would wait for nearly all of them.
+  config.transformer.getTransformOptions = async (_entryPoints, { platform }) => ({
+    transform: { experimentalImportSupport: true, inlineRequires: platform !== 'web' },
+  });
   config.resolver.resolveRequest = (context, name, platform) => {
     // Sentry's session replay is never used.
     if (name.startsWith('@sentry-internal/replay')) return { type: 'empty' };

@@ -35,19 +35,20 @@ test('foreign comments on a cropped and turned page keep their place when the fi
   expect(await places()).toEqual(before);
 });
 
-/** Returns the rendered color at a point of page 1, which is 400 points wide. */
-const colorAt = (viewer: Viewer, x: number, y: number) =>
+/** Returns the rendered pixels in an area of page 1, which is 400 points wide. */
+const pixelsAt = (viewer: Viewer, ...area: [x: number, y: number, width: number, height: number]) =>
   viewer.frame
     .locator('.page canvas')
     .first()
-    .evaluate(
-      (element, [left, top]) => {
-        const canvas = element as HTMLCanvasElement;
-        const scale = canvas.width / 400;
-        return [...(canvas.getContext('2d')?.getImageData(left * scale, top * scale, 1, 1).data ?? [])].slice(0, 3);
-      },
-      [x, y],
-    );
+    .evaluate((element, points) => {
+      const canvas = element as HTMLCanvasElement;
+      const [x, y, width, height] = points.map((length) => Math.max(1, (length * canvas.width) / 400));
+      const context = new OffscreenCanvas(width, height).getContext('2d');
+      context?.drawImage(canvas, -x, -y);
+      return [...(context?.getImageData(0, 0, width, height).data ?? [])];
+    }, area);
+
+const colorAt = async (viewer: Viewer, x: number, y: number) => (await pixelsAt(viewer, x, y, 0, 0)).slice(0, 3);
 
 test("another program's stamp keeps its picture when it is moved, deleted and brought back", async ({ viewer }) => {
   const file = await PDFDocument.create();
@@ -95,17 +96,9 @@ test('untouched marks of a file stay in sight when a new copy of it takes its pl
 
 test('letters show that neither the file nor the engine has a font for', async ({ viewer }) => {
   await viewer.open(read('japanese-without-fonts'));
-  const canvas = viewer.frame.locator('.page canvas').first();
-  await canvas.waitFor();
-  // Area of the first line of Japanese text, in points.
-  const isInked = await canvas.evaluate((element) => {
-    const { width } = element as HTMLCanvasElement;
-    const scale = width / 400;
-    const context = (element as HTMLCanvasElement).getContext('2d') as CanvasRenderingContext2D;
-    const { data } = context.getImageData(40 * scale, 40 * scale, 140 * scale, 25 * scale);
-    return data.some((value, index) => index % 4 === 0 && value < 100);
-  });
-  expect(isInked).toBe(true);
+  // Area of the first line of Japanese text.
+  const pixels = await pixelsAt(viewer, 40, 40, 140, 25);
+  expect(pixels.some((value, index) => index % 4 === 0 && value < 100)).toBe(true);
 });
 
 const redSquare = {

@@ -62,10 +62,10 @@ ${engine ? `<script>(compileEngine = () => (compiledEngine = WebAssembly.compile
 </head>
 <body>
 <div id="viewer"></div>
+<script>${inline(page)}</script>
 ${Object.entries(packages)
   .map(([name, content]) => `<script type="application/octet-stream" id="${name}">${content}</script>`)
   .join('\n')}
-<script>${inline(page)}</script>
 </body>
 </html>
 `;

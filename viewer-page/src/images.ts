@@ -6,17 +6,11 @@ export const pixelsPerPoint = (width: number, height: number) => Math.min(4, max
 
 export type ImageType = 'image/png' | 'image/jpeg';
 
-export interface Pixels {
-  width: number;
-  height: number;
-  pixels: ArrayBuffer;
-}
-
-/** Puts the pixels on the given canvas, or on a new one. */
-export function canvasOf({ pixels, width, height }: Pixels, canvas = document.createElement('canvas')) {
-  canvas.width = width;
-  canvas.height = height;
-  canvas.getContext('2d')?.putImageData(new ImageData(new Uint8ClampedArray(pixels), width, height), 0, 0);
+/** Moves the bitmap to the given canvas, or to a new one. This doesn't copy it, so it works only once. */
+export function canvasOf(bitmap: ImageBitmap, canvas = document.createElement('canvas')) {
+  canvas.width = bitmap.width;
+  canvas.height = bitmap.height;
+  canvas.getContext('bitmaprenderer')?.transferFromImageBitmap(bitmap);
   return canvas;
 }
 

@@ -186,7 +186,7 @@ function Thumbnail({ engine, store, stampImages, page }: PagesPanelProps & { pag
       const { drawing, cancel } = engine.render(request, 20);
       const marks = new AnnotationLayer(element, page, store, stampImages);
       drawing.then(
-        (result) => element.prepend(canvasOf(result)),
+        ({ bitmap }) => element.prepend(canvasOf(bitmap)),
         () => undefined,
       );
       return () => {

@@ -7,6 +7,7 @@ import type {
   EngineProgress,
   FormFieldValue,
   RedactedArea,
+  RenderedBitmap,
   RenderedImage,
   RenderRequest,
   ReplacedAnnotation,
@@ -23,12 +24,22 @@ interface PendingCall {
   progress?(value: unknown): void;
 }
 
+/** Renderings arrive as bitmaps. */
+type Received<Value> = Value extends RenderedImage ? RenderedBitmap : Value;
+
 interface Options<Name> {
   priority?: number;
   transfer?: Transferable[];
-  progress?(news: Name extends keyof EngineProgress ? EngineProgress[Name] : never): void;
+  progress?(news: Name extends keyof EngineProgress ? Received<EngineProgress[Name]> : never): void;
   id?: number;
 }
+
+/** The embedded files follow the page's script, which can start while the browser still reads them. */
+const whenPageIsParsed = () =>
+  new Promise<unknown>((resolve) => {
+    if (document.readyState === 'loading') document.addEventListener('DOMContentLoaded', resolve, { once: true });
+    else resolve(undefined);
+  });
 
 const readEmbeddedAsset = (id: string) => document.getElementById(id)?.textContent ?? '';
 
@@ -95,6 +106,7 @@ export class EngineClient {
   }
 
   private async start() {
+    await whenPageIsParsed();
     const address = URL.createObjectURL(new Blob([readEmbeddedAsset('engine-worker')], { type: 'text/javascript' }));
     const worker = new Worker(address);
     URL.revokeObjectURL(address);
@@ -136,7 +148,7 @@ export class EngineClient {
     method: Name,
     parameters: Parameters<EngineMethods[Name]>,
     options: Options<Name> = {},
-  ): Promise<ReturnType<EngineMethods[Name]>> {
+  ): Promise<Received<ReturnType<EngineMethods[Name]>>> {
     const id = options.id ?? ++this.lastId;
     return new Promise((resolve, reject) => {
       this.waiting.set(id, { resolve, reject, progress: options.progress });
@@ -170,7 +182,7 @@ export class EngineClient {
   }
 
   /** The lowest `priority` comes first. After `cancel`, the promise rejects with an error of the kind "cancelled". */
-  render(request: RenderRequest, priority: number, onPartialImage?: (drawing: RenderedImage) => void) {
+  render(request: RenderRequest, priority: number, onPartialImage?: (drawing: RenderedBitmap) => void) {
     const id = ++this.lastId;
     const drawing = this.call('render', [request, onPartialImage !== undefined], {
       priority,

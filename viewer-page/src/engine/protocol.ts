@@ -3,7 +3,7 @@
 import type { PdfAnnotationObject } from '@embedpdf/models';
 import type { PageStep } from '@/xfdf/pageSteps';
 import type { EncodedImage } from '../document/imageFile';
-import type { ImageType, Pixels } from '../images';
+import type { ImageType } from '../images';
 import type { Box, PageFrame } from '../view/pageSpace';
 
 export interface PageInfo extends PageFrame {
@@ -124,11 +124,19 @@ export interface RenderRequest {
   height: number;
 }
 
-export interface RenderedImage extends Pixels {
+export interface RenderedImage {
+  width: number;
+  height: number;
+  pixels: ArrayBuffer;
   /** The time that PDFium needed. */
   milliseconds: number;
   /** Wider or higher tiles take PDFium much longer on this page. */
   maxTileSize?: { width: number; height: number };
+}
+
+/** A rendering as the worker hands it over, so that the viewer can show it without copying the pixels. */
+export interface RenderedBitmap extends Omit<RenderedImage, 'pixels'> {
+  bitmap: ImageBitmap;
 }
 
 /**

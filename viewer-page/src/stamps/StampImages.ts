@@ -100,7 +100,7 @@ export class StampImages {
     }
     const taking = this.engine.renderAnnotation(pageKey, name, boxOf(inFile)).then(
       (drawing) => {
-        const address = drawing && canvasOf(drawing).toDataURL();
+        const address = drawing && canvasOf(drawing.bitmap).toDataURL();
         if (address) this.keep(name, address);
         return address;
       },

@@ -1,5 +1,5 @@
 import type { EngineClient } from '../engine/EngineClient';
-import type { PageInfo, RenderedImage } from '../engine/protocol';
+import type { PageInfo, RenderedBitmap } from '../engine/protocol';
 import { EngineError } from '../engine/protocol';
 import { canvasOf } from '../images';
 import { type PagePosition, rotatedSize } from './layout';
@@ -128,7 +128,7 @@ export class PageView implements MountedPage {
     const tile: Tile = { rect, canvas, scale, isDrawn: false, cancel: () => undefined };
     this.tiles.set(rect.key, tile);
     const request = { pageKey: this.page.key, scale, x, y, width, height };
-    const showUnfinished = (unfinished: RenderedImage) => {
+    const showUnfinished = (unfinished: RenderedBitmap) => {
       if (this.tiles.get(rect.key) !== tile || !this.isBlank) return;
       this.paint(tile, unfinished);
       canvas.dataset.unfinished = '';
@@ -143,8 +143,11 @@ export class PageView implements MountedPage {
     );
   }
 
-  private place(tile: Tile, drawing: RenderedImage) {
-    if (this.tiles.get(tile.rect.key) !== tile) return;
+  private place(tile: Tile, drawing: RenderedBitmap) {
+    if (this.tiles.get(tile.rect.key) !== tile) {
+      drawing.bitmap.close();
+      return;
+    }
     this.paint(tile, drawing);
     delete tile.canvas.dataset.unfinished;
     tile.isDrawn = true;
@@ -154,9 +157,8 @@ export class PageView implements MountedPage {
     this.onDrawn(true);
   }
 
-  private paint({ rect: { x, y, total }, canvas }: Tile, drawing: RenderedImage) {
-    const { width, height } = drawing;
-    canvasOf(drawing, canvas);
+  private paint({ rect: { x, y, total }, canvas }: Tile, { bitmap, width, height }: RenderedBitmap) {
+    canvasOf(bitmap, canvas);
     canvas.style.left = `${(x / total.width) * 100}%`;
     canvas.style.top = `${(y / total.height) * 100}%`;
     canvas.style.width = `${(width / total.width) * 100}%`;

@@ -1,4 +1,11 @@
-import type { EngineSource, FailureKind, WorkerRequest, WorkerResponse } from '../protocol';
+import type {
+  EngineSource,
+  FailureKind,
+  RenderedBitmap,
+  RenderedImage,
+  WorkerRequest,
+  WorkerResponse,
+} from '../protocol';
 import { EngineError } from '../protocol';
 import { Engine } from './Engine';
 import { setPdfLibrary } from './pdfLibrary/withPdfLibrary';
@@ -17,9 +24,13 @@ self.addEventListener('message', async ({ data }: MessageEvent<WorkerRequest>) =
     }
     const ready = await engine;
     if (!ready) throw new EngineError('other', 'The engine was not started');
-    const progress = (value: unknown) => port.postMessage({ id, progress: value }, buffersIn(value));
-    const value = method === 'start' ? true : await ready.call({ id, method, parameters, priority, progress });
-    port.postMessage({ id, value }, buffersIn(value));
+    const progress = (given: unknown) => {
+      const value = withBitmap(given);
+      port.postMessage({ id, progress: value }, transferablesIn(value));
+    };
+    const call = { id, method, parameters, priority, progress };
+    const value = method === 'start' ? true : withBitmap(await ready.call(call));
+    port.postMessage({ id, value }, transferablesIn(value));
   } catch (error) {
     port.postMessage({ id, failure: describe(error) }, []);
   }
@@ -34,12 +45,27 @@ function describe(error: unknown): { kind: FailureKind; message: string } {
   return { kind: isMemory ? 'memory' : 'other', message };
 }
 
-/** These buffers are transferred instead of copied. */
-function buffersIn(value: unknown): ArrayBuffer[] {
-  if (value instanceof ArrayBuffer) return [value];
+const isRenderedImage = (value: unknown): value is RenderedImage =>
+  typeof value === 'object' && value !== null && 'pixels' in value;
+
+let canvas: OffscreenCanvas | undefined;
+
+/** Converts renderings here, because that would block scrolling on the main thread. Returns all other values as they are. */
+function withBitmap(value: unknown): unknown {
+  if (!isRenderedImage(value)) return value;
+  const { pixels, ...drawing } = value;
+  const { width, height } = drawing;
+  if (canvas?.width !== width || canvas.height !== height) canvas = new OffscreenCanvas(width, height);
+  canvas.getContext('2d')?.putImageData(new ImageData(new Uint8ClampedArray(pixels), width, height), 0, 0);
+  return { ...drawing, bitmap: canvas.transferToImageBitmap() } satisfies RenderedBitmap;
+}
+
+/** These parts are transferred instead of copied. */
+function transferablesIn(value: unknown): Transferable[] {
+  if (value instanceof ArrayBuffer || value instanceof ImageBitmap) return [value];
   if (ArrayBuffer.isView(value)) return [value.buffer as ArrayBuffer];
   if (value === null || typeof value !== 'object' || Array.isArray(value)) return [];
   return Object.values(value).flatMap((part) =>
-    part instanceof ArrayBuffer || ArrayBuffer.isView(part) ? buffersIn(part) : [],
+    part instanceof ArrayBuffer || part instanceof ImageBitmap || ArrayBuffer.isView(part) ? transferablesIn(part) : [],
   );
 }

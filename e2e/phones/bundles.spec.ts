@@ -87,7 +87,19 @@ for (const platform of ['android', 'ios']) {
   test(`the ${platform} bundle goes on where the person was after the system has ended its pages`, async ({
     service,
   }) => {
-    const read = ['tap', 'Summer House Renovation', 'see', 'Page 1 of 4', 'tap', 'Pages', 'tap', 'Page 3'];
+    // First, the system ends the viewer that waits for a document.
+    const read = [
+      'endPages',
+      '',
+      'tap',
+      'Summer House Renovation',
+      'see',
+      'Page 1 of 4',
+      'tap',
+      'Pages',
+      'tap',
+      'Page 3',
+    ];
     const comeBack = ['see', 'Page 3 of 4', 'leave', '100', 'endPages', '', 'see', 'Page 3 of 4'];
     const reply = ['tap', 'Comments', 'tap', 'Add a Reply', 'write', 'Seen', 'endPages', '', 'write', ' on a phone'];
     const send = ['tap', 'Reply', 'see', 'Seen on a phone'];

@@ -17,11 +17,14 @@ export interface Device {
 type Notify = (handle: unknown, event: string, content: object) => void;
 
 export interface WebViews {
-  show(views: NativeView[]): void;
+  /** `detached` are those in screens that aren't part of the window. */
+  show(views: NativeView[], detached: NativeView[]): void;
   run(view: NativeView, script: string): void;
 }
 
 const KEYBOARD_HEIGHT = 300;
+
+const isWebView = ({ name }: NativeView) => name === 'RNCWebView';
 
 export function createScreen(
   { width, height, top, bottom }: Device,
@@ -84,7 +87,8 @@ export function createScreen(
     completeRoot(_root: unknown, set: NativeView[]) {
       roots = set;
       roots.forEach(greet);
-      webViews().show(findViews(roots, ({ name }) => name === 'RNCWebView'));
+      const inactive = findViews(roots, ({ name, props }) => name === 'RNSScreen' && props.activityState === 0);
+      webViews().show(findViews(roots, isWebView), findViews(inactive, isWebView));
     },
     registerEventHandler(handler: Notify) {
       notify = handler;

@@ -22,7 +22,12 @@ interface App {
   lose(view: NativeView): void;
 }
 
-export function createWebPages({ width, height }: Device, pathOf: (address: string) => string, app: App) {
+export function createWebPages(
+  platform: string,
+  { width, height }: Device,
+  pathOf: (address: string) => string,
+  app: App,
+) {
   /** Pages by the tag of their view. Resolves to undefined if the page couldn't be loaded or was killed. */
   const pages = new Map<number, Promise<Page | undefined>>();
   let browser: Promise<Browser> | undefined;
@@ -64,9 +69,11 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
 
   return {
     /** Called with all web views, including hidden ones, after each change of the screen. */
-    show(views: NativeView[]) {
+    show(views: NativeView[], detached: NativeView[]) {
       shown = views;
       for (const view of views) {
+        // iOS starts a web view only when its screen becomes part of the window.
+        if (platform === 'ios' && detached.includes(view)) continue;
         if (view.props.newSource && !pages.has(view.tag))
           pages.set(
             view.tag,
@@ -132,9 +139,11 @@ export function createWebPages({ width, height }: Device, pathOf: (address: stri
         (error) => /closed/.test(error.message),
       );
     },
-    /** Draws on the last opened page. The path has the form "x,y x,y". */
+    /** Draws on the open document. The path has the form "x,y x,y". */
     async draw(way: string) {
-      const page = await [...pages.values()].at(-1);
+      const opened = await Promise.all([...pages.values()].map(soon));
+      const contents = await Promise.all(opened.map((page) => page && soon(page.locator('.viewport .page').count())));
+      const page = opened.findLast((_page, index) => contents[index]);
       const [start, ...others] = way.split(' ').map((point) => point.split(',').map(Number) as [number, number]);
       if (!page) return false;
       await page.mouse.move(...start);

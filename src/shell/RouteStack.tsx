@@ -1,7 +1,7 @@
 import type { NavigationAction, ParamListBase, Router, StackNavigationState } from '@react-navigation/native';
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
 import { randomId } from '@/platform/basics/randomId';
-import { isIOS } from '@/platform/platformInfo';
+import { isBrowser, isIOS } from '@/platform/platformInfo';
 import { isMotionReduced } from '@/platform/screen/reducedMotion';
 import { hasTransitions } from '@/platform/screen/screenTransitions';
 import type { RouteEntry } from './routes';
@@ -42,6 +42,8 @@ export const RouteStack = ({ routes }: { routes: RouteEntry[] }) => (
   <Stack.Navigator
     initialRouteName={routes[0]?.name}
     screenOptions={screenOptions}
+    // An iPhone only starts a web view that is part of its window, so the prepared viewer must not be detached.
+    detachInactiveScreens={isBrowser || !isIOS}
     UNSTABLE_router={keepFirstRoute}
     screenLayout={({ children }) => <ScreenFrame>{children}</ScreenFrame>}
   >

@@ -1,7 +1,9 @@
 import type { RouteProp } from '@react-navigation/native';
-import { Fragment } from 'react';
+import { Fragment, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { PreparedPage } from '@/platform/webViews/PageFrame';
+import { PageSlot, PageSlotContext } from '@/platform/webViews/PageSlot';
 import { getStylusAsPen } from '@/state/app/appSelectors';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
 import { ownBookmarks } from '@/state/document/pageBookmarks';
@@ -26,47 +28,56 @@ import { useViewer } from './useViewer';
 const withoutFilling = [Config.Tools.formFill];
 const withAllTools: typeof withoutFilling = [];
 
-export function Viewer({ route }: { route: RouteProp<{ viewer: ViewerParams }> }) {
-  const { roleOfDocument, initialToolbar, initialViewState } = route.params;
-  const { viewer, password, context, eventHandlers, overlays } = useViewer(route.params);
+function OpenedDocument({ params }: { params: ViewerParams }) {
+  const { roleOfDocument, initialToolbar, initialViewState } = params;
+  const { viewer, password, context, eventHandlers, overlays } = useViewer(params);
   const document = useViewerDocument(viewer);
   const toolbar = useMyToolbar(roleOfDocument, document);
   const { email } = useAppSelector(getCurrentUser);
   const useStylusAsPen = useAppSelector(getStylusAsPen);
-  const { top, bottom } = useSafeAreaInsets();
 
   return (
     // The key recreates the viewer with a new password, which also closes its dialogs.
     <ViewerContext.Provider key={password} value={context}>
-      <View style={[styles.page, { paddingTop: top, paddingBottom: bottom }]}>
-        <DocumentView
-          {...fixedProperties}
-          {...eventHandlers}
-          ref={viewer}
-          document={document.signedUrl ?? ''}
-          documentExtension={documentExtension(document)}
-          password={password}
-          roleOfDocument={roleForViewer(roleOfDocument, document)}
-          annotationManagerEditMode={editMode(roleOfDocument)}
-          currentUser={email || 'Guest'}
-          documentService={document.service}
-          isImageOnRemoteStorage={isImageOnRemoteStorage(document)}
-          roleRedactionDocuments={getPermissionRedaction({ roleOfDocument }).modalType}
-          useStylusAsPen={useStylusAsPen}
-          initialToolbar={initialToolbar}
-          initialViewState={initialViewState}
-          annotationToolbars={toolbar.myToolbar}
-          disabledElements={toolbar.disabledElements}
-          disabledTools={toolbar.isShowInformation ? withoutFilling : withAllTools}
-          bookmarkLists={ownBookmarks(document.bookmarks, email)}
-          pageRevision={document.pageRevision}
-          manipulationSteps={document.manipulationStep?.trim() ?? ''}
-        />
-        {overlays.map(([name, overlay]) => (
-          <Fragment key={name}>{overlay}</Fragment>
-        ))}
-      </View>
+      <DocumentView
+        {...fixedProperties}
+        {...eventHandlers}
+        ref={viewer}
+        document={document.signedUrl ?? ''}
+        documentExtension={documentExtension(document)}
+        password={password}
+        roleOfDocument={roleForViewer(roleOfDocument, document)}
+        annotationManagerEditMode={editMode(roleOfDocument)}
+        currentUser={email || 'Guest'}
+        documentService={document.service}
+        isImageOnRemoteStorage={isImageOnRemoteStorage(document)}
+        roleRedactionDocuments={getPermissionRedaction({ roleOfDocument }).modalType}
+        useStylusAsPen={useStylusAsPen}
+        initialToolbar={initialToolbar}
+        initialViewState={initialViewState}
+        annotationToolbars={toolbar.myToolbar}
+        disabledElements={toolbar.disabledElements}
+        disabledTools={toolbar.isShowInformation ? withoutFilling : withAllTools}
+        bookmarkLists={ownBookmarks(document.bookmarks, email)}
+        pageRevision={document.pageRevision}
+        manipulationSteps={document.manipulationStep?.trim() ?? ''}
+      />
+      {overlays.map(([name, overlay]) => (
+        <Fragment key={name}>{overlay}</Fragment>
+      ))}
     </ViewerContext.Provider>
+  );
+}
+
+/** On phones, rendered without params before a document is chosen, so that the viewer page is ready by then. */
+export function Viewer({ route: { params } }: { route: RouteProp<{ viewer: ViewerParams | undefined }> }) {
+  const [slot] = useState(() => new PageSlot());
+  const { top, bottom } = useSafeAreaInsets();
+  return (
+    <View style={[styles.page, { paddingTop: top, paddingBottom: bottom }]}>
+      <PreparedPage slot={slot} style={{ top, bottom }} />
+      <PageSlotContext value={slot}>{params && <OpenedDocument params={params} />}</PageSlotContext>
+    </View>
   );
 }
 

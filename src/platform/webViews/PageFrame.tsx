@@ -1,15 +1,30 @@
 import { useAssets } from 'expo-asset';
-import { useRef, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { totalMemory } from 'expo-device';
+import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { WebView } from 'react-native-webview';
 import type { FromPage } from '@/viewer-bridge/document-view/messages';
 import { getAppState } from '../appState';
+import { ObservableValue, useObservable } from '../basics/observableValue';
 import { DOCUMENT_TOO_LARGE, isDocumentLoaded, type PageFrameProps } from './PageFrame.types';
+import { type PageSlot, PageSlotContext, type PreparedPageProps } from './PageSlot';
 import { createTextChannel } from './pageTextChannel';
 import { useWebViewRecovery } from './useWebViewRecovery';
 
-/** Does nothing on phones: a web view can't be moved to another parent, so a prepared one couldn't be reused. */
-export function preparePageFrame() {}
+/** True while a page should run before its document is known. */
+const isPageWanted = new ObservableValue(false);
+
+/** In bytes. Phones with less memory start a page only when a document opens. */
+const MIN_MEMORY = 3e9;
+
+/**
+ * Starts a page in the `PreparedPage` of the viewer's screen. Returns true, because that screen must exist for it: a
+ * web view can't be moved to another parent.
+ */
+export function preparePageFrame(isDocumentNext = false) {
+  if (isDocumentNext || (totalMemory ?? MIN_MEMORY) >= MIN_MEMORY) isPageWanted.set(true);
+  return true;
+}
 
 interface RunningPageProps extends PageFrameProps {
   address: string;
@@ -22,7 +37,8 @@ function RunningPage({ address, onMessage, crashHandlers }: RunningPageProps) {
   receive.current = onMessage;
   const [channel] = useState(() => {
     const toPage = createTextChannel(
-      (text) => view.current?.injectJavaScript(`receiveFromApp(${JSON.stringify(text)});true`),
+      (text, isPlain) =>
+        view.current?.injectJavaScript(`receiveFromApp(${isPlain ? `'${text}'` : JSON.stringify(text)});true`),
       (message) => receive.current(message as FromPage, toPage.post),
     );
     return toPage;
@@ -53,11 +69,21 @@ function RunningPage({ address, onMessage, crashHandlers }: RunningPageProps) {
 /** After this many crashes without a loaded document between them, the document is the cause. */
 const MAX_CRASHES = 2;
 
-export function PageFrame({ isHidden, onMessage }: PageFrameProps) {
+interface PageProps extends PageFrameProps {
+  /** True until the page has a document. */
+  isWaiting?: boolean;
+}
+
+function Page({ isHidden, isWaiting, onMessage }: PageProps) {
   const [assets] = useAssets([require('../../../build/viewer-page.html')]);
   const address = assets?.[0].localUri;
   const crashCount = useRef(0);
   const { reloadKey, crashHandlers } = useWebViewRecovery(() => {
+    if (isWaiting) {
+      // The system needs the memory, so the next page starts together with the next document.
+      isPageWanted.set(false);
+      return false;
+    }
     // In the background, the system frees memory for other apps.
     if (isHidden || getAppState() === 'background') return true;
     crashCount.current += 1;
@@ -77,6 +103,33 @@ export function PageFrame({ isHidden, onMessage }: PageFrameProps) {
       crashHandlers={crashHandlers}
     />
   );
+}
+
+/** Contains the page for the `PageFrame` that uses the slot, and starts it earlier after `preparePageFrame`. */
+export function PreparedPage({ slot, style }: PreparedPageProps) {
+  const { page, receiver } = useObservable(slot.state);
+  const isWanted = useObservable(isPageWanted);
+  useEffect(() => {
+    if (receiver) isPageWanted.set(false);
+  }, [receiver]);
+  if (!receiver && !isWanted) return null;
+  return (
+    <View style={[StyleSheet.absoluteFill, style]}>
+      <Page key={page} isWaiting={!receiver} onMessage={(...message) => slot.receive(page, ...message)} />
+    </View>
+  );
+}
+
+function PageInSlot({ slot, onMessage }: PageFrameProps & { slot: PageSlot }) {
+  const receive = useRef(onMessage);
+  receive.current = onMessage;
+  useLayoutEffect(() => slot.claim((...message) => receive.current(...message)), [slot]);
+  return null;
+}
+
+export function PageFrame(props: PageFrameProps) {
+  const slot = useContext(PageSlotContext);
+  return slot ? <PageInSlot slot={slot} {...props} /> : <Page {...props} />;
 }
 
 const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import type { FromPage, ToPage } from '@/viewer-bridge/document-view/messages';
 import { serviceAddress } from '../settings/configuration';
 import { isDocumentLoaded, type PageFrameProps } from './PageFrame.types';
+import type { PreparedPageProps } from './PageSlot';
 import { findBuffers } from './pageTextChannel';
 
 type Receiver = PageFrameProps['onMessage'];
@@ -80,8 +81,7 @@ function startPage(parent: Element): RunningPage {
   };
 }
 
-/** Starts a viewer page with its PDF engine before the user chooses a document. The next `PageFrame` takes it over. */
-export function preparePageFrame() {
+function startPreparedPage() {
   const canMove = 'moveBefore' in Element.prototype;
   if (preparedPage || !canMove || isPreparationPaused) return;
   const holder = document.createElement('div');
@@ -91,11 +91,23 @@ export function preparePageFrame() {
   preparedPage = startPage(holder);
 }
 
+/**
+ * Starts a viewer page with its PDF engine before the user chooses a document. The next `PageFrame` takes it over.
+ * Returns false: unlike on phones, the page needs no screen.
+ */
+export function preparePageFrame(_isDocumentNext?: boolean) {
+  startPreparedPage();
+  return false;
+}
+
+/** Only phones start a page in the viewer's screen. */
+export const PreparedPage = (_props: PreparedPageProps) => null;
+
 function prepareNextPage(delay: number) {
   clearTimeout(nextPageTimer);
   nextPageTimer = setTimeout(() => {
     isPreparationPaused = false;
-    preparePageFrame();
+    startPreparedPage();
   }, delay);
 }
 

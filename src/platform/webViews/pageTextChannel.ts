@@ -25,8 +25,14 @@ const CHUNK_RECEIVED = JSON.stringify({ isTaken: true });
 const toChunkedBytes = (buffer: ArrayBuffer) =>
   new ChunkedBytes(buffer.byteLength, async (start, length) => toBase64(new Uint8Array(buffer, start, length)));
 
-/** Creates one side of the channel. `send` passes a string to the other side, which hands it to its `receiveText`. */
-export function createTextChannel(send: (text: string) => void, receive: (message: unknown) => void) {
+/**
+ * Creates one side of the channel. `send` passes a string to the other side, which hands it to its `receiveText`.
+ * `isPlain` is true for chunks: they need no escaping within single quotes, which would take long.
+ */
+export function createTextChannel(
+  send: (text: string, isPlain?: boolean) => void,
+  receive: (message: unknown) => void,
+) {
   const sent = new SerialQueue();
   let sendNextChunk = () => {};
   let arrived: Uint8Array<ArrayBuffer>[] = [];
@@ -41,7 +47,7 @@ export function createTextChannel(send: (text: string) => void, receive: (messag
         sendNextChunk = resolve;
       });
       // Built by hand, because `JSON.stringify` would search the whole base64 string for characters to escape.
-      send(`{"piece":"${piece}","index":${index},"start":${start},"size":${size}}`);
+      send(`{"piece":"${piece}","index":${index},"start":${start},"size":${size}}`, true);
     }
     await taken;
   }

@@ -54,6 +54,11 @@ export const NavigationService = {
   getRouteStack: () => navigationRef.getRootState(),
   replace: (name: RouteName, params?: RouteParams) =>
     whenReady(() => navigationRef.dispatch(StackActions.replace(name, params))),
+  /** Renders a screen in the background, without params. It is shown when the app opens a screen of that name. */
+  prepare: (name: RouteName) =>
+    whenReady(() =>
+      navigationRef.dispatch({ ...CommonActions.preload(name), target: navigationRef.getRootState()?.key }),
+    ),
   goBack: () => whenReady(() => navigationRef.dispatch(CommonActions.goBack())),
   canGoBack: () => navigationRef.current?.canGoBack() ?? false,
   popToTop: () => whenReady(() => navigationRef.dispatch(StackActions.popToTop())),

@@ -102,7 +102,8 @@ export const DocumentView = memo(function DocumentView({
   }, [connection, memory]);
 
   return (
-    <View ref={place} style={props.style ?? styles.fill}>
+    // On phones, the page lies behind this view.
+    <View ref={place} pointerEvents="box-none" style={props.style ?? styles.fill}>
       <PageFrame onMessage={(message, post) => connection.receive(message, post)} />
     </View>
   );

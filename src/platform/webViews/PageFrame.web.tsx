@@ -15,8 +15,8 @@ interface RunningPage {
   stop(): void;
 }
 
-/** Delay before the next page is prepared, since a document that has just opened is still rendering. */
-const NEXT_PAGE_DELAY_MS = 3000;
+/** The next page is prepared once the user has left the open document alone for this long: it would slow down scrolling. */
+const IDLE_MS = 5000;
 
 /** The viewer page sends a message as soon as it runs. A frame that loads without one shows a browser error. */
 const FIRST_MESSAGE_TIMEOUT_MS = 2000;
@@ -134,8 +134,10 @@ export function PageFrame({ isHidden, onMessage }: PageFrameProps) {
     page.frame.inert = !!isHidden;
     isPreparationPaused = true;
     clearTimeout(nextPageTimer);
+    let isLoaded = false;
     page.listen((message, post) => {
-      if (isHidden ? message.type === 'result' : isDocumentLoaded(message)) prepareNextPage(NEXT_PAGE_DELAY_MS);
+      isLoaded ||= isHidden ? message.type === 'result' : isDocumentLoaded(message);
+      if (isLoaded) prepareNextPage(IDLE_MS);
       receive.current(message, post);
     });
     return () => {

@@ -133,7 +133,7 @@ export class PageConnection {
     if (message.type === 'ready') this.start(post);
     else if (message.type === 'event') this.onEvent((await writeFiles(message.event)) as NativeEvent);
     else if (message.type === 'request') void this.serve(message, post);
-    else await this.endCall(message);
+    else if (message.type === 'result') await this.endCall(message);
   }
 
   private async endCall({ callId, ...answer }: Extract<FromPage, { type: 'result' }>) {

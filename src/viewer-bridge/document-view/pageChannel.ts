@@ -9,6 +9,20 @@ declare global {
   }
 }
 
+const ACTIVITY_INTERVAL_MS = 1000;
+
+function reportActivity(post: (message: FromPage) => void) {
+  let reportedAt = -ACTIVITY_INTERVAL_MS;
+  const report = () => {
+    if (performance.now() - reportedAt < ACTIVITY_INTERVAL_MS) return;
+    reportedAt = performance.now();
+    post({ type: 'activity' });
+  };
+  for (const kind of ['pointerdown', 'scroll', 'keydown']) {
+    window.addEventListener(kind, report, { capture: true, passive: true });
+  }
+}
+
 /** Connects the page to the app: through the parent window in browsers, through the web view on phones. */
 export function connectToApp(receive: (message: ToPage) => void): (message: FromPage) => void {
   const webView = window.ReactNativeWebView;
@@ -23,5 +37,7 @@ export function connectToApp(receive: (message: ToPage) => void): (message: From
   window.addEventListener('message', (event) => {
     if (event.source === window.parent) receive(event.data as ToPage);
   });
-  return (message) => window.parent.postMessage(message, '*', findBuffers(message));
+  const post = (message: FromPage) => window.parent.postMessage(message, '*', findBuffers(message));
+  reportActivity(post);
+  return post;
 }

@@ -69,6 +69,17 @@ test('files from a drive arrive for the whole Zurava; what can’t be had says w
   await expect(page.getByText('Make sure you have download permissions for this shared file.')).toBeVisible();
 });
 
+test.describe('on a tablet', () => {
+  test.use({ viewport: { width: 810, height: 1080 } });
+
+  test('a folder of a drive loads on until the window is full', async ({ page }) => {
+    await startAs(page, clara, 'Harbor & Pine');
+    await connect(page, 'Google Drive', clara);
+    await page.getByRole('button', { name: 'Bank statements' }).click();
+    await expect(page.getByRole('checkbox')).toHaveCount(27);
+  });
+});
+
 test('a file can be chosen while its thumbnail loads', async ({ page }) => {
   let sendThumbnails = () => {};
   const isPressed = new Promise<void>((resolve) => {

@@ -59,10 +59,24 @@ async function findFaults(page: Page) {
   return found.flat();
 }
 
+/** Waits until the page hasn't changed for a moment. Loading animations never end, so there is a limit. */
 const waitForLayout = (page: Page) =>
-  page.evaluate(async () => {
-    for (let frame = 0; frame < 3; frame += 1) await new Promise(requestAnimationFrame);
-  });
+  page.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        const finish = () => {
+          observer.disconnect();
+          resolve();
+        };
+        let quiet = setTimeout(finish, 80);
+        const observer = new MutationObserver(() => {
+          clearTimeout(quiet);
+          quiet = setTimeout(finish, 80);
+        });
+        observer.observe(document.body, { subtree: true, childList: true, attributes: true });
+        setTimeout(finish, 1000);
+      }),
+  );
 
 export interface WindowSize {
   width: number;

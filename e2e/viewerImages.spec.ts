@@ -200,6 +200,26 @@ test('signatures belong to the person, in every document and on every device', a
   await expect(left).toHaveCount(1);
 });
 
+test('a signature that is drawn after the phone was rotated is stored whole', async ({ page }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  const document = new DocumentSteps(page);
+  await document.open('Lisbon Itinerary');
+  await document.chooseToolbar('Fill and Sign');
+  await document.chooseTool('Signature');
+  const pad = document.frame.getByLabel('Sign here');
+  const upright = await pad.boundingBox();
+  await page.setViewportSize({ width: 812, height: 375 });
+  await expect.poll(async () => (await pad.boundingBox())?.width).toBeGreaterThan(1.5 * (upright?.width ?? 0));
+  const { x = 0, y = 0, width = 0, height = 0 } = (await pad.boundingBox()) ?? {};
+  // A flat line from one end to the other. If one end was missing, the picture would be less wide.
+  await document.drag([x + 10, y + height * 0.2], [x + width - 10, y + height * 0.2 + 20]);
+  await document.button('Save').click();
+  await expect(pad).toBeHidden();
+  await page.mouse.click(400, 200);
+  const picture = await pictures(document).boundingBox();
+  expect((picture?.width ?? 0) / (picture?.height ?? 1)).toBeGreaterThan((0.75 * width) / 23);
+});
+
 for (const platform of ['android', 'ios']) {
   test(`a picture that an old document carries inside moves into storage once: ${platform}`, async ({
     page,

@@ -39,7 +39,6 @@ export function AccessRestriction() {
       imageStyle={styles.image}
       title="Temporary Access Restriction"
       textWidth={MAX_WIDTH}
-      sideMargin={isTablet() ? 124 : 24}
       buttons={button}
       text={
         <Text gray>

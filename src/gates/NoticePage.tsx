@@ -17,27 +17,16 @@ interface Props extends Pick<ModalProps, 'isVisible' | 'animationOut' | 'animati
   textWidth?: number;
   /** Below the text on tablets, at the bottom of the page on phones. */
   buttons?: ReactNode;
-  sideMargin?: number | `${number}%`;
   /** Shown on top of the page. */
   children?: ReactNode;
 }
 
 /** Notice that covers the whole app. */
-export function NoticePage({
-  image,
-  imageStyle,
-  title,
-  text,
-  textWidth,
-  buttons,
-  sideMargin = isTablet() ? '15%' : 24,
-  children,
-  ...modal
-}: Props) {
+export function NoticePage({ image, imageStyle, title, text, textWidth, buttons, children, ...modal }: Props) {
   const { top, bottom } = useSafeAreaInsets();
   return (
     <Modal accessibilityLabel={title} fullscreen animationIn="fadeIn" animationOut="fadeOut" {...modal}>
-      <ScrollPage style={[styles.page, { paddingHorizontal: sideMargin, paddingTop: top, paddingBottom: bottom }]}>
+      <ScrollPage style={[styles.page, { paddingTop: top, paddingBottom: bottom }]}>
         <View style={[styles.content, !isTablet() && styles.fill]}>
           <Image source={image} style={imageStyle} resizeMode="contain" />
           <Text type="body1_semiBold" center style={styles.title}>
@@ -55,7 +44,7 @@ export function NoticePage({
 }
 
 const styles = StyleSheet.create({
-  page: { justifyContent: 'center' },
+  page: { justifyContent: 'center', paddingHorizontal: isTablet() ? '15%' : 24 },
   content: { alignItems: 'center', justifyContent: 'center' },
   fill: { flexGrow: 1, paddingVertical: 24 },
   title: { marginTop: 24 },

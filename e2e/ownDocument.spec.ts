@@ -3,14 +3,18 @@ import { signInAt } from '../local-service/testing/TestApp';
 import { DocumentSteps, shared, sharedId, startAtShared } from './documentSteps';
 import { pdfFile } from './files';
 import { expect, secondUser, test } from './fixtures';
-import { button } from './homeSteps';
-import { ingrid, maya } from './people';
+import { button, chooseFor, copyLink, openTab } from './homeSteps';
+import { clara, ingrid, maya } from './people';
 import { startAs } from './signIn';
 
-/** Opens the message that somebody requests access to the shared document. */
-async function openRequest(page: Page) {
-  await page.evaluate((documentId) => window.postMessage({ push: { actionType: '4', documentId } }), sharedId);
-  await expect(button(page, 'Done')).toBeVisible({ timeout: 15_000 });
+/** Test browsers can't grant the permission for push messages. */
+const allowPush = (page: Page) =>
+  page.addInitScript(() => Object.defineProperty(window, 'Notification', { value: { permission: 'granted' } }));
+
+/** Opens the message that somebody requests access to a document. */
+async function openRequest(page: Page, documentId = sharedId) {
+  await page.evaluate((id) => window.postMessage({ push: { actionType: '4', documentId: id } }), documentId);
+  await expect(page.getByRole('tab', { name: 'Request list', selected: true })).toBeVisible({ timeout: 15_000 });
 }
 
 test('comments and redactions go to their own document while a request for another one is open', async ({
@@ -26,10 +30,7 @@ test('comments and redactions go to their own document while a request for anoth
   const sent = async (name: string) =>
     (await control.log()).filter((entry) => entry.name === name).map(({ input }) => input);
 
-  await page.addInitScript(() => {
-    // Test browsers can't grant this permission.
-    Object.defineProperty(window, 'Notification', { value: { permission: 'granted' } });
-  });
+  await allowPush(page);
   const colleague = await secondUser(browser, String(baseURL));
   const theirs = await startAtShared(colleague, ingrid);
   await theirs.open(shared);
@@ -60,4 +61,35 @@ test('comments and redactions go to their own document while a request for anoth
   await expect(diary.frame.getByRole('status', { name: 'Page 1 of 400' })).toBeVisible();
   await theirs.expectMarkCount(3);
   await expect(button(colleague, 'Reload')).toBeHidden();
+});
+
+test('people are invited to the document of the page, also while two of them are open', async ({
+  page,
+  control,
+  service,
+}) => {
+  const { buffer } = await pdfFile('');
+  const diaryId = await (await signInAt(service, clara)).upload(new Blob([new Uint8Array(buffer)]), 'Diary.pdf');
+  const invite = async () => {
+    await page.getByRole('textbox', { name: 'Enter email address' }).click();
+    await button(page, /^Daniel Okafor/).click();
+    await button(page, 'Save').click();
+  };
+  await allowPush(page);
+  await startAs(page, clara, 'Harbor & Pine');
+  await openTab(page, 'Harbor & Pine');
+  const documentId = (await copyLink(page, 'Boathouse Café – Concept')).split('/').at(-1);
+  await chooseFor(page, 'Boathouse Café – Concept', 'Share');
+  await button(page, 'Enter email address').click();
+
+  await openRequest(page, diaryId);
+  await button(page, 'Enter email address').click();
+  await invite();
+  await expect(page.getByText('Shared with 1 recipient')).toBeVisible();
+  await page.goBack();
+  await invite();
+  await button(page, 'Share').click();
+  await expect(page.getByRole('tab', { name: 'Member list' })).toBeVisible();
+  const invitations = (await control.log()).filter(({ name }) => name === 'shareDocument');
+  expect(invitations).toMatchObject([diaryId, documentId].map((id) => ({ input: { input: { documentId: id } } })));
 });

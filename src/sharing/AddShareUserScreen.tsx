@@ -19,6 +19,7 @@ import { StorageNotice } from './ShareHeader';
 import { SHARE_PERMISSION_BULK_UPDATE } from './sharingVocabulary';
 import { useInvitation } from './useInvitation';
 import { useInviteeSearch } from './useInviteeSearch';
+import { type SharedDocumentParams, useDocumentOfScreen } from './useSharedDocument';
 
 /** Waits until the screen has slid in. The keyboard wouldn't open before. */
 const FOCUS_DELAY_MS = 300;
@@ -98,10 +99,12 @@ function useResultsPanel() {
   };
 }
 
-/** Finds people by their email address and invites them to the open document. */
-export function AddShareUser() {
-  const { users, add, remove, role, setRole, message, setMessage, save } = useInvitation();
-  const search = useInviteeSearch();
+/** Finds people by their email address and invites them to the document. */
+export function AddShareUser({ route: { params } }: { route: { params: SharedDocumentParams } }) {
+  const { documentId } = params;
+  const document = useDocumentOfScreen(params);
+  const { users, add, remove, role, setRole, message, setMessage, save } = useInvitation(documentId, document);
+  const search = useInviteeSearch(documentId);
   const field = useRef<PlatformInput>(null);
   const results = useResultsPanel();
 
@@ -122,7 +125,7 @@ export function AddShareUser() {
   return (
     <ShareCard onPressOutside={users.length > 0 ? confirmDiscard : closeAll}>
       <TavixHeader title="Invite people" enableSafeArea={!isTablet()} />
-      <StorageNotice />
+      <StorageNotice document={document} />
       <View onFocus={results.open} onBlur={results.closeSoon}>
         <TextInput
           ref={field}
@@ -147,7 +150,13 @@ export function AddShareUser() {
         {/* Without this view, the results would ignore the padding above the keyboard. */}
         <View style={styles.fill}>
           {results.isOpen && (
-            <InviteeResults chosen={users} onChoose={choose} onFocus={results.open} onBlur={results.closeSoon} />
+            <InviteeResults
+              document={document}
+              chosen={users}
+              onChoose={choose}
+              onFocus={results.open}
+              onBlur={results.closeSoon}
+            />
           )}
           <ScrollView contentContainerStyle={styles.content} keyboardDismissMode="interactive">
             {users.length > 0 && (

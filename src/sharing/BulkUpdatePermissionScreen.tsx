@@ -3,10 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
 import { DocumentLinkPermission } from '@/state/document/documentEnums';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { bulkUpdateDocumentInvitedList, bulkUpdateDocumentMemberList } from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
-import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { useAppDispatch } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
 import { CheckBox } from '@/ui/components/CheckBox';
 import { ScrollPage } from '@/ui/components/ScrollPage';
@@ -18,6 +17,7 @@ import { ShareCard } from './ShareCard';
 import { useShareView } from './shareView';
 import { managesWorkspace } from './sharingRules';
 import { SHARE_PERMISSION_BULK_UPDATE, ShareOrgFilterTypes, shareTabLabels } from './sharingVocabulary';
+import { type SharedDocumentParams, useDocumentOfScreen } from './useSharedDocument';
 
 const { Invited, Member } = ShareOrgFilterTypes;
 
@@ -39,10 +39,12 @@ const ListChoice = ({ list, isChosen, onChange }: ListChoiceProps) => (
 );
 
 /** Gives all people on a list the same role. */
-export function BulkUpdatePermission() {
+export function BulkUpdatePermission({ route: { params } }: { route: { params: SharedDocumentParams } }) {
   const dispatch = useAppDispatch();
-  const { _id: documentId = '', isPersonal } = useAppSelector(getDocumentDetailState);
-  const view = useShareView(documentId);
+  const { documentId } = params;
+  const document = useDocumentOfScreen(params);
+  const { isPersonal } = document;
+  const view = useShareView(document);
   const canChoose = !isPersonal && managesWorkspace(view);
   const [isInvitedChosen, setIsInvitedChosen] = useState(false);
   const [isMemberChosen, setIsMemberChosen] = useState(false);

@@ -2,11 +2,11 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { keepFocus } from '@/platform/screen/keepFocus';
 import { getCurrentUserEmail } from '@/state/authentication/authenticationSelectors';
 import {
-  getDocumentDetailState,
   getLoadingFindShareUser,
   getShareesDocumentState,
   getUserFoundState,
 } from '@/state/document/documentSelectors';
+import type { DocumentDetail } from '@/state/document/documentState';
 import type { FoundUser } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { Avatar } from '@/ui/components/Avatar';
@@ -56,6 +56,7 @@ const AddShareUserItem = ({ user, isMember, isOwn, onPress }: AddShareUserItemPr
 };
 
 interface InviteeResultsProps {
+  document: DocumentDetail;
   chosen: FoundUser[];
   onChoose: (user: FoundUser) => void;
   onFocus: () => void;
@@ -63,10 +64,10 @@ interface InviteeResultsProps {
 }
 
 /** Floats above its parent's content. */
-export function InviteeResults({ chosen, onChoose, onFocus, onBlur }: InviteeResultsProps) {
+export function InviteeResults({ document, chosen, onChoose, onFocus, onBlur }: InviteeResultsProps) {
   const userFound = useAppSelector(getUserFoundState);
   const isLoading = useAppSelector(getLoadingFindShareUser);
-  const { isPersonal, ownerId } = useAppSelector(getDocumentDetailState);
+  const { isPersonal, ownerId } = document;
   const members = useAppSelector(getShareesDocumentState);
   const userEmail = useAppSelector(getCurrentUserEmail);
   const offered = selectablePeople(userFound, chosen);

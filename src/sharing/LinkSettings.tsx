@@ -6,7 +6,8 @@ import { getShareLink } from '@/documents/documentAddresses';
 import { ELEMENT_NAME_CLICK, TAG_NAME_CLICK } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { DocumentLinkPermission, DocumentLinkType } from '@/state/document/documentEnums';
-import { getDocumentDetailState, getDocumentPermissionState } from '@/state/document/documentSelectors';
+import { getDocumentPermissionState } from '@/state/document/documentSelectors';
+import type { DocumentDetail } from '@/state/document/documentState';
 import { updateSharingSetting } from '@/state/documentPermission/documentPermissionSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
@@ -67,14 +68,15 @@ function LinkTypeContainer({ linkType, permission, asPopover, onChange }: LinkTy
 }
 
 interface LinkSettingsProps {
+  document: DocumentDetail;
   asPopover?: boolean;
   purposeOfCopy: Parameters<typeof TrackingEvent.logEventClick>[0]['elementPurpose'];
 }
 
 /** Lets the user choose who can open the document by its link, and with which permission. */
-function LinkControls({ asPopover, purposeOfCopy }: LinkSettingsProps) {
+function LinkControls({ document, asPopover, purposeOfCopy }: LinkSettingsProps) {
   const dispatch = useAppDispatch();
-  const { _id: documentId = '', shareSetting } = useAppSelector(getDocumentDetailState);
+  const { _id: documentId = '', shareSetting } = document;
   const linkType = (shareSetting?.linkType ?? DocumentLinkType.Invited) as DocumentLinkType;
   const permission = (shareSetting?.permission ?? DocumentLinkPermission.Comment) as DocumentLinkPermission;
   const change = (fields: Partial<Parameters<typeof updateSharingSetting>[0]>) =>
@@ -119,7 +121,7 @@ function LinkControls({ asPopover, purposeOfCopy }: LinkSettingsProps) {
 
 /** Other users can't open files in the user's cloud drive, so the file is uploaded first. */
 export function LinkSettings(props: LinkSettingsProps) {
-  const document = useAppSelector(getDocumentDetailState);
+  const { document } = props;
   return isInCloudDrive(document) ? <StorageUploadProgress document={document} /> : <LinkControls {...props} />;
 }
 

@@ -29,7 +29,7 @@ export function ModalShareController({ document, handleShare, handleSendACopy, o
   const { sheet, closeAnd } = useChoiceSheet(onClosed);
   const { _id = '', name, thumbnail, lastAccess, listUserStar } = document;
   const currentUser = useAppSelector(getCurrentUser);
-  const showShareSetting = canShareByLink(useShareView(_id));
+  const showShareSetting = canShareByLink(useShareView(document));
 
   const choose = (act: () => void, click?: Click) => () => {
     closeAnd(act);

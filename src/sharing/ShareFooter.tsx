@@ -1,9 +1,9 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { copyLink } from '@/documents/copyLink';
-import { getState } from '@/services/storeAccess';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { getLoadingDocument } from '@/state/document/documentSelectors';
+import type { DocumentDetail } from '@/state/document/documentState';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { useAppSelector } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
@@ -12,8 +12,8 @@ import { StorageSwitch } from './StorageSwitch';
 import { linkActionOf } from './sharingRules';
 import { useShareContext } from './useShareScreen';
 
-function shareByLink() {
-  openShareByLink(getState().document.documentDetail);
+function shareByLink(document: DocumentDetail) {
+  openShareByLink(document);
   TrackingEvent.logEventClick({
     elementName: ELEMENT_NAME_CLICK.SHARE_BY_LINK,
     elementPurpose: ELEMENT_PURPOSE_CLICK.CLICK_SHARE_BY_LINK_FROM_SHARE_SCREEN,
@@ -27,7 +27,7 @@ const MIN_HEIGHT_FOR_COLUMN = 480;
 
 /** Buttons that close the share screen, and share or copy the link. */
 export function ShareFooter() {
-  const { documentId, view, people } = useShareContext();
+  const { document, documentId, view, people } = useShareContext();
   const loading = useAppSelector(getLoadingDocument);
   const { height } = useWindowDimensions();
   if (!view.isOrg && (loading || people.length === 0)) return null;
@@ -35,11 +35,17 @@ export function ShareFooter() {
   const beside = height < MIN_HEIGHT_FOR_COLUMN && styles.beside;
   return (
     <View style={styles.buttons}>
-      {!view.isOrg && <StorageSwitch />}
+      {!view.isOrg && <StorageSwitch document={document} />}
       <View style={[styles.column, beside && styles.row]}>
         <Button label="Done" onPress={NavigationService.goBack} style={beside} />
         {linkAction === 'share' && (
-          <Button type="secondary" label="Share by link" icon="basic-link" onPress={shareByLink} style={beside} />
+          <Button
+            type="secondary"
+            label="Share by link"
+            icon="basic-link"
+            onPress={() => shareByLink(document)}
+            style={beside}
+          />
         )}
         {linkAction === 'copy' && (
           <Button

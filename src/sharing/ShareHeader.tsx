@@ -5,7 +5,8 @@ import { getNameWithoutTypeFile } from '@/services/texts/fileNames';
 import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { DocService } from '@/state/document/documentEnums';
-import { getDocumentDetailState, getLoadingDocument } from '@/state/document/documentSelectors';
+import { getLoadingDocument } from '@/state/document/documentSelectors';
+import type { DocumentDetail } from '@/state/document/documentState';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
@@ -21,6 +22,7 @@ import { useTabletWidth } from '@/ui/useTabletWidth';
 import { ChoiceMenu } from './ChoiceMenu';
 import { headerRules, tabsOf } from './sharingRules';
 import { shareTabLabels } from './sharingVocabulary';
+import type { SharedDocumentParams } from './useSharedDocument';
 import { useShareContext } from './useShareScreen';
 
 /** True during the first load only. Later loads keep the tabs visible. */
@@ -36,8 +38,7 @@ function useIsFirstLoad() {
 }
 
 /** Warns that sharing uploads a document from its cloud drive. */
-export function StorageNotice() {
-  const { name, service } = useAppSelector(getDocumentDetailState);
+export function StorageNotice({ document: { name, service } }: { document: DocumentDetail }) {
   if (!name || service === DocService.LOCAL) return null;
   return (
     <Text color={Colors.SECONDARY} style={styles.notice}>
@@ -68,14 +69,15 @@ const settings = [
   },
 ];
 
-function openSetting(route: RouteName) {
+function openSetting(route: RouteName, document: SharedDocumentParams) {
   const setting = settings.find(({ value }) => value === route);
-  const params = route === RouteName.SHARE_SETTING ? { titleHeader: 'Sharing Settings' } : undefined;
-  NavigationService.navigate(route, params);
+  const title = route === RouteName.SHARE_SETTING ? { titleHeader: 'Sharing Settings' } : undefined;
+  NavigationService.navigate(route, { ...document, ...title });
   if (setting) TrackingEvent.logEventClick({ ...setting.click, tagName: TAG_NAME_CLICK.BUTTON });
 }
 
 function SettingsButton({ canUpdateAll, canChangeLink }: { canUpdateAll: boolean; canChangeLink: boolean }) {
+  const { documentId, view } = useShareContext();
   const icon = useRef<View>(null);
   const [isOpen, setIsOpen] = useState(false);
   const isOffered: Partial<Record<RouteName, boolean>> = {
@@ -101,7 +103,7 @@ function SettingsButton({ canUpdateAll, canChangeLink }: { canUpdateAll: boolean
         isOpen={isOpen}
         onClose={() => setIsOpen(false)}
         choices={settings.filter(({ value }) => isOffered[value])}
-        onChoose={openSetting}
+        onChoose={(route) => openSetting(route, { documentId, isOrg: view.isOrg })}
         anchor={icon}
       />
     </>
@@ -137,10 +139,10 @@ function Tabs() {
 }
 
 export function ShareHeader() {
-  const { view } = useShareContext();
+  const { document, documentId, view } = useShareContext();
   const { canInvite, canUpdateAll, canChangeLink } = headerRules(view);
   const isFirstLoad = useIsFirstLoad();
-  const invite = () => NavigationService.push(RouteName.ADD_SHARE_USER, view.isOrg ? { isOrg: true } : undefined);
+  const invite = () => NavigationService.push(RouteName.ADD_SHARE_USER, { documentId, isOrg: view.isOrg });
   return (
     <>
       <TavixHeader
@@ -153,7 +155,7 @@ export function ShareHeader() {
           )
         }
       />
-      <StorageNotice />
+      <StorageNotice document={document} />
       {canInvite && (
         <ScaleTouchable onPress={invite} scale={0.99} accessibilityLabel="Enter email address" style={styles.invite}>
           <Icon name="add-user" color={Colors.NEUTRAL_60} />

@@ -29,7 +29,7 @@ import { useShareContext } from './useShareScreen';
  */
 function useSharees() {
   const dispatch = useAppDispatch();
-  const { documentId, view, tab } = useShareContext();
+  const { document, documentId, view, tab } = useShareContext();
   const isFocused = useIsFocused();
   const loading = useAppSelector(getLoadingDocument);
   const [isPulled, setIsPulled] = useState(false);
@@ -38,13 +38,14 @@ function useSharees() {
     dispatch((hasMembers ? getShareesDocumentOrg : getShareesDocument)({ documentId, isQuiet }));
   // biome-ignore lint/correctness/useExhaustiveDependencies: for another document, and once known to have members
   useEffect(() => {
-    load();
+    // Below another share screen, this one's document isn't known.
+    if (isFocused) load();
   }, [documentId, hasMembers]);
 
   const seen = useRef({ tab, isFocused });
   const lookAgain = useEffectEvent(() => {
     // The initial tab may change once the document is loaded. Its people are already loading then.
-    if (!getLoadingDocument(getState())) load(true);
+    if (!getLoadingDocument(getState())) load(!!document._id);
   });
   useEffect(() => {
     const isNew = seen.current.tab !== tab || !seen.current.isFocused;

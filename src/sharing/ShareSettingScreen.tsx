@@ -6,6 +6,7 @@ import { ScrollPage } from '@/ui/components/ScrollPage';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { LinkSettings } from './LinkSettings';
 import { ShareCard } from './ShareCard';
+import { type SharedDocumentParams, useDocumentOfScreen } from './useSharedDocument';
 
 /** Closes this screen, and also the share screen below it unless it was opened from the viewer. */
 function closeAll() {
@@ -13,11 +14,14 @@ function closeAll() {
   NavigationService.pop(below === RouteName.VIEWER ? 1 : 2);
 }
 
-export const ShareSetting = ({ route }: { route: { params?: { titleHeader?: string } } }) => (
+export const ShareSetting = ({ route }: { route: { params: SharedDocumentParams & { titleHeader?: string } } }) => (
   <ShareCard onPressOutside={closeAll}>
-    <TavixHeader title={route.params?.titleHeader} enableSafeArea={!isTablet()} />
+    <TavixHeader title={route.params.titleHeader} enableSafeArea={!isTablet()} />
     <ScrollPage>
-      <LinkSettings purposeOfCopy={ELEMENT_PURPOSE_CLICK.COPY_DOC_LINK_FROM_SHARE_SETTINGS_MODAL} />
+      <LinkSettings
+        document={useDocumentOfScreen(route.params)}
+        purposeOfCopy={ELEMENT_PURPOSE_CLICK.COPY_DOC_LINK_FROM_SHARE_SETTINGS_MODAL}
+      />
     </ScrollPage>
   </ShareCard>
 );

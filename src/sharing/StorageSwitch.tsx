@@ -1,16 +1,14 @@
 import { useState } from 'react';
 import { StyleSheet, Switch, View } from 'react-native';
 import { isInCloudDrive, storeForSharing } from '@/cloud/storeCloudDocument';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
-import { useAppSelector } from '@/state/storeHooks';
+import type { DocumentDetail } from '@/state/document/documentState';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
 
 const TITLE = 'Enable sharing link';
 
 /** Uploads a document from its cloud drive, so that it can be shared by link. */
-export function StorageSwitch() {
-  const document = useAppSelector(getDocumentDetailState);
+export function StorageSwitch({ document }: { document: DocumentDetail }) {
   const [isOn, setIsOn] = useState(false);
   if (!isInCloudDrive(document)) return null;
 

@@ -4,7 +4,7 @@ import { optimisticUpdate } from '@/services/requests/optimisticUpdate';
 import { runMutationWithRetry } from '@/services/requests/runMutation';
 import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
-import { getDocumentDetailState, getRequestAccessListState } from '@/state/document/documentSelectors';
+import { getRequestAccessListState } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
 import { NotificationFetchType, NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
 import { getNotification, removeNotificationById, renewCounters } from '@/state/notification/notificationSlice';
@@ -14,6 +14,7 @@ import { emitRoleChange } from './shareEvents';
 import { hidePeople, markListsWithNewPeople } from './shareeLists';
 import { cancelOlderLoads, getShareesDocumentOrgSaga, getShareesDocumentSaga, reloadSharees } from './shareesSaga';
 import { isShareScreenOpen } from './shareScreens';
+import { selectSharedDocument } from './shareView';
 import * as api from './sharingApi';
 
 type RequestDecision = ReturnType<typeof slice.acceptRequestPermission>['payload'];
@@ -48,9 +49,9 @@ const withNotificationRemoved = (answer: (payload: RequestDecision) => Generator
   };
 
 function* showNewSharees({ documentId, requesterIds, isMyOrg, isMyTeam }: RequestDecision) {
-  const { _id, isPersonal } = yield* typedSelect(getDocumentDetailState);
+  const { _id, isPersonal } = yield* selectSharedDocument(documentId);
   // The user may have opened another document, whose people must not be replaced.
-  if (_id !== documentId) return;
+  if (!_id) return;
   if (isShareScreenOpen()) {
     const isShared = !isPersonal && (isMyOrg || isMyTeam);
     // Responses of earlier loads may not contain this change yet.

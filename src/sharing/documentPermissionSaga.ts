@@ -20,18 +20,19 @@ import {
   takeLatestPerItemInSession,
 } from '@/state/authentication/sessionEffects';
 import { DocumentLinkType, RoleOfDocument } from '@/state/document/documentEnums';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { updateDocumentDetail } from '@/state/document/documentSlice';
+import type { DocumentDetail } from '@/state/document/documentState';
 import * as slice from '@/state/documentPermission/documentPermissionSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import type { ShareSetting } from '@/state/records';
-import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects';
+import { type SagaGenerator, typedCall } from '@/state/typedEffects';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { emitRoleChange, trackShared } from './shareEvents';
 import { markListsWithNewPeople } from './shareeLists';
 import { getShareesDocumentOrgSaga, getShareesDocumentSaga } from './shareesSaga';
+import { selectSharedDocument } from './shareView';
 import {
   mutationShareDocument,
   queryGetShareesDocument,
@@ -60,7 +61,7 @@ function* requestSettingChange(input: Parameters<typeof updateShareSettingApi>[0
 
 function* updateSharingSettingSaga({ payload }: ReturnType<typeof slice.updateSharingSetting>) {
   const { documentId, linkType, permission, callbackSuccess } = payload;
-  const { shareSetting: earlier, roleOfDocument } = yield* typedSelect(getDocumentDetailState);
+  const { shareSetting: earlier, roleOfDocument } = yield* selectSharedDocument(documentId);
   const wanted: ShareSetting = { linkType, permission };
   // Managers of the Zurava or team who aren't sharers see the change only after the server has confirmed it.
   const isShownAtOnce = sharingRoles.includes(roleOfDocument?.toUpperCase());
@@ -152,9 +153,8 @@ function* requestAccessDocumentSaga({ payload }: ReturnType<typeof slice.request
 type Invitation = ReturnType<typeof slice.addUserToDocument>['payload'];
 
 /** Checked before an invitation is sent again, so that people don't get two emails. */
-function* areInvited({ documentId, emails, role }: Invitation): SagaGenerator<boolean> {
-  const { isPersonal } = yield* typedSelect(getDocumentDetailState);
-  const readPeople = isPersonal ? queryGetShareesDocument : queryGetShareesOrgDocument;
+function* areInvited({ documentId, emails, role }: Invitation, document: DocumentDetail): SagaGenerator<boolean> {
+  const readPeople = document.isPersonal ? queryGetShareesDocument : queryGetShareesOrgDocument;
   const { internalShareList, internalMemberPayload } = yield* typedCall(readPeople, documentId);
   const invited = (internalShareList?.sharees ?? []).map(asPerson);
   const people = [...invited, ...(internalMemberPayload?.members ?? []).map(asMember)];
@@ -164,21 +164,22 @@ function* areInvited({ documentId, emails, role }: Invitation): SagaGenerator<bo
 
 function* sendInvitation(invitation: Invitation) {
   const { documentId, emails, message, role, users = [] } = invitation;
+  const document = yield* selectSharedDocument(documentId);
   yield* runMutationOnce(
     () => runMutation(mutationShareDocument, { documentId, emails, message, role }),
-    () => areInvited(invitation),
+    () => areInvited(invitation, document),
   );
   for (const { _id } of users) {
     emitRoleChange(documentId, role, _id);
-    yield* trackShared(_id, role);
+    trackShared(document, _id, role);
   }
   NavigationService.leave(RouteName.ADD_SHARE_USER);
   ToastService.success({ msg: `Shared with ${emails.length} recipient${emails.length > 1 ? 's' : ''}` });
 }
 
 function* showInvited({ documentId, emails }: Invitation) {
-  const { _id, isPersonal } = yield* typedSelect(getDocumentDetailState);
-  if (_id !== documentId) return;
+  const { _id, isPersonal } = yield* selectSharedDocument(documentId);
+  if (!_id) return;
   yield call(isPersonal ? getShareesDocumentSaga : getShareesDocumentOrgSaga, { documentId });
   yield* markListsWithNewPeople(({ email }) => emails.includes(email));
 }

@@ -9,7 +9,7 @@ import { withErrorMessage, withLoading } from '@/services/requests/sagaDecorator
 import { socket } from '@/services/socket/socketClient';
 import { SocketEvent } from '@/services/socket/socketEvent';
 import { takeEveryInSession, takeLatestInSession } from '@/state/authentication/sessionEffects';
-import { getDocumentDetailState, getPeopleInvitedListState } from '@/state/document/documentSelectors';
+import { getPeopleInvitedListState } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { acceptRequestPermissionSaga, rejectRequestPermissionSaga } from './accessRequests';
@@ -21,7 +21,7 @@ import {
   getShareesDocumentSaga,
   reloadSharees,
 } from './shareesSaga';
-import { readShareView } from './shareView';
+import { readSharedDocument, readShareView, selectSharedDocument } from './shareView';
 import * as api from './sharingApi';
 import { asMember, asPerson, personRules } from './sharingRules';
 import { ShareOrgFilterTypes } from './sharingVocabulary';
@@ -41,6 +41,7 @@ function* changePerson<Value>(documentId: string, change: Parameters<typeof opti
 
 function* updateUserPermissionSaga({ payload }: ReturnType<typeof slice.updateUserPermission>) {
   const { documentId, email, role, currentRole = '', userId, isMemberList } = payload;
+  const document = yield* selectSharedDocument(documentId);
   yield* changePerson(documentId, {
     item: `role of ${email} in ${documentId}`,
     from: currentRole,
@@ -52,13 +53,13 @@ function* updateUserPermissionSaga({ payload }: ReturnType<typeof slice.updateUs
   emitRoleChange(documentId, role, userId);
   ToastService.success({ msg: 'Permission updated' });
   yield* reloadSharees(documentId);
-  const { isPersonal } = yield* typedSelect(getDocumentDetailState);
-  if (isPersonal) yield* trackShared(userId, role);
+  if (document.isPersonal) trackShared(document, userId, role);
 }
 
 function* deleteUserPermissionSaga({ payload }: ReturnType<typeof slice.deleteUserPermission>) {
   const { documentId, email, userId } = payload;
-  const { peopleInvitedList, documentDetail } = yield* typedSelect((state) => state.document);
+  const { peopleInvitedList } = yield* typedSelect((state) => state.document);
+  const { shareSetting } = yield* selectSharedDocument(documentId);
   yield* changePerson(documentId, {
     item: `access of ${email} to ${documentId}`,
     from: false,
@@ -73,7 +74,7 @@ function* deleteUserPermissionSaga({ payload }: ReturnType<typeof slice.deleteUs
     mutate: () =>
       retryDeletion(ERROR_CODE.NOT_FOUND, () => runMutation(api.deleteUserPermissionApi, { documentId, email })),
   });
-  const linkType = documentDetail.shareSetting?.linkType ?? '';
+  const linkType = shareSetting?.linkType ?? '';
   socket.emit(SocketEvent.SHARE_PERMISSION, { type: 'DELETE', documentId, linkType, id: userId });
   ToastService.success({ msg: 'Update successfully' });
   yield* reloadSharees(documentId);
@@ -108,7 +109,7 @@ const bulkUpdates: Record<
 /** Skips people whose role the user can't change, such as administrators. */
 function* peopleToChange(list: BulkList, { documentId, role }: slice.BulkPermissionChange) {
   const state = yield* typedSelect((all) => all);
-  const view = readShareView(state, documentId);
+  const view = readShareView(state, readSharedDocument(state, documentId));
   const { shareesDocument, peopleInvitedList } = state.document;
   const people = list === ShareOrgFilterTypes.Member ? shareesDocument.map(asMember) : peopleInvitedList.map(asPerson);
   return people.filter(

@@ -12,11 +12,12 @@ import { RouteName } from '@/state/navigation/routeName';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
 
-function open({ _id: documentId = '' }: DocumentDetail) {
+function open({ _id: documentId = '', isPersonal }: DocumentDetail) {
   // Reload the setting: there is no live event for sharers when another user changes it.
   dispatch(readSharingSetting({ documentId }));
-  if (isTablet()) NavigationService.navigate(RouteName.SHARE_SETTING, { titleHeader: 'Share by link' });
-  else BottomSheetShareByLinkService.show();
+  const params = { documentId, isOrg: !isPersonal, titleHeader: 'Share by link' };
+  if (isTablet()) NavigationService.navigate(RouteName.SHARE_SETTING, params);
+  else BottomSheetShareByLinkService.show(documentId);
 }
 
 function openUnlessTooLarge(document: DocumentDetail) {

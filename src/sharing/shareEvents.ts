@@ -3,16 +3,14 @@ import { SocketEvent } from '@/services/socket/socketEvent';
 import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { DocumentLinkType, roleText } from '@/state/document/documentEnums';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
-import { typedSelect } from '@/state/typedEffects';
+import type { DocumentDetail } from '@/state/document/documentState';
 
 /** Notifies a user who has the document open, perhaps by its link, that their role has changed. */
 export const emitRoleChange = (documentId: string, role: string, id: string | undefined) =>
   socket.emit(SocketEvent.SHARE_PERMISSION, { type: 'UPDATE', documentId, role: role.toUpperCase(), id });
 
-/** Tracks that the open document was shared, or that a role was changed. People without an account have no ID yet. */
-export function* trackShared(userId: string | undefined, role: string) {
-  const { _id, shareSetting } = yield* typedSelect(getDocumentDetailState);
+/** Tracks that a document was shared, or that a role was changed. People without an account have no ID yet. */
+export function trackShared({ _id, shareSetting }: DocumentDetail, userId: string | undefined, role: string) {
   TrackingEvent.logEvent(TRACKING_EVENT.USER_SHARED_DOCUMENT, {
     // Some lists contain the email address in place of the ID. Analytics services must not get it.
     shareTo: userId && !userId.includes('@') ? userId : 'pendingUser',

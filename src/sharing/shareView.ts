@@ -1,14 +1,25 @@
 import { shallowEqual } from 'react-redux';
+import type { DocumentDetail } from '@/state/document/documentState';
 import type { RootState } from '@/state/rootReducer';
 import { useAppSelector } from '@/state/storeHooks';
+import { typedSelect } from '@/state/typedEffects';
 import type { ShareView } from './sharingRules';
 
 const lowerCased = (text: string | undefined) => text?.toLowerCase();
 
+const noDocument: DocumentDetail = {};
+
+/** Returns the document of a share screen, or an empty record while another screen works on a different one. */
+export const readSharedDocument = ({ document: { documentDetail } }: RootState, documentId: string) =>
+  documentDetail._id === documentId ? documentDetail : noDocument;
+
+/** The same for sagas. */
+export const selectSharedDocument = (documentId: string) =>
+  typedSelect((state) => readSharedDocument(state, documentId));
+
 /** Collects what the sharing rules depend on. Most of it is undefined until the document is loaded. */
-export function readShareView({ document, authentication }: RootState, documentId: string | undefined): ShareView {
+export function readShareView({ document, authentication }: RootState, detail: DocumentDetail): ShareView {
   const { currentUser, organizationSelect, teamSelected } = authentication;
-  const detail = document.documentDetail._id === documentId ? document.documentDetail : {};
   const { clientId, ownerId, roleOfDocument, service, isPersonal } = detail;
   return {
     isOrg: isPersonal === false,
@@ -24,5 +35,5 @@ export function readShareView({ document, authentication }: RootState, documentI
   };
 }
 
-export const useShareView = (documentId: string | undefined) =>
-  useAppSelector((state) => readShareView(state, documentId), shallowEqual);
+export const useShareView = (document: DocumentDetail) =>
+  useAppSelector((state) => readShareView(state, document), shallowEqual);

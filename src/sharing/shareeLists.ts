@@ -1,16 +1,16 @@
 import type { Action } from '@reduxjs/toolkit';
 import { put } from 'redux-saga/effects';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { setIsNotifyInvitedList, setIsNotifyMemberList } from '@/state/notification/notificationSlice';
 import type { Sharee } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
 import { typedSelect } from '@/state/typedEffects';
+import { selectSharedDocument } from './shareView';
 import { asMember, asPerson, type SharePerson } from './sharingRules';
 
 /** Dispatches the change unless the user has opened another document. */
 export function* putIfDocumentOpen(documentId: string, change: Action) {
-  const { _id } = yield* typedSelect(getDocumentDetailState);
-  if (_id === documentId) yield put(change);
+  const { _id } = yield* selectSharedDocument(documentId);
+  if (_id) yield put(change);
 }
 
 /** Hides people in a list, or restores them at their old positions. Other changes to the list are kept. */

@@ -8,12 +8,12 @@ import { extractError } from '@/services/errors/extractError';
 import { handleError } from '@/services/errors/handleError';
 import { reapplyOptimisticUpdates } from '@/services/requests/optimisticUpdate';
 import { whileOnScreens, withLoading } from '@/services/requests/sagaDecorators';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
-import { typedCall, typedSelect } from '@/state/typedEffects';
+import { typedCall } from '@/state/typedEffects';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { isShareScreenOpen, SHARE_SCREENS } from './shareScreens';
+import { selectSharedDocument } from './shareView';
 import * as api from './sharingApi';
 
 const image = ImageAssets.TOAST_WARNING;
@@ -44,24 +44,22 @@ function forShareScreen(load: (documentId: string, isQuiet: boolean) => Generato
 }
 
 /**
- * Reloads the document of the share screen. If it is open already, only the fields that sharing can change are updated,
+ * Loads the document of the share screen. Where it is open already, only the fields that sharing can change are updated,
  * to keep its annotations and signed URLs.
  */
-function* updateOpenDocument(documentId: string) {
+function* loadSharedDocument(documentId: string) {
   const { data } = yield* typedCall(queryGetDocumentDetail, documentId);
-  const { _id: openId } = yield* typedSelect(getDocumentDetailState);
+  const { _id: knownId } = yield* selectSharedDocument(documentId);
   if (!data?.document) return;
   const { _id, roleOfDocument, shareSetting } = data.document;
-  const isOpen = openId === documentId;
-  yield put(
-    isOpen ? slice.updateDocumentDetail({ _id, roleOfDocument, shareSetting }) : slice.setDocumentDetail(data.document),
-  );
+  if (!knownId) yield put(slice.setDocumentDetail(data.document));
+  yield put(slice.updateDocumentDetail({ _id, roleOfDocument, shareSetting }));
 }
 
 const loadSharees = (ask: (documentId: string) => Promise<api.ShareesResponse>) =>
   forShareScreen(function* loadPeople(documentId, isQuiet) {
     try {
-      const [sharees]: [api.ShareesResponse] = yield all([call(ask, documentId), call(updateOpenDocument, documentId)]);
+      const [sharees]: [api.ShareesResponse] = yield all([call(ask, documentId), call(loadSharedDocument, documentId)]);
       // The query for invited people returns no members. Keep those that are already shown.
       if (sharees.internalMemberPayload) {
         yield put(slice.setShareesDocument(sharees.internalMemberPayload.members ?? []));
@@ -100,6 +98,6 @@ export const fetchShareesAction = ({ isPersonal }: { isPersonal?: boolean }, req
 
 /** Reloads the people after a change if the document's share screen is still open. */
 export function* reloadSharees(documentId: string) {
-  const document = yield* typedSelect(getDocumentDetailState);
-  if (document._id === documentId && isShareScreenOpen()) yield put(fetchShareesAction(document, { documentId }));
+  const document = yield* selectSharedDocument(documentId);
+  if (document._id && isShareScreenOpen()) yield put(fetchShareesAction(document, { documentId }));
 }

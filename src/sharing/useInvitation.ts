@@ -4,17 +4,17 @@ import { storeForSharing } from '@/cloud/storeCloudDocument';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { getCurrentUserEmail, getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import { DocumentLinkPermission } from '@/state/document/documentEnums';
-import { getDocumentDetailState, getShareesDocumentState } from '@/state/document/documentSelectors';
+import { getShareesDocumentState } from '@/state/document/documentSelectors';
+import type { DocumentDetail } from '@/state/document/documentState';
 import { addUserToDocument } from '@/state/documentPermission/documentPermissionSlice';
 import type { FoundUser } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { outsidersTitle } from './invitees';
 
-export function useInvitation() {
+export function useInvitation(documentId: string, document: DocumentDetail) {
   const dispatch = useAppDispatch();
-  const document = useAppSelector(getDocumentDetailState);
-  const { _id: documentId = '', isPersonal } = document;
+  const { isPersonal } = document;
   const organization = useAppSelector(getOrgSelect)?.organization;
   const hasTeam = !!useAppSelector(getTeamSelected);
   const userEmail = useAppSelector(getCurrentUserEmail);

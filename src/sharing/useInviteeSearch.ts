@@ -1,21 +1,19 @@
 import { useEffect, useRef, useState } from 'react';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
 import { findUserShare, setListUserFound } from '@/state/document/documentSlice';
-import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { useAppDispatch } from '@/state/storeHooks';
 
 const SEARCH_DEBOUNCE_MS = 500;
 
 /** Searches for people to invite while the user types an email address. */
-export function useInviteeSearch() {
+export function useInviteeSearch(documentId: string) {
   const dispatch = useAppDispatch();
-  const documentId = useAppSelector(getDocumentDetailState)._id;
   const [text, setText] = useState('');
   const waiting = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   const search = (searchKey: string, hideLoading = false) => {
     clearTimeout(waiting.current);
-    if (documentId) dispatch(findUserShare({ searchKey, documentId, hideLoading }));
+    dispatch(findUserShare({ searchKey, documentId, hideLoading }));
   };
 
   const searchSoon = (searchKey: string) => {

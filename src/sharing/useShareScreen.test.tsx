@@ -2,7 +2,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { Provider } from 'react-redux';
 import { createAppStore } from '@/state/createAppStore';
-import { acceptRequestPermission, setRequestAccessList } from '@/state/document/documentSlice';
+import { acceptRequestPermission, setDocumentDetail, setRequestAccessList } from '@/state/document/documentSlice';
 import { ShareOrgFilterTypes } from './sharingVocabulary';
 import { useShareActions } from './useShareActions';
 import { useShareScreen } from './useShareScreen';
@@ -25,6 +25,7 @@ it('requests chosen together are answered with their roles from any tab, but for
     },
     { wrapper },
   );
+  await act(() => store.dispatch(setDocumentDetail({ _id: 'd' })));
   await act(() => store.dispatch(setRequestAccessList([ana, bo])));
   await act(() => result.current.setSelected(result.current.people));
   await act(() => result.current.setTab(ShareOrgFilterTypes.Invited));

@@ -4,12 +4,7 @@ import {
   getRequestAccessListState,
   getShareesDocumentState,
 } from '@/state/document/documentSelectors';
-import {
-  clearDocumentDetail,
-  setPeopleInvitedList,
-  setRequestAccessList,
-  setShareesDocument,
-} from '@/state/document/documentSlice';
+import { clearDocumentDetail } from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import {
@@ -27,6 +22,7 @@ import { isShareScreenOpen } from './shareScreens';
 import { useShareView } from './shareView';
 import { asMember, asPerson, firstTabOf, peopleOf, type SharePerson } from './sharingRules';
 import type { ShareOrgFilterTypes } from './sharingVocabulary';
+import { useSharedDocument } from './useSharedDocument';
 
 export interface ShareParams {
   documentId: string;
@@ -60,19 +56,13 @@ function useDots(tab: ShareOrgFilterTypes) {
   return hasDot;
 }
 
-/** Clears the people when the document changes, and the document's details once no screen needs them. */
-function useOwnRecords(documentId: string) {
+/** Clears the document's details once no screen needs them. */
+function useClosing() {
   const dispatch = useAppDispatch();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the lists are cleared for each document
-  useEffect(() => {
-    dispatch(setPeopleInvitedList([]));
-    dispatch(setRequestAccessList([]));
-    dispatch(setShareesDocument([]));
-  }, [documentId, dispatch]);
   useEffect(
     () => () => {
-      if (!NavigationService.checkMatchScreen(RouteName.VIEWER) && !isShareScreenOpen())
-        dispatch(clearDocumentDetail());
+      const isNeeded = NavigationService.checkMatchScreen(RouteName.VIEWER) || isShareScreenOpen();
+      if (!isNeeded) dispatch(clearDocumentDetail());
     },
     [dispatch],
   );
@@ -80,17 +70,22 @@ function useOwnRecords(documentId: string) {
 
 /** State that all components of a share screen use. */
 export function useShareScreen({ documentId, defaultTab }: ShareParams, isOrg: boolean) {
-  useOwnRecords(documentId);
-  const view = { ...useShareView(documentId), isOrg };
+  useClosing();
+  const document = useSharedDocument(documentId);
+  const view = { ...useShareView(document), isOrg };
   const [chosenTab, setTab] = useState(defaultTab);
   const tab = chosenTab ?? firstTabOf(view);
   const hasDot = useDots(tab);
   const members = useAppSelector(getShareesDocumentState);
   const invited = useAppSelector(getPeopleInvitedListState);
   const requests = useAppSelector(getRequestAccessListState);
+  const isLoaded = !!document._id;
   const lists = useMemo(
-    () => ({ members: members.map(asMember), invited: invited.map(asPerson), requests: requests.map(asPerson) }),
-    [members, invited, requests],
+    () =>
+      isLoaded
+        ? { members: members.map(asMember), invited: invited.map(asPerson), requests: requests.map(asPerson) }
+        : { members: [], invited: [], requests: [] },
+    [isLoaded, members, invited, requests],
   );
   const [chosen, setSelected] = useState<SharePerson[]>([]);
   /** The selected requests, without those that another user has answered since. */
@@ -98,12 +93,13 @@ export function useShareScreen({ documentId, defaultTab }: ShareParams, isOrg: b
 
   return {
     documentId,
+    document,
     view,
     tab,
     setTab,
     hasDot,
     people: peopleOf(view, tab, lists),
-    counts: { member: members.length, invited: invited.length, request: requests.length },
+    counts: { member: lists.members.length, invited: lists.invited.length, request: lists.requests.length },
     selected,
     setSelected,
   };

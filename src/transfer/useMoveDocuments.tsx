@@ -4,8 +4,9 @@ import { useDocumentList } from '@/documents/useDocumentList';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
 import { ToastService } from '@/services/dialogs/toastService';
+import { getState } from '@/services/storeAccess';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
-import { getDocumentDetailState } from '@/state/document/documentSelectors';
+import { isOpenInViewer } from '@/state/document/documentSelectors';
 import { moveDocuments, moveDocumentToFolder } from '@/state/document/documentSlice';
 import { getTab } from '@/state/home/homeSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -34,7 +35,6 @@ function needsConfirmation({ section }: DestinationItem, tab: DocumentFilterType
 export function useMoveDocuments(documents: DocumentData[]) {
   const dispatch = useAppDispatch();
   const tab = useAppSelector(getTab);
-  const openDocumentId = useAppSelector(getDocumentDetailState)._id;
   const { onRefresh } = useDocumentList();
   const control = useControlMoveAndMakeACopy({ documents, isMove: true });
   const { itemSelected, level, zurava } = control;
@@ -42,7 +42,7 @@ export function useMoveDocuments(documents: DocumentData[]) {
   const [isFetching, setIsFetching] = useState(false);
 
   const showMoved = (item: DestinationItem) => {
-    if (documents.length === 1 && documents[0]._id === openDocumentId) {
+    if (documents.length === 1 && isOpenInViewer(getState(), documents[0]._id)) {
       setTimeout(() => {
         if (!ModalReloadViewerService.isOpen()) ModalReloadViewerService.open();
       }, RELOAD_NOTICE_DELAY_MS);

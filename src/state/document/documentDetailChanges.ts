@@ -34,6 +34,17 @@ export function changeRecords(
   };
 }
 
+/** Replaces the document of the screen in front. Another one starts without the people of the last. */
+const withDocumentDetail = (state: DocumentState, documentDetail: DocumentDetail): DocumentState => ({
+  ...state,
+  ...(documentDetail._id !== state.documentDetail._id && {
+    shareesDocument: [],
+    peopleInvitedList: [],
+    requestAccessList: [],
+  }),
+  documentDetail,
+});
+
 const mergeIntoRecords = (state: DocumentState, documentId: string, fields: DocumentDetail) =>
   changeRecords(state, documentId, (detail) => ({ ...detail, ...fields }));
 
@@ -45,18 +56,18 @@ function changePerson<Person extends { email: string }>(people: Person[], email:
 export const documentDetailChanges = {
   setDocumentDetail(state: DocumentState, detail: DocumentDetail | undefined): DocumentState {
     if (!detail || Object.keys(detail).length === 0) return state;
-    return { ...state, documentDetail: copyPlainData(detail) };
+    return withDocumentDetail(state, copyPlainData(detail));
   },
 
   updateDocumentDetail: (state: DocumentState, { _id, ...fields }: DocumentDetail & { _id: string }): DocumentState =>
     mergeIntoRecords(state, _id, fields),
 
   resetDocumentDetail(state: DocumentState): DocumentState {
-    return { ...state, documentDetail: {} };
+    return withDocumentDetail(state, {});
   },
 
   clearDocumentDetail(state: DocumentState): DocumentState {
-    return { ...state, documentDetail: {} };
+    return withDocumentDetail(state, {});
   },
 
   updateViewerDocument(
@@ -68,17 +79,15 @@ export const documentDetailChanges = {
   },
 
   /** Called while the viewer is in front, so that other features, such as sharing, work on its document. */
-  showViewerDocument: (state: DocumentState, viewerId: string): DocumentState => ({
-    ...state,
-    documentDetail: state.viewerDocuments[viewerId] ?? {},
-  }),
+  showViewerDocument: (state: DocumentState, viewerId: string): DocumentState =>
+    withDocumentDetail(state, state.viewerDocuments[viewerId] ?? {}),
 
   closeViewerDocument(state: DocumentState, viewerId: string): DocumentState {
     const { [viewerId]: closed, ...viewerDocuments } = state.viewerDocuments;
     // The next viewer may already show the same document.
     const isOpen = Object.values(viewerDocuments).some(({ _id }) => _id === closed?._id);
     const isShown = state.documentDetail._id === closed?._id;
-    return { ...state, viewerDocuments, documentDetail: isShown && !isOpen ? {} : state.documentDetail };
+    return withDocumentDetail({ ...state, viewerDocuments }, isShown && !isOpen ? {} : state.documentDetail);
   },
 
   /** Adds the addresses of images to those that are known. */

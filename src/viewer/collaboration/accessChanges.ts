@@ -91,7 +91,8 @@ export function subscribeToAccessChanges(session: ViewerSession, documentId: str
     {
       key: events.shareSetting,
       callBack: when(
-        ({ userIds }) => !userIds?.includes(userId) && !canShareByLink(readShareView(getState(), documentId)),
+        ({ userIds }) =>
+          !userIds?.includes(userId) && !canShareByLink(readShareView(getState(), session.viewer.document)),
       ),
     },
   ]);

@@ -86,6 +86,7 @@ test('people are invited to the document of the page, also while two of them are
   await button(page, 'Enter email address').click();
   await invite();
   await expect(page.getByText('Shared with 1 recipient')).toBeVisible();
+  await expect(page.getByRole('progressbar')).toHaveCount(0);
   await page.goBack();
   await invite();
   await button(page, 'Share').click();

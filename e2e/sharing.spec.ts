@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps, shared } from './documentSteps';
 import { type Control, expect, secondUser, test } from './fixtures';
-import { button, chooseFor, readClipboard } from './homeSteps';
-import { daniel, maya, tomas, walter } from './people';
+import { button, chooseFor, copyLink, openTab, readClipboard } from './homeSteps';
+import { clara, daniel, maya, sofia, tomas, walter } from './people';
 import { startAs } from './signIn';
 
 async function share(page: Page, name: string) {
@@ -182,4 +182,21 @@ test('marks, page and undo outlast a look at the people', async ({ page }) => {
   await document.expectMarkCount(4);
   await document.button('Undo').click();
   await document.expectMarkCount(3);
+});
+
+test('screens about a document close when it is no longer shared with the user', async ({ page, control }) => {
+  test.slow();
+  await startAs(page, clara, 'Harbor & Pine');
+  await openTab(page, 'Harbor & Pine');
+  const document = 'Boathouse Café – Concept';
+  const documentId = (await copyLink(page, document)).split('/').at(-1);
+  for (const action of ['Share', 'File Info', 'Rename']) {
+    await control.post('access', { email: sofia, documentId, role: 'SHARER' });
+    await startAs(page, sofia, 'Castell Legal');
+    await openTab(page, 'Shared with me');
+    await chooseFor(page, document, action);
+    await expect(page.getByRole('tab', { name: 'Shared with me' })).toBeHidden();
+    await control.post('access', { email: sofia, documentId });
+    await expect(page.getByRole('tab', { name: 'Shared with me' })).toBeVisible();
+  }
 });

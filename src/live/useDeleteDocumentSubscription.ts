@@ -2,8 +2,10 @@ import { SUB_DELETE_DOCUMENT } from '@/documents/documentOperations';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { dispatch, getState } from '@/services/storeAccess';
+import { SHARE_SCREENS } from '@/sharing/shareScreens';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { DocType, DocumentListAction } from '@/state/document/documentEnums';
+import { isOpenInViewer } from '@/state/document/documentSelectors';
 import { removeDocumentsFromList } from '@/state/document/documentSlice';
 import { removeDocsList, removeDocumentsFormTeamDocsFolder, updateFolderDoc } from '@/state/folder/folderSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -26,14 +28,26 @@ const listOfRemoval: Partial<Record<string, DocType>> = {
   [DocumentListAction.REMOVE_DOCUMENT_TEAMS]: DocType.TeamDocs,
 };
 
-/** Screens about a single document. They close when the user loses access to it. */
+/** Screens about a single document, which is their parameter. They close when the user loses access to it. */
 const SCREENS_OF_DOCUMENT: string[] = [
-  RouteName.SHARE_DOCUMENT,
-  RouteName.ADD_SHARE_USER,
+  ...SHARE_SCREENS,
   RouteName.DOCUMENT_INFO,
   RouteName.RENAME_DOCUMENT,
   RouteName.REQUEST_ACCESS_DOCUMENT,
 ];
+
+function closeScreensOf(ids: string[]) {
+  const { routes = [] } = NavigationService.getRouteStack() ?? {};
+  const isLost = ({ name, params }: (typeof routes)[number]) =>
+    SCREENS_OF_DOCUMENT.includes(name) &&
+    ids.includes((params as { documentId?: string } | undefined)?.documentId ?? '');
+  const count = routes.length - 1 - routes.findLastIndex((route) => !isLost(route));
+  if (count === 0) return;
+  const openDocuments = Object.values(getState().document.viewerDocuments);
+  // A viewer below with another document stays open.
+  if (openDocuments.some(({ _id = '' }) => !ids.includes(_id))) NavigationService.pop(count);
+  else NavigationService.popToTop();
+}
 
 function removeFromFolder(type: string, ids: string[]) {
   if (type === DocumentListAction.REMOVE_DOCUMENT_TEAMS) {
@@ -58,15 +72,10 @@ export function removeDocuments({ deleteOriginalDocument: { statusCode, type, do
     removeFromFolder(type, ids);
     return;
   }
-  const isOpenDocument = ids.includes(getState().document.documentDetail._id ?? '');
   const screen = NavigationService.getCurrentRouteName();
-  if (isOpenDocument && (screen === RouteName.VIEWER || screen === RouteName.DOCUMENT_LOADING)) {
-    ModalReloadViewerService.open();
-  }
-  const isShareEnded = type === DocumentListAction.REMOVE_SHARE_DOCUMENT;
-  if (isOpenDocument && isShareEnded && SCREENS_OF_DOCUMENT.includes(screen)) {
-    NavigationService.popToTop();
-  }
+  const isInFront = screen === RouteName.VIEWER || screen === RouteName.DOCUMENT_LOADING;
+  if (isInFront && ids.some((id) => isOpenInViewer(getState(), id))) ModalReloadViewerService.open();
+  if (type === DocumentListAction.REMOVE_SHARE_DOCUMENT) closeScreensOf(ids);
 }
 
 /** Removes documents from the lists that were deleted or are no longer shared with the user. */

@@ -18,7 +18,7 @@ import { LocalStorageService } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { currentEdits } from './outbox/deviceEdits';
+import { editsOf } from './outbox/deviceEdits';
 import type { ViewerParams } from './session/openingParams';
 import type { ViewerSession } from './session/ViewerSession';
 import type { CreateViewerFeature } from './session/viewerFeature';
@@ -71,9 +71,9 @@ function promptToSignIn({ params, signIn, viewer }: ViewerSession) {
 
 /** Closes the viewer, but prompts the user first if changes would be lost. */
 export async function confirmLeaving(session: ViewerSession) {
-  const isKept = !!currentEdits().record;
+  const isKept = !!editsOf(session.viewer).record;
   if (!isSignedIn() && session.viewer.document.service === DeviceFile.OPEN && !isKept) return promptToSignIn(session);
-  const isFileRefused = isOnDevice(session.viewer.document) && currentEdits().wouldBeLost;
+  const isFileRefused = isOnDevice(session.viewer.document) && editsOf(session.viewer).wouldBeLost;
   if (session.driveCopy.isFinishing) return;
   if (!isFileRefused) {
     if (!session.driveCopy.isBehind) return leaveViewer();

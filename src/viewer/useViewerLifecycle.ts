@@ -2,7 +2,6 @@ import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { afterInteractions } from '@/platform/basics/afterInteractions';
 import { isBrowser } from '@/platform/platformInfo';
-import { currentUserId } from '@/services/requests/currentUser';
 import { socket } from '@/services/socket/socketClient';
 import { getPencilMode } from '@/state/app/appSelectors';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
@@ -128,9 +127,10 @@ export function useViewerLifecycle(session: ViewerSession) {
   const { annotations, comments, viewer } = session;
   const document = useViewerDocument(viewer);
   const linkType = document.shareSetting?.linkType;
-  const [openedBy] = useState(currentUserId);
+  const userId = useAppSelector(getCurrentUserId);
+  const [openedBy] = useState(userId);
   // After a sign-out, the document is reopened for the next user.
-  const documentId = useAppSelector(getCurrentUserId) === openedBy ? document._id : undefined;
+  const documentId = userId === openedBy ? document._id : undefined;
 
   useDocumentRoom(session, documentId);
   useEffect(() => {

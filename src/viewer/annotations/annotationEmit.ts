@@ -13,7 +13,8 @@ import { createAnnotationMap } from '@/xfdf/annotationMap';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, DocumentEventNames } from '@/xfdf/xfdfVocabulary';
 import { changeOutbox } from '../outbox/changeOutbox';
-import { currentEdits } from '../outbox/deviceEdits';
+import { editsOf } from '../outbox/deviceEdits';
+import type { EmittingViewer } from '../session/OpenViewer';
 import { signedInUser } from '../session/signedInUser';
 
 /** Finds an annotation, comment or reply in the data of the comment panels. */
@@ -68,10 +69,11 @@ export function withAuthor(xfdf: XfdfCommand) {
  * Sends a change to the server and to everyone who has the document open, with one message per annotation. Resolves to
  * false if the server rejects any of them.
  */
-export async function emitAnnotation(change: EmittedChange, document: DocumentDetail): Promise<boolean> {
+export async function emitAnnotation(change: EmittedChange, viewer: EmittingViewer): Promise<boolean> {
+  const { document } = viewer;
   const { action = '', annotationType, comment, imageRemoteId, xfdfCommand = '' } = change;
   const { newlyMentioned = comment?.mentionedEmails ?? [] } = change;
-  if (isOnDevice(document)) currentEdits().addChange(change);
+  if (isOnDevice(document)) editsOf(viewer).addChange(change);
   if (!isSignedIn() || !document._id) return true;
   const author = PDFCore.getAuthorEmailFromXfdf(xfdfCommand);
   const xfdf = PDFCore.isCommentAnnotation(xfdfCommand) ? withAuthor(xfdfCommand) : xfdfCommand;

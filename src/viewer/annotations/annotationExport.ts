@@ -12,7 +12,7 @@ import type { AtPageRevision } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent, AnnotationNodeName, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { changeOutbox, toOutgoingChange } from '../outbox/changeOutbox';
-import { currentEdits } from '../outbox/deviceEdits';
+import { editsOf } from '../outbox/deviceEdits';
 import type { CommentDialogs } from '../session/CommentDialogs';
 import type { OpenViewer } from '../session/OpenViewer';
 import { hasPermission } from '../session/permissions';
@@ -67,7 +67,7 @@ async function emitAfterImageUpload(
     const uploaded = { ...change, annotationType, xfdfCommand: newXfdfCommand, imageRemoteId };
     const annotationId = PDFCore.getAttributeFromXfdf(xfdfCommand, 'name');
     // The user may have undone the addition meanwhile.
-    if (!lastChanges.hasNewer({ annotationId, xfdf: xfdfCommand })) void emitAnnotation(uploaded, viewer.document);
+    if (!lastChanges.hasNewer({ annotationId, xfdf: xfdfCommand })) void emitAnnotation(uploaded, viewer);
     onDone();
   } catch (error) {
     Crashlog.reportError(error);
@@ -123,7 +123,7 @@ export class AnnotationExporter {
     for (const annotationId of ids) lastChanges.record(annotationId, xfdfCommand, true);
     merges.schedule(ids.map((annotationId) => ({ annotationId, xfdf: xfdfCommand })));
     if (!needsUpload(viewer, change)) {
-      void emitAnnotation(change, viewer.document);
+      void emitAnnotation(change, viewer);
       onDone();
       return;
     }
@@ -189,17 +189,17 @@ function formFieldCommand({ fieldName, annotationId, page, fieldValue }: FormFie
 }
 
 export function onFormFieldValueChanged(
-  { document }: OpenViewer,
+  viewer: OpenViewer,
   { fields, pageRevision }: { fields: FormFieldChange[] } & AtPageRevision,
 ) {
-  const { _id: roomId, service } = document;
-  if (!hasPermission(document, 'fillForms')) return;
+  const { _id: roomId, service } = viewer.document;
+  if (!hasPermission(viewer.document, 'fillForms')) return;
   for (const field of fields) {
     const change = {
       annotationId: field.annotationId || field.fieldName || randomId(),
       xfdf: formFieldCommand(field),
     };
-    if (isOnDevice({ service })) currentEdits().addField(change);
+    if (isOnDevice({ service })) editsOf(viewer).addField(change);
     else if (isSignedIn() && roomId) {
       const { _id: userId = '', email } = signedInUser();
       void changeOutbox.deliver({ ...change, roomId, userId, email, pageRevision });
@@ -215,6 +215,6 @@ export const annotationExport: CreateViewerFeature = ({ annotations, comments })
       onFormFieldValueChanged: (change) => onFormFieldValueChanged(annotations.viewer, change),
       onToolChanged: exporter.onToolChanged,
     },
-    contextValues: { emitAnnotation: (change) => emitAnnotation(change, annotations.viewer.document) },
+    contextValues: { emitAnnotation: (change) => emitAnnotation(change, annotations.viewer) },
   };
 };

@@ -60,7 +60,7 @@ function createNewStampHandler({ lastChanges, viewer }: SharedAnnotations) {
     const { isMigrateData, pageRevision } = stamp;
     const action = isMigrateData ? AnnotationEvent.MODIFY : AnnotationEvent.ADD;
     const change = { action, annotationType, xfdfCommand, imageRemoteId: remoteId, pageRevision };
-    void emitAnnotation(change, viewer.document);
+    void emitAnnotation(change, viewer);
   }
 
   function finishUpload() {

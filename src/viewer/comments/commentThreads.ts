@@ -50,8 +50,8 @@ async function toggleResolveComment(annotations: SharedAnnotations, seen: Annota
     }),
   );
   const annotationType = DocumentAnnotationTypeEnum.COMMENT;
-  const isRootAccepted = emitAnnotation({ action: MODIFY, xfdfCommand: rootCommand, annotationType }, viewer.document);
-  const isReplyAccepted = emitAnnotation({ action: ADD, xfdfCommand: replyCommand, annotationType }, viewer.document);
+  const isRootAccepted = emitAnnotation({ action: MODIFY, xfdfCommand: rootCommand, annotationType }, viewer);
+  const isReplyAccepted = emitAnnotation({ action: ADD, xfdfCommand: replyCommand, annotationType }, viewer);
 
   try {
     if (viewerPlatform.hasUndoStore) {
@@ -72,7 +72,7 @@ async function toggleResolveComment(annotations: SharedAnnotations, seen: Annota
   if ((await isReplyAccepted) && !(await isRootAccepted)) {
     // The thread's state hasn't changed, so the reply would be wrong. Delete it.
     const removal = PDFCore.generateDeleteXfdfCommand(replyCommand, replyId);
-    void emitAnnotation({ action: DELETE, xfdfCommand: removal, annotationType }, viewer.document);
+    void emitAnnotation({ action: DELETE, xfdfCommand: removal, annotationType }, viewer);
     await restoreStoredAnnotations(annotations, viewer.document._id ?? '', [replyId]);
   }
   return (await isReplyAccepted) && (await isRootAccepted);

@@ -23,7 +23,7 @@ import { readUploadDestination } from '@/upload/uploadDestination';
 import { UnacceptableFile } from '@/upload/uploadPipeline';
 import { findViewState } from '../collaboration/reopen';
 import { flowSourceOf } from '../leaveViewer';
-import { currentEdits, type DeviceEdits, startEdits } from '../outbox/deviceEdits';
+import { type DeviceEdits, editsOf } from '../outbox/deviceEdits';
 import { type BackgroundUploadRecord, uploadFolder } from '../outbox/pendingUploads';
 import type { OpenViewer } from '../session/OpenViewer';
 import type { ViewerParams } from '../session/openingParams';
@@ -57,7 +57,7 @@ function trackFailure(params: ViewerParams, toastMsg: string) {
 
 /** Uploads the open file to the user's personal documents, then opens the new document in its place. */
 async function saveToService({ hasEnded, params, viewer }: ViewerSession, openedBy: string) {
-  const edits = currentEdits();
+  const edits = editsOf(viewer);
   const screen = NavigationService.getCurrentRoute();
   const isStillOpen = () => screen && (NavigationService.getCurrentRoute() || undefined)?.key === screen.key;
   const { signedUrl = '' } = viewer.document;
@@ -143,7 +143,4 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
 }
 
 /** Uploads a file that was opened with the app. Its edits are buffered until a user is signed in. */
-export const deviceDocument: CreateViewerFeature = (session) => {
-  startEdits();
-  return { overlay: <DeviceDocument session={session} /> };
-};
+export const deviceDocument: CreateViewerFeature = (session) => ({ overlay: <DeviceDocument session={session} /> });

@@ -26,7 +26,7 @@ async function replay(change: BufferedChange, document: DocumentDetail) {
       imageRemoteId: picture?.imageRemoteId ?? change.imageRemoteId,
       isSkipCheckRatingPrompt: true,
     },
-    document,
+    { document },
   );
 }
 

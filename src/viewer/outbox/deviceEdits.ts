@@ -1,6 +1,7 @@
 import type { EmittedChange } from '@/viewer-bridge/ViewerContext';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
+import type { EmittingViewer } from '../session/OpenViewer';
 import { type BufferedChange, type BufferedEdits, changePendingUpload, findPendingUpload } from './pendingUploads';
 
 const idsIn = ({ action, xfdfCommand = '' }: EmittedChange) =>
@@ -51,12 +52,11 @@ export class DeviceEdits {
   }
 }
 
-/** Edits of the open file. */
-let current = new DeviceEdits();
+const editsByViewer = new WeakMap<EmittingViewer, DeviceEdits>();
 
-export const currentEdits = () => current;
-
-export function startEdits() {
-  current = new DeviceEdits();
-  return current;
+/** The edits of the file that is open in a viewer. */
+export function editsOf(viewer: EmittingViewer) {
+  const edits = editsByViewer.get(viewer) ?? new DeviceEdits();
+  editsByViewer.set(viewer, edits);
+  return edits;
 }

@@ -6,6 +6,9 @@ import type { DocumentDetail } from '@/state/document/documentState';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 import { closeDocument } from './closeDocument';
 
+/** What sending changes needs of a viewer. */
+export type EmittingViewer = Pick<OpenViewer, 'document'>;
+
 const noDocument: DocumentDetail = {};
 
 /** The viewer of an open document. Also serves as the `ref` of its `DocumentView`. */

@@ -186,6 +186,7 @@ test('a form from a link takes no work away, and brings no Zurava to who works w
   await document.chooseToolbar('Draw');
   await document.draw('Rectangle', [60, 400], [90, 430]);
   await openLink(page, form);
+  await button(page, 'Confirm').click();
   await expect(page.getByText('Changes not saved')).toBeVisible();
   await page.getByRole('button', { name: 'Sign in', exact: true }).last().click();
   await signIn(page, maya);
@@ -195,7 +196,7 @@ test('a form from a link takes no work away, and brings no Zurava to who works w
   const sent = async (name: string) => (await control.log()).filter((call) => call.name === name).length;
   expect(await sent('createPDFForm')).toBe(0);
 
-  await document.leave();
+  await button(page, 'Confirm').click();
   await expect.poll(() => sent('createPDFForm')).toBe(1);
   await document.expectOpen();
   await openLink(page, form);

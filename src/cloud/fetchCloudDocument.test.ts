@@ -2,7 +2,7 @@ import { fileStore } from '@/platform/files/fileStore';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { setGoogleAuthorize } from '@/state/authentication/authenticationSlice';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { NavigationService, type ScreenKey } from '@/state/navigation/navigationService';
 import { startFeature } from '../../jest/featureStore';
 import { fetchCloudDocument } from './fetchCloudDocument';
 import { GoogleService } from './googleService';
@@ -10,6 +10,7 @@ import { GoogleService } from './googleService';
 const document = { _id: 'a', name: 'a.pdf', remoteId: 'r', remoteEmail: 'maya@fernhill.example', service: 'google' };
 const connection = { accessToken: 'new', email: 'maya@fernhill.example', hasGoogleDriveScope: true };
 
+jest.spyOn(NavigationService, 'isOpen').mockReturnValue(true);
 const back = jest.spyOn(NavigationService, 'goBack').mockImplementation();
 const alert = jest.spyOn(AlertService, 'show').mockImplementation();
 const confirm = jest.spyOn(ConfirmModalService, 'show');
@@ -25,6 +26,8 @@ const answers = (...statuses: number[]) => {
     download.mockResolvedValueOnce({ status, mimeType: '', filePath: 'file:///a.pdf', size: 9 });
 };
 
+const waitingScreen = 'loading' as ScreenKey;
+
 beforeEach(async () => {
   jest.clearAllMocks();
   confirm.mockResolvedValue('PressedYes');
@@ -38,7 +41,7 @@ it.each([
   ['a missing right', [403, 200], 'Google Drive access denied'],
 ])('goes on by itself after %s was mended', async (_case, statuses, title) => {
   answers(...statuses);
-  expect(await fetchCloudDocument(document, { enableGoBack: true })).toMatchObject({
+  expect(await fetchCloudDocument(document, { waitingScreen })).toMatchObject({
     status: 200,
     version: 'd41d8cd98f00b204e9800998ecf8427e',
   });
@@ -67,7 +70,7 @@ it.each([
   ['a lost network', () => download.mockRejectedValueOnce(new Error('Network Error')), 1],
 ])('leaves the waiting screen after %s', async (_case, happen, alerts) => {
   happen();
-  expect(await fetchCloudDocument(document, { enableGoBack: true, displayPickerAlert: true })).toBeUndefined();
+  expect(await fetchCloudDocument(document, { waitingScreen, displayPickerAlert: true })).toBeUndefined();
   expect(back).toHaveBeenCalledTimes(1);
   expect(alert).toHaveBeenCalledTimes(alerts);
 });

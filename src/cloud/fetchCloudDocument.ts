@@ -4,7 +4,7 @@ import { currentUserId } from '@/services/requests/currentUser';
 import type { CloudProvider } from '@/services/rest/cloudTokens';
 import { formatToMb, isImage } from '@/services/texts/fileNames';
 import type { DocumentDetail } from '@/state/document/documentState';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { NavigationService, type ScreenKey } from '@/state/navigation/navigationService';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
 import { showAlertFileSizeTooLarge, showDownloadFailed } from './cloudPrompts';
@@ -20,8 +20,8 @@ export type CloudSourceDocument = Pick<
 >;
 
 export interface CloudDownloadOptions {
-  /** Closes the current screen if there is no file. For screens that only wait for this download. */
-  enableGoBack?: boolean;
+  /** The screen that only waits for this download. Closes if there is no file. */
+  waitingScreen?: ScreenKey;
   notCheckFileSize?: boolean;
   /** If the file is missing, offers to choose another one. */
   displayPickerAlert?: boolean;
@@ -102,32 +102,26 @@ async function attempt(document: CloudSourceDocument, signal?: AbortSignal): Pro
   }
 }
 
-/** Returns a function that checks whether the same user is still on the same screen. Nothing is shown elsewhere. */
-function watchScreen() {
-  const read = () => {
-    const { key = '' } = NavigationService.getCurrentRoute() || {};
-    return `${currentUserId()} ${key}`;
-  };
-  const start = read();
-  return () => read() === start;
-}
-
 /**
  * Downloads a document's file from its cloud drive. Shows any problem to the user, and tries again after a new sign-in.
  * Resolves to undefined if there is no file.
  */
 export async function fetchCloudDocument(
   document: CloudSourceDocument,
-  { enableGoBack, notCheckFileSize, displayPickerAlert, downloadFail, ahead }: CloudDownloadOptions = {},
+  { waitingScreen, notCheckFileSize, displayPickerAlert, downloadFail, ahead }: CloudDownloadOptions = {},
 ): Promise<CloudFile | undefined> {
   const service = document.service as CloudProvider;
-  const isSameScreen = watchScreen();
-  const isStillHere = () => !ahead?.signal.aborted && isSameScreen();
+  const userId = currentUserId();
+  const screen = waitingScreen ?? NavigationService.currentScreen();
+  const isOnScreen = () =>
+    waitingScreen ? NavigationService.isOpen(screen) : NavigationService.currentScreen() === screen;
+  /** Nothing is shown on other screens, or to another user. */
+  const isStillHere = () => !ahead?.signal.aborted && currentUserId() === userId && isOnScreen();
   const goBack = () => {
-    if (isStillHere()) NavigationService.goBack();
+    if (isStillHere()) NavigationService.goBack(screen);
   };
   const end = () => {
-    if (enableGoBack) goBack();
+    if (waitingScreen) goBack();
     downloadFail?.();
   };
 
@@ -146,8 +140,8 @@ export async function fetchCloudDocument(
     if (outcome === 'failed') {
       downloadFail?.();
       // Close the waiting screen right away: alerts aren't shown while offline, so none could close it.
-      if (enableGoBack) goBack();
-      showDownloadFailed(enableGoBack ? () => {} : goBack);
+      if (waitingScreen) goBack();
+      showDownloadFailed(waitingScreen ? () => {} : goBack);
       return undefined;
     }
     if (outcome === 'missing') {

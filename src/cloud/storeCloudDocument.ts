@@ -7,6 +7,7 @@ import { setLoadingApp } from '@/state/app/appSlice';
 import { DocService } from '@/state/document/documentEnums';
 import { uploadFileToServer } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
+import { NavigationService } from '@/state/navigation/navigationService';
 import type { DocumentData } from '@/state/records';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { checkPasswordPDF } from '@/upload/checkPasswordPDF';
@@ -85,7 +86,7 @@ export const storeForSharing = (document: DocumentDetail) =>
 export async function fetchFileForTransfer(document: DocumentData) {
   const file = await fetchCloudDocument(document, {
     notCheckFileSize: true,
-    enableGoBack: true,
+    waitingScreen: NavigationService.currentScreen(),
     displayPickerAlert: true,
   });
   return file && { uri: file.filePath, name: document.name, type: document.mimeType || file.mimeType };

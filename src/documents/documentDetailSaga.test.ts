@@ -10,7 +10,6 @@ import { documentDetailSagas } from './documentDetailSaga';
 
 const service = new FakeService();
 const alert = jest.spyOn(AlertService, 'show').mockImplementation();
-const goBack = jest.spyOn(NavigationService, 'goBack').mockImplementation();
 const navigate = jest.spyOn(NavigationService, 'navigate').mockImplementation();
 
 const document: DocumentData = { _id: 'a', name: 'a.pdf', mimeType: 'application/pdf', service: 'google' };
@@ -83,7 +82,6 @@ it.each([
   store.dispatch(slice.getDocumentDetail({ documentId: 'a', callBackPermissionFail, callBackFailure }));
   await flushPromises();
   expect(navigate.mock.calls).toEqual(screen ? [[screen]] : []);
-  expect(goBack).toHaveBeenCalledTimes(screen ? 1 : 0);
   expect(callBackPermissionFail).toHaveBeenCalledTimes(refusals);
   expect(callBackFailure).toHaveBeenCalledTimes(1);
   expect(alert).toHaveBeenCalledTimes(alerts);

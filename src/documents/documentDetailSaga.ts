@@ -21,12 +21,6 @@ const NO_ACCESS_CODES: string[] = [ERROR_CODE.DOCUMENT_NOT_FOUND, ERROR_CODE.FOR
 
 const LISTS = [DocType.MyDocs, DocType.SharedDocs, DocType.ZuravaDocs, DocType.TeamDocs];
 
-/** Closes the screen of a deleted document. */
-export function showDocumentNotFound() {
-  NavigationService.goBack();
-  if (!NavigationService.checkMatchScreen(RouteName.HOME)) NavigationService.navigate(RouteName.DOCUMENT_NOT_FOUND);
-}
-
 function* getDocumentDetailSaga({ payload }: ReturnType<typeof slice.getDocumentDetail>) {
   const { documentId, withoutAnnotations, callBackPermissionSuccess, callBackPermissionFail, callBackFailure } =
     payload;
@@ -46,13 +40,12 @@ function* getDocumentDetailSaga({ payload }: ReturnType<typeof slice.getDocument
   } catch (error) {
     const { code } = extractError(error);
     if (DELETED_CODES.includes(code)) {
-      showDocumentNotFound();
+      NavigationService.navigate(RouteName.DOCUMENT_NOT_FOUND);
       // The lists may have missed the deletion, for example while offline.
       for (const docType of LISTS) yield put(slice.removeDocumentsFromList({ documentIds: [documentId], docType }));
     } else if (NO_ACCESS_CODES.includes(code)) {
       callBackPermissionFail?.();
     } else {
-      NavigationService.leave(RouteName.DOCUMENT_LOADING);
       handleError({ error });
     }
   } finally {

@@ -1,6 +1,6 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { Button } from '@/ui/components/Button';
 import { RadioButton } from '@/ui/components/RadioButton';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
@@ -26,6 +26,7 @@ function SortKeyChip({ title, isChosen, onPress }: { title: string; isChosen: bo
 }
 
 export function FilterFolder() {
+  const goBack = useGoBack();
   const { sortBy, chooseSortKey, orders, order, chooseOrder, reset, apply } = useFilterFolder();
   const { bottom } = useSafeAreaInsets();
   return (
@@ -35,7 +36,7 @@ export function FilterFolder() {
         enableGoBack={false}
         iconRight="basic-close-modal"
         iconRightLabel="Close"
-        onPressIconRight={NavigationService.goBack}
+        onPressIconRight={goBack}
       />
       <ScrollView style={styles.fill} contentContainerStyle={styles.body}>
         <Text type="caption" color={Colors.NEUTRAL_60}>

@@ -4,6 +4,7 @@ import { getIsMultipleMode } from '@/state/home/homeSelectors';
 import { setSelected } from '@/state/home/homeSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { TavixHeader } from '@/ui/components/TavixHeader';
@@ -24,6 +25,7 @@ function useFade(isSelecting: boolean) {
 
 /** Shows the folder's name, or the button that ends the selection of documents. */
 export function FolderHeader({ name }: { name: string }) {
+  const goBack = useGoBack();
   const dispatch = useAppDispatch();
   const isMultipleMode = useAppSelector(getIsMultipleMode);
   const opacity = useFade(isMultipleMode);
@@ -34,7 +36,7 @@ export function FolderHeader({ name }: { name: string }) {
         aria-hidden={isMultipleMode}
         style={[styles.bar, { opacity: opacity.title, pointerEvents: isMultipleMode ? 'none' : 'auto' }]}
       >
-        <ScaleTouchable accessibilityLabel="Back" onPress={NavigationService.goBack} style={styles.back}>
+        <ScaleTouchable accessibilityLabel="Back" onPress={goBack} style={styles.back}>
           <Icon name="basic-chevron-left" />
         </ScaleTouchable>
         <Text type="h5" numberOfLines={1} accessibilityRole="header" style={styles.name}>

@@ -11,7 +11,7 @@ import {
 } from '@/state/folder/folderSlice';
 import type { FilterFolder } from '@/state/folder/folderState';
 import { getTabFolderType } from '@/state/home/homeSelectors';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 
 const { ASC, DESC } = SortStrategy;
@@ -41,6 +41,7 @@ const firstChoice: FilterFolder = { sortBy: 0, orderDate: 0, orderName: 0 };
 
 /** Keeps the choice in local state until the user applies it. */
 export function useFilterFolder() {
+  const goBack = useGoBack();
   const dispatch = useAppDispatch();
   const { _id: workspaceId, isPersonal } = useAppSelector(getCurrentOrgUser);
   const teamId = useAppSelector(getTeamSelected)?._id;
@@ -55,7 +56,7 @@ export function useFilterFolder() {
     dispatch(
       isPersonal ? getPersonalFolders(request) : getOrganizationFolders({ ...request, orgId: workspaceId, teamId }),
     );
-    NavigationService.goBack();
+    goBack();
   };
 
   return {

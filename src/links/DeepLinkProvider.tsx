@@ -7,8 +7,8 @@ interface DeepLinkContextValue {
   addDeepLink(link: PendingDeepLink): void;
   removeDeepLink(link: PendingDeepLink): void;
   /** Destination of the last link to a document list, until that list is shown. */
-  payloadDeeplink?: LinkNavigation['payload'];
-  addPayload(payload: LinkNavigation['payload']): void;
+  payloadDeeplink?: LinkNavigation;
+  addPayload(payload: LinkNavigation): void;
   removePayload(): void;
 }
 
@@ -25,7 +25,7 @@ export const DeepLinkContext = createContext<DeepLinkContextValue>({
 /** Mounted above the navigator, so that a pending link survives when the stack changes. */
 export function DeepLinkProvider({ children }: { children: ReactNode }) {
   const [deepLinksState, setDeepLinks] = useState<PendingDeepLink[]>([]);
-  const [payloadDeeplink, setPayload] = useState<LinkNavigation['payload']>();
+  const [payloadDeeplink, setPayload] = useState<LinkNavigation>();
   const [operations] = useState(() => ({
     addDeepLink: (link: PendingDeepLink) => setDeepLinks([link]),
     // Compare the object instead of its ID, so that a newer link to the same screen stays.

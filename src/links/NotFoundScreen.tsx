@@ -1,5 +1,5 @@
 import { useContext, useEffect } from 'react';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { ErrorContainer } from '@/ui/components/ErrorContainer';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
@@ -7,6 +7,7 @@ import { DeepLinkContext } from './DeepLinkProvider';
 
 /** Shown if a link's Zurava or team doesn't exist. Discards the link, since another account wouldn't find it either. */
 export function NotFound() {
+  const goBack = useGoBack();
   const { payloadDeeplink, removePayload } = useContext(DeepLinkContext);
   useSwallowBackKey();
   useEffect(() => {
@@ -19,7 +20,7 @@ export function NotFound() {
       title="Page not found"
       detail="The page you are looking for doesn't seem to exist."
       btnPrimaryLabel="Go to Document list"
-      onPrimaryPress={NavigationService.goBack}
+      onPrimaryPress={goBack}
     />
   );
 }

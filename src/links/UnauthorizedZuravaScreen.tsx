@@ -1,16 +1,15 @@
 import type { RouteProp } from '@react-navigation/native';
 import { useContext } from 'react';
 import { getCurrentUserEmail } from '@/state/authentication/authenticationSelectors';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { useAppSelector } from '@/state/storeHooks';
 import { ErrorContainer } from '@/ui/components/ErrorContainer';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
 import { DeepLinkContext } from './DeepLinkProvider';
-import { DeepLinkEnum, toPendingLink } from './deepLinks';
+import { toPendingLink } from './deepLinks';
 import { useAccountSwitch } from './useAccountSwitch';
-import { useDeepLinks } from './useDeepLinks';
 
 export const UnauthorizedFromFlow = { DEEP_LINK: 'deep_link' } as const;
 
@@ -21,16 +20,16 @@ interface Params {
 /** Shown if the user has no access to a Zurava or team. */
 export function UnauthorizedZurava({ route }: { route: RouteProp<{ unauthorized_zurava: Params | undefined }> }) {
   const email = useAppSelector(getCurrentUserEmail);
-  const { payloadDeeplink, removePayload } = useContext(DeepLinkContext);
-  const { addDeepLink } = useDeepLinks();
+  const { payloadDeeplink, removePayload, addDeepLink } = useContext(DeepLinkContext);
+  const goBack = useGoBack();
   useSwallowBackKey();
 
   // Keep the link for the next account that signs in.
   const useAnotherAccount = useAccountSwitch(() => {
-    if (payloadDeeplink) addDeepLink(toPendingLink({ type: DeepLinkEnum.NAVIGATE, payload: payloadDeeplink }));
+    if (payloadDeeplink) addDeepLink(toPendingLink(payloadDeeplink));
   });
   const leave = () => {
-    NavigationService.goBack();
+    goBack();
     removePayload();
   };
 

@@ -37,7 +37,7 @@ it.each([
   ['https://t.example/blog/news', undefined, undefined],
 ])('signed in, %s leads to %s', async (link, name, params) => {
   await start();
-  expect((await checkDeepLinkResult(link))?.action?.payload).toEqual(name && { name, params });
+  expect((await checkDeepLinkResult(link))?.action).toEqual(name && { name, params });
 });
 
 it('asks somebody invited to sign in with the invited address', async () => {
@@ -45,7 +45,7 @@ it('asks somebody invited to sign in with the invited address', async () => {
   store.dispatch(signOut());
   const { action } = (await checkDeepLinkResult(invitation)) ?? {};
   const invitationToken = invitation.slice(invitation.indexOf('=') + 1, invitation.indexOf('&'));
-  expect(action?.payload).toEqual({ name: 'sign_in', params: { invitationEmail: 'ann@new.example', invitationToken } });
+  expect(action).toEqual({ name: 'sign_in', params: { invitationEmail: 'ann@new.example', invitationToken } });
 });
 
 it('asks about a request for access only in a session that holds', async () => {
@@ -59,14 +59,13 @@ it('leaves an open document alone when the link is its own', async () => {
   const store = await start('viewer');
   store.dispatch(setDocumentDetail({ _id: 'abc' }));
   expect((await checkDeepLinkResult('https://t.example/viewer/abc'))?.action).toBeUndefined();
-  // No dialog is mounted here, which counts as "No".
-  await expect(checkDeepLinkResult('https://t.example/viewer/def')).rejects.toBeUndefined();
+  expect((await checkDeepLinkResult('https://t.example/viewer/def'))?.action).toBeDefined();
 });
 
 it('marks what the link service has delivered', async () => {
   await start();
   const result = await checkDeepLinkResult('viewer/abc', DEEPLINK_FLOW.BRANCH);
-  expect(result?.action?.payload.params).toEqual({ documentId: 'abc', fromEmail: true });
+  expect(result?.action?.params).toEqual({ documentId: 'abc', fromEmail: true });
 });
 
 const clicked = { '+clicked_branch_link': true };

@@ -1,10 +1,6 @@
 import { buildSettings, splitList } from '@/platform/settings/buildSettings';
-import { NavigationService } from '@/state/navigation/navigationService';
 import type { RouteName } from '@/state/navigation/routeName';
-import { closePortals } from '@/ui/dialogs/PortalHost';
-
-export const DeepLinkEnum = { NAVIGATE: 'NAVIGATE', REPLACE: 'REPLACE' } as const;
-export type DeepLinkEnum = (typeof DeepLinkEnum)[keyof typeof DeepLinkEnum];
+import { openFromOutside } from '@/ui/openFromOutside';
 
 /** How a link arrived: from the operating system, or from the link service, which handles links in emails. */
 export const DEEPLINK_FLOW = { APP_LINK: 'appLink', BRANCH: 'branch' } as const;
@@ -18,8 +14,8 @@ export const BRANCH_URLS = splitList(
 export const isLinkServiceUrl = (url: string) => BRANCH_URLS.some((host) => url.includes(host));
 
 export interface LinkNavigation {
-  type: DeepLinkEnum;
-  payload: { name: RouteName; params?: object };
+  name: RouteName;
+  params?: object;
 }
 
 /** Result of handling a link. Without an `action`, nothing is left to do. */
@@ -31,8 +27,6 @@ export interface DeepLinkResult {
   didDeepLinkLand: boolean;
   /** Keeps the payload until the target has been shown, even if the user switches accounts. */
   persistPayload: boolean;
-  /** True if the user has just confirmed the link. It is then followed even if a newer one has arrived. */
-  isConfirmed?: boolean;
   /** True if the target can only be determined after sign-in. */
   needsAccount?: boolean;
 }
@@ -40,16 +34,10 @@ export interface DeepLinkResult {
 export interface PendingDeepLink {
   /** The target's route. */
   id: RouteName;
-  type: DeepLinkEnum;
   action(): void;
 }
 
-export const toPendingLink = ({ type, payload: { name, params } }: LinkNavigation): PendingDeepLink => ({
+export const toPendingLink = ({ name, params }: LinkNavigation): PendingDeepLink => ({
   id: name,
-  type,
-  action: () => {
-    closePortals();
-    const lead = type === DeepLinkEnum.REPLACE ? NavigationService.replace : NavigationService.navigate;
-    lead(name, params);
-  },
+  action: () => void openFromOutside(name, params),
 });

@@ -1,5 +1,4 @@
 import { queryGetDocumentDetail } from '@/documents/documentsApi';
-import { confirmLeavingDocument } from '@/services/dialogs/confirmLeavingDocument';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ERROR_CODE } from '@/services/errors/errorTables';
 import { extractError } from '@/services/errors/extractError';
@@ -21,7 +20,7 @@ import { NotificationTabFilterTypes } from '@/state/notification/notificationEnu
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { DEEPLINK_FLOW, type DeepLinkResult } from './deepLinks';
 import { readQuery } from './findDeliveredLink';
-import { navigateTo, replaceWith } from './linkResults';
+import { navigateTo } from './linkResults';
 
 type Result = Partial<DeepLinkResult>;
 
@@ -101,15 +100,12 @@ export async function handleDocumentLink(url: string, flow: DEEPLINK_FLOW): Prom
   const query = readQuery(url);
   if (query.get('action') === 'request_access') {
     if (!getState().authentication.fetchTokenSuccess) return { needsAccount: true };
-    await confirmLeavingDocument();
-    return { ...(await deeplinkToNotificationScreen(documentId)), isConfirmed: true };
+    return deeplinkToNotificationScreen(documentId);
   }
   const credentialId = query.get('credentials-id');
   if (credentialId) return openFromDrive(documentId, credentialId);
 
   const params = { documentId, ...(flow === DEEPLINK_FLOW.BRANCH ? { fromEmail: true } : { fromDeeplink: true }) };
-  if (!isOn(RouteName.VIEWER)) return navigateTo(RouteName.DOCUMENT_LOADING, params);
-  if (getState().document.documentDetail._id === documentId) return {};
-  await confirmLeavingDocument();
-  return { ...replaceWith(RouteName.DOCUMENT_LOADING, params), isConfirmed: true };
+  const isOpen = isOn(RouteName.VIEWER) && getState().document.documentDetail._id === documentId;
+  return isOpen ? {} : navigateTo(RouteName.DOCUMENT_LOADING, params);
 }

@@ -1,70 +1,52 @@
-import { confirmLeavingDocument } from '@/services/dialogs/confirmLeavingDocument';
 import { currentUserId } from '@/services/requests/currentUser';
-import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
-import { getIsNewcomer } from '@/state/authentication/authenticationSelectors';
+import { dispatch, isSignedIn } from '@/services/storeAccess';
 import { selectWorkspaceBeforeUpload } from '@/state/authentication/authenticationSlice';
 import { createDocumentByTemplateId } from '@/state/document/documentSlice';
 import { setShareExtensionFileWaitingLogin, setTemplateDeepLink } from '@/state/documentUpload/documentUploadSlice';
-import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
-import { closePortals } from '@/ui/dialogs/PortalHost';
-import { OpenViewerService } from '@/viewer/openViewerService';
-import { addUnopenedFile, readUnopenedFiles } from '@/viewer/outbox/unopenedFiles';
+import { openFromOutside } from '@/ui/openFromOutside';
+import { addUnopened, readUnopened, type Unopened } from '@/viewer/outbox/unopenedFiles';
 import type { CopiedFile } from './copyIncomingFile';
 import { readQuery } from './findDeliveredLink';
 
-/** Replaces the open document, if there is one. Otherwise opens on top of the current screen. */
-export function openDocument(params: object) {
-  closePortals();
-  const open = NavigationService.checkMatchScreen(RouteName.VIEWER)
-    ? NavigationService.replace
-    : NavigationService.navigate;
-  open(RouteName.DOCUMENT_LOADING, params);
-}
-
-/** Puts the user's oldest unopened file into the store, where `useOpenIncomingFiles` finds it. */
+/** Puts the user's oldest unopened file or form into the store, where `useOpenIncomingFiles` finds it. */
 export function showNextFile() {
   const userId = currentUserId();
-  const next = readUnopenedFiles().find(({ ownerId }) => !ownerId || ownerId === userId);
+  const own = readUnopened().filter(({ ownerId }) => !ownerId || ownerId === userId);
+  // Forms wait for an account, files don't.
+  const next = own.find(({ file }) => file || userId) ?? own.at(0);
   dispatch(setShareExtensionFileWaitingLogin(next?.file));
+  dispatch(setTemplateDeepLink(next?.templateLink));
 }
 
-/** Selects the workspace for the file, then offers to open it. Until it is opened, it is kept on the device. */
-export function openIncomingFile({ uri: urlLocal, name: nameDocument, size: sizeFile }: CopiedFile) {
-  if (sizeFile <= 0) return;
-  const file = { fromShareExtension: true, urlLocal, nameDocument, sizeFile } as const;
-  addUnopenedFile({ file, ownerId: currentUserId() });
+/** Selects the workspace for the new document, then offers to open it. Until then, it is kept on the device. */
+function offer(document: Pick<Unopened, 'file' | 'templateLink'>) {
+  addUnopened({ ...document, ownerId: currentUserId() });
   dispatch(selectWorkspaceBeforeUpload({ callbackSuccess: showNextFile, callbackCancelled: showNextFile }));
 }
 
-/** Ignores links with missing or repeated parameters. */
-export function createDocumentByTemplateDeepLink(url: string) {
-  const query = readQuery(url);
-  const [from, remoteId, source] = ['from', 'remoteId', 'source'].map((name) => query.getAll(name));
-  if ([from, remoteId, source].some((values) => values.length !== 1)) return;
-  dispatch(
-    createDocumentByTemplateId({
-      from: from[0],
-      remoteId: remoteId[0],
-      source: source[0],
-      callbackSuccess: (documentId) => openDocument({ documentId, fromTemplateLink: true }),
-    }),
-  );
+export function openIncomingFile({ uri: urlLocal, name: nameDocument, size: sizeFile }: CopiedFile) {
+  if (sizeFile > 0) offer({ file: { fromShareExtension: true, urlLocal, nameDocument, sizeFile } });
 }
 
-/** Creates a document from a template. Until the user has signed in and has a Zurava, the link is kept. */
-export function handleTemplateLink(url: string) {
-  if (isSignedIn() && !getIsNewcomer(getState())) {
-    dispatch(
-      selectWorkspaceBeforeUpload({
-        callbackSuccess: () => void confirmLeavingDocument(() => createDocumentByTemplateDeepLink(url)),
-        callbackCancelled: () => void dispatch(setTemplateDeepLink(url)),
-      }),
-    );
-  } else {
-    dispatch(setTemplateDeepLink(url));
-    // Ask before closing the document, because the annotations of signed-out users would be lost.
-    if (!isSignedIn() && NavigationService.checkMatchScreen(RouteName.VIEWER)) OpenViewerService.leave();
-  }
+/** Returns undefined for links with missing or repeated parameters. */
+function readForm(templateLink: string) {
+  const query = readQuery(templateLink);
+  const [from, remoteId, source] = ['from', 'remoteId', 'source'].map((name) => query.getAll(name));
+  if ([from, remoteId, source].some((values) => values.length !== 1)) return undefined;
+  return { from: from[0], remoteId: remoteId[0], source: source[0] };
+}
+
+export function createDocumentByTemplateDeepLink(templateLink: string, open: (params: object) => void) {
+  const form = readForm(templateLink);
+  const callbackSuccess = (documentId: string) => open({ documentId, fromTemplateLink: true });
+  if (form) dispatch(createDocumentByTemplateId({ ...form, callbackSuccess }));
+}
+
+/** A form needs an account, so signed-out users are led to the sign-in page first. */
+export function handleTemplateLink(templateLink: string) {
+  if (!readForm(templateLink)) return {};
+  offer({ templateLink });
+  if (!isSignedIn()) void openFromOutside(RouteName.SIGN_IN);
   return {};
 }

@@ -3,7 +3,6 @@ import { getFetchTokenSuccessState } from '@/state/authentication/authentication
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 import { DeepLinkContext } from './DeepLinkProvider';
-import type { DeepLinkEnum } from './deepLinks';
 
 const NEEDS_ACCOUNT: RouteName[] = [
   RouteName.DOCUMENT,
@@ -16,16 +15,12 @@ const NEEDS_ACCOUNT: RouteName[] = [
 /** Gives the new screen time to settle. */
 const DEEP_LINK_DELAY_MS = 100;
 
-const none: DeepLinkEnum[] = [];
-
-/** Follows pending links of the accepted types. Links that need an account wait for sign-in. */
-export function useDeepLinks(acceptedTypes = none) {
-  const { deepLinksState, addDeepLink, removeDeepLink } = useContext(DeepLinkContext);
+/** Follows pending links. Links that need an account wait for sign-in. */
+export function useDeepLinks() {
+  const { deepLinksState, removeDeepLink } = useContext(DeepLinkContext);
   // Wait until the stored session has been verified, because it may have expired.
   const isVerified = useAppSelector(getFetchTokenSuccessState);
-  const next = deepLinksState.findLast(
-    ({ id, type }) => acceptedTypes.includes(type) && (isVerified || !NEEDS_ACCOUNT.includes(id)),
-  );
+  const next = deepLinksState.findLast(({ id }) => isVerified || !NEEDS_ACCOUNT.includes(id));
 
   useEffect(() => {
     if (!next) return;
@@ -35,6 +30,4 @@ export function useDeepLinks(acceptedTypes = none) {
     }, DEEP_LINK_DELAY_MS);
     return () => clearTimeout(timer);
   }, [next, removeDeepLink]);
-
-  return { addDeepLink };
 }

@@ -1,34 +1,40 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { discardFile } from '@/platform/files/discardFile';
-import { confirmLeavingDocument } from '@/services/dialogs/confirmLeavingDocument';
 import {
   getAppLoadingState,
   getCurrentScreenState,
   getIsOpenSignInModal,
   getIsSessionExpired,
 } from '@/state/app/appSelectors';
-import { getCurrentUserId, getIsNewcomer } from '@/state/authentication/authenticationSelectors';
+import {
+  getCurrentUserId,
+  getFetchTokenSuccessState,
+  getIsNewcomer,
+  getIsWorkspaceReady,
+} from '@/state/authentication/authenticationSelectors';
 import { getShareExtensionFileWaitingLogin, getTemplateDeepLink } from '@/state/document/documentSelectors';
-import type { ShareExtensionFile } from '@/state/documentUpload/documentUploadSlice';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
-import { removeUnopenedFile } from '@/viewer/outbox/unopenedFiles';
-import { openDocument, showNextFile } from './incomingDocuments';
+import { askToOpen } from '@/ui/openFromOutside';
+import { removeUnopened, type Unopened } from '@/viewer/outbox/unopenedFiles';
+import { createDocumentByTemplateDeepLink, showNextFile } from './incomingDocuments';
 
 /** Waits until the sign-in page has closed and Home has shown its first hints, which would cover the file. */
 const OPEN_DELAY_MS = 1000;
 
-function promptToOpen(file: ShareExtensionFile) {
-  const open = () => {
-    if (removeUnopenedFile(file)) openDocument(file);
-    showNextFile();
-  };
+async function promptToOpen({ file, templateLink }: Pick<Unopened, 'file' | 'templateLink'>) {
   const discard = () => {
-    removeUnopenedFile(file);
-    void discardFile(file.urlLocal);
+    removeUnopened({ file, templateLink });
+    if (file) void discardFile(file.urlLocal);
     showNextFile();
   };
-  void confirmLeavingDocument(open, discard);
+  const open = await askToOpen(RouteName.DOCUMENT_LOADING, discard);
+  if (!open) return;
+  if (removeUnopened({ file, templateLink })) {
+    if (file) open(file);
+    else if (templateLink) createDocumentByTemplateDeepLink(templateLink, open);
+  }
+  showNextFile();
 }
 
 const SCREENS_WITHOUT_FILES: string[] = ['', RouteName.DOCUMENT_LOADING, RouteName.UPDATE_APP];
@@ -45,12 +51,17 @@ function useIsBusy() {
   return SCREENS_WITHOUT_FILES.includes(screen) || reasons.includes(true);
 }
 
-/** Opens files from other apps one at a time, whenever the app isn't busy. */
+/** Opens files from other apps, and forms, one at a time, whenever the app isn't busy. */
 export function useOpenIncomingFiles() {
   const file = useAppSelector(getShareExtensionFileWaitingLogin);
   const templateLink = useAppSelector(getTemplateDeepLink);
   const userId = useAppSelector(getCurrentUserId);
   const isBusy = useIsBusy();
+  const hasWorkspace = useAppSelector(getIsWorkspaceReady);
+  const isVerified = useAppSelector(getFetchTokenSuccessState);
+  const canCreateForm = !!userId && hasWorkspace && isVerified;
+  const [isAsking, setIsAsking] = useState(false);
+  const isDue = !isBusy && !isAsking && (file || (templateLink && canCreateForm));
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each user has files of their own
   useEffect(() => {
@@ -58,8 +69,11 @@ export function useOpenIncomingFiles() {
   }, [file, templateLink, userId]);
 
   useEffect(() => {
-    if (!file || isBusy) return;
-    const timer = setTimeout(promptToOpen, OPEN_DELAY_MS, file);
+    if (!isDue) return;
+    const timer = setTimeout(() => {
+      setIsAsking(true);
+      void promptToOpen({ file, templateLink }).finally(() => setIsAsking(false));
+    }, OPEN_DELAY_MS);
     return () => clearTimeout(timer);
-  }, [file, isBusy]);
+  }, [file, templateLink, isDue]);
 }

@@ -10,7 +10,7 @@ import { setIsInitDeepLink } from '@/state/app/appSlice';
 import { RouteName } from '@/state/navigation/routeName';
 import { checkDeepLinkResult } from './checkDeepLinkResult';
 import { DeepLinkContext } from './DeepLinkProvider';
-import { DEEPLINK_FLOW, DeepLinkEnum, isLinkServiceUrl, toPendingLink } from './deepLinks';
+import { DEEPLINK_FLOW, isLinkServiceUrl, toPendingLink } from './deepLinks';
 import { findDeliveredLink } from './findDeliveredLink';
 
 /** Resolves to null for links that the link service delivers separately. */
@@ -28,17 +28,17 @@ export function useURL() {
 
   const queue = useEffectEvent(async (url: string, flow?: DEEPLINK_FLOW) => {
     newest.current = url;
-    // Ignore links that the user declined to follow or that can't be parsed.
+    // Ignore links that can't be parsed.
     const result = await checkDeepLinkResult(url, flow).catch(() => undefined);
     // Ignore the result if the user has opened another link in the meantime.
-    if (!result || (newest.current !== url && !result.isConfirmed)) return;
+    if (!result || newest.current !== url) return;
     if (result.needsAccount) {
       const retryLink = () => void queue(url, flow);
-      addDeepLink({ id: RouteName.HOME, type: DeepLinkEnum.NAVIGATE, action: retryLink });
+      addDeepLink({ id: RouteName.HOME, action: retryLink });
     }
     if (!result.action || result.didDeepLinkLand) return;
     addDeepLink(toPendingLink(result.action));
-    if (result.persistPayload) addPayload(result.action.payload);
+    if (result.persistPayload) addPayload(result.action);
   });
 
   useEffect(() => {

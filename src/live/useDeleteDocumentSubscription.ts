@@ -44,8 +44,8 @@ function closeScreensOf(ids: string[]) {
   const count = routes.length - 1 - routes.findLastIndex((route) => !isLost(route));
   if (count === 0) return;
   const openDocuments = Object.values(getState().document.viewerDocuments);
-  // A viewer below with another document stays open.
-  if (openDocuments.some(({ _id = '' }) => !ids.includes(_id))) NavigationService.pop(count);
+  const isAnotherOpen = openDocuments.some(({ _id = '' }) => !ids.includes(_id));
+  if (isAnotherOpen) NavigationService.pop(NavigationService.currentScreen(), count);
   else NavigationService.popToTop();
 }
 

@@ -22,10 +22,11 @@ function useLeavingFolder() {
 
   useEffect(() => {
     if (!isStranded) return;
+    const screen = NavigationService.currentScreen();
     AlertService.show({
       contentCustom: renderFolderDeleted(name),
       isDisableBackdrop: true,
-      onPressNo: NavigationService.goBack,
+      onPressNo: () => NavigationService.goBack(screen),
     });
   }, [isStranded, name]);
   return setDeletedId;

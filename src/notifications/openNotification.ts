@@ -14,6 +14,7 @@ import {
 } from '@/state/notification/notificationEnums';
 import { getTeamsById } from '@/state/organization/organizationSlice';
 import type { NotificationData } from '@/state/records';
+import { openFromOutside } from '@/ui/openFromOutside';
 import { showNotAvailable } from './NotAvailable';
 import {
   findMembership,
@@ -24,54 +25,70 @@ import {
   withMembership,
 } from './selectZurava';
 
-function openDocument({ entity }: NotificationData, defaultAnnotationId?: string) {
+/** Opens a document in place of the notification screen. */
+async function openDocument({ entity }: NotificationData, defaultAnnotationId?: string) {
   const params = { documentId: entity?.id, ...(defaultAnnotationId && { defaultAnnotationId }) };
-  NavigationService.replace(RouteName.DOCUMENT_LOADING, params);
+  const isOpen = await openFromOutside(RouteName.DOCUMENT_LOADING, params);
+  if (isOpen) NavigationService.leave(RouteName.NOTIFICATION);
+  return isOpen;
+}
+
+function selectZuravaById(id: string | undefined, isReloaded = false) {
+  const membership = findMembership(({ _id }) => _id === id);
+  if (!membership || (isSelectedZurava(membership) && !isReloaded)) return;
+  selectZurava(membership);
+  dispatch(updateUserHasJoinedOrg(true));
+  showDocuments(DocumentFilterTypes.MyDocument);
 }
 
 function openRequests({ entity, target }: NotificationData) {
   const params = { documentId: entity?.id, defaultTab: ShareOrgFilterTypes.Request };
-  const openOfZurava = () => NavigationService.navigate(RouteName.SHARE_DOCUMENT_ORG, params);
+  const openOfZurava = () => void openFromOutside(RouteName.SHARE_DOCUMENT_ORG, params);
   switch (target?.type?.toLowerCase()) {
     case 'organization':
-      goToZurava(target.targetId);
+      selectZuravaById(target.targetId);
       openOfZurava();
       break;
     case 'team':
       dispatch(getTeamsById({ id: target.targetId ?? '', callbackSuccess: openOfZurava }));
       break;
     default:
-      NavigationService.navigate(RouteName.SHARE_DOCUMENT, params);
+      void openFromOutside(RouteName.SHARE_DOCUMENT, params);
   }
 }
 
+/** Shows the document list, once the Zurava is selected. */
+const goToList = (select: () => void) =>
+  openFromOutside(RouteName.DOCUMENT).then((isOpen) => {
+    if (isOpen) select();
+  });
+
 /** Opens the documents of a Zurava. Does nothing if the user isn't a member. */
-function goToZurava(id: string | undefined, isReloaded = false) {
-  const membership = findMembership(({ _id }) => _id === id);
-  if (!membership) return;
-  if (isReloaded || !isSelectedZurava(membership)) {
-    selectZurava(membership);
-    dispatch(updateUserHasJoinedOrg(true));
-    showDocuments(DocumentFilterTypes.MyDocument);
-  }
-  NavigationService.goBack();
+function goToZurava(id: string | undefined) {
+  if (findMembership(({ _id }) => _id === id)) void goToList(() => selectZuravaById(id, true));
 }
 
 const goToZuravaByUrl = (url?: string) =>
-  withMembership(url, (membership) => {
-    if (!isSelectedZurava(membership)) selectZurava(membership);
-    NavigationService.goBack();
-  });
+  withMembership(
+    url,
+    (membership) =>
+      void goToList(() => {
+        if (!isSelectedZurava(membership)) selectZurava(membership);
+      }),
+  );
 
 const goToTeam = (url?: string, teamId?: string) =>
-  withMembership(url, (membership) => {
-    selectZurava(membership);
-    selectTeam(membership, teamId);
-    // Without teams, there is no Team tab.
-    const hasTeams = Boolean(membership.organization.teams?.length);
-    showDocuments(hasTeams ? DocumentFilterTypes.Team : DocumentFilterTypes.MyDocument);
-    NavigationService.goBack();
-  });
+  withMembership(
+    url,
+    (membership) =>
+      void goToList(() => {
+        selectZurava(membership);
+        selectTeam(membership, teamId);
+        // Without teams, there is no Team tab.
+        const hasTeams = Boolean(membership.organization.teams?.length);
+        showDocuments(hasTeams ? DocumentFilterTypes.Team : DocumentFilterTypes.MyDocument);
+      }),
+  );
 
 function openDocumentNotification(notification: NotificationData) {
   switch (notification.actionType) {
@@ -84,10 +101,10 @@ function openDocumentNotification(notification: NotificationData) {
     case NotiComment.MENTION:
     case NotiComment.REPLY:
     case NotiDocument.UPLOAD_DOCUMENT_ORGANIZATION_TEAM:
-      openDocument(notification, notification.entity?.entityData?.annotationId);
+      void openDocument(notification, notification.entity?.entityData?.annotationId);
       break;
     default:
-      openDocument(notification);
+      void openDocument(notification);
   }
 }
 
@@ -97,8 +114,9 @@ function openOrganizationNotification(notification: NotificationData) {
   switch (actionType) {
     case NotiDocument.UPLOAD_DOCUMENT_ORGANIZATION: {
       const membership = findMembership(({ _id }) => _id === target?.targetId);
-      if (!membership || !isSelectedZurava(membership)) selectZurava(membership);
-      openDocument(notification);
+      void openDocument(notification).then((isOpen) => {
+        if (isOpen && !(membership && isSelectedZurava(membership))) selectZurava(membership);
+      });
       break;
     }
     case NotiOrg.REMOVE_DOCUMENT:
@@ -106,22 +124,19 @@ function openOrganizationNotification(notification: NotificationData) {
       goToZuravaByUrl(targetUrl);
       break;
     case NotiOrg.INVITE_JOIN:
-      NavigationService.goBack();
+      NavigationService.leave(RouteName.NOTIFICATION);
       break;
     case NotiOrgTeam.ADD_MEMBER:
+    case NotiOrgTeam.TRANSFER_OWNER:
+    case NotiOrg.AUTO_JOIN_ORGANIZATION:
       goToTeam(targetUrl, target?.targetId);
       break;
     case NotiOrgTeam.LEAVE_ORG_TEAM:
       goToTeam(entity?.entityData?.orgUrl, entity?.id);
       break;
-    case NotiOrgTeam.TRANSFER_OWNER:
-    case NotiOrg.AUTO_JOIN_ORGANIZATION:
-      goToTeam(targetUrl, target?.targetId);
-      NavigationService.goBack();
-      break;
     case NotiOrg.REQUEST_JOIN:
     case NotiOrg.INVITE_JOIN_SAME_UNPOPULAR_DOMAIN:
-      goToZurava(entity?.entityData?.orgId, true);
+      goToZurava(entity?.entityData?.orgId);
       break;
     case NotiOrg.FIRST_MEMBER_INVITE_COLLABORATOR:
       showNotAvailable();

@@ -1,4 +1,3 @@
-import { ConfirmModalRef, type ConfirmOptions } from '@/services/dialogs/confirmModalService';
 import * as requestHelpers from '@/services/requestHelpers';
 import { setOrgSelect, setTeamSelected } from '@/state/authentication/authenticationSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -10,15 +9,13 @@ const zurava = (url: string, ...teams: string[]) => ({
   organization: { _id: url, url, name: url, teams: teams.map((_id) => ({ _id, name: _id })) },
 });
 
-async function open(message: Record<string, string>, screen = 'document') {
+async function open(message: Record<string, string>) {
   const store = await startFeature();
   store.dispatch(setOrganizations([zurava('harbor', 'sales'), zurava('castell', 'legal')]));
   store.dispatch(setOrgSelect({ org: zurava('harbor', 'sales') }));
   store.dispatch(setTeamSelected({ _id: 'sales', name: 'sales' }));
   const moves: unknown[] = [];
-  jest.spyOn(NavigationService, 'checkMatchScreen').mockImplementation((name) => name === screen);
-  jest.spyOn(NavigationService, 'navigate').mockImplementation((...move) => void moves.push(['navigate', ...move]));
-  jest.spyOn(NavigationService, 'replace').mockImplementation((...move) => void moves.push(['replace', ...move]));
+  jest.spyOn(NavigationService, 'navigate').mockImplementation((...move) => void moves.push(move));
   const leaveZurava = jest.fn();
   await routePushMessage(message, leaveZurava);
   const { organizationSelect, teamSelected } = store.getState().authentication;
@@ -31,42 +28,24 @@ beforeEach(() => {
 
 const document = { documentId: 'd' };
 
-it.each<[string, Record<string, string>, string | undefined, unknown[], string?]>([
-  [
-    'a request',
-    { actionType: '4', ...document },
-    'navigate',
-    ['share_document', { ...document, defaultTab: 'request' }],
-  ],
-  [
-    'a request over another one',
-    { actionType: '4', ...document },
-    'replace',
-    ['share_document', { ...document, defaultTab: 'request' }],
-    'share_document',
-  ],
+it.each<[string, Record<string, string>, unknown[]]>([
+  ['a request', { actionType: '4', ...document }, [['share_document', { ...document, defaultTab: 'request' }]]],
   [
     'a comment',
     { actionType: '52', ...document, annotationId: 'a' },
-    'navigate',
-    ['document_loading', { ...document, defaultAnnotationId: 'a' }],
+    [['document_loading', { ...document, defaultAnnotationId: 'a' }]],
   ],
-  [
-    'an invitation',
-    { actionType: '201', orgUrl: 'harbor' },
-    'navigate',
-    ['notification', { selectedTabValue: 'INVITES' }],
-  ],
-  ['a code without an action', { actionType: '9', ...document }, undefined, []],
-  ['no code', {}, undefined, []],
-])('%s leads to its place', async (_what, message, operation, move, screen = 'document') => {
-  expect((await open(message, screen)).moves).toEqual(operation ? [[operation, ...move]] : []);
+  ['an invitation', { actionType: '201', orgUrl: 'harbor' }, [['notification', { selectedTabValue: 'INVITES' }]]],
+  ['a code without an action', { actionType: '9', ...document }, []],
+  ['no code', {}, []],
+])('%s leads to its place', async (_what, message, move) => {
+  expect((await open(message)).moves).toEqual(move);
 });
 
 it('switches to the Zurava and the team of an upload', async () => {
   const { selected, moves } = await open({ actionType: '7', ...document, orgUrl: 'castell', teamId: 'legal' });
   expect(selected).toEqual(['castell', 'legal']);
-  expect(moves).toEqual([['navigate', 'document_loading', document]]);
+  expect(moves).toEqual([['document_loading', document]]);
 });
 
 it('leaves a Zurava or team only if it is the selected one', async () => {
@@ -75,13 +54,4 @@ it('leaves a Zurava or team only if it is the selected one', async () => {
   const removal = { actionType: '254', orgUrl: 'harbor' };
   expect((await open({ ...removal, teamId: 'other' })).selected).toEqual(['harbor', 'sales']);
   expect((await open({ ...removal, teamId: 'sales' })).selected).toEqual(['harbor', undefined]);
-});
-
-it('asks before it takes the place of an open document', async () => {
-  const asked: ConfirmOptions[] = [];
-  ConfirmModalRef.current = { show: (options) => asked.push(options) > 0, close: () => {} };
-  const { moves } = await open({ actionType: '2', ...document }, 'viewer');
-  expect(moves).toEqual([]);
-  asked[0].onPressYes?.(false);
-  expect(moves).toEqual([['replace', 'document_loading', document]]);
 });

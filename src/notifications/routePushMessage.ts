@@ -1,11 +1,11 @@
+import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import type { PushData } from '@/platform/arrivals/pushTopic.types';
-import { confirmLeavingDocument } from '@/services/dialogs/confirmLeavingDocument';
 import { delay } from '@/services/requestHelpers';
+import { whileAppLoading } from '@/services/requests/loading';
 import { dispatch, getState } from '@/services/storeAccess';
 import { ShareOrgFilterTypes } from '@/sharing/sharingVocabulary';
 import { setTeamSelected } from '@/state/authentication/authenticationSlice';
 import { resetFirstLoading } from '@/state/document/documentSlice';
-import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import {
   NotiComment,
@@ -15,7 +15,7 @@ import {
   NotiOrg,
   NotiOrgTeam,
 } from '@/state/notification/notificationEnums';
-import { closePortals } from '@/ui/dialogs/PortalHost';
+import { openFromOutside } from '@/ui/openFromOutside';
 import { isSelectedZurava, selectTeam, selectZurava, withMembership } from './selectZurava';
 
 /** The data part of a push message. */
@@ -31,33 +31,45 @@ export type PushMessageData = PushData & {
 const ROUTING_DELAY_MS = 700;
 const OPEN_DOCUMENT_DELAY_MS = 400;
 
-const openOrReplace = (screen: RouteName) =>
-  NavigationService.checkMatchScreen(screen) ? NavigationService.replace : NavigationService.navigate;
+const isSelected = (orgUrl?: string) =>
+  Boolean(orgUrl) && getState().authentication.organizationSelect?.organization?.url === orgUrl;
 
-const switchZurava = ({ orgUrl, teamId }: PushMessageData) =>
+type Workspace = Pick<PushMessageData, 'orgUrl' | 'teamId'>;
+
+const switchZurava = ({ orgUrl, teamId }: Workspace) =>
   withMembership(orgUrl, (membership) => {
     if (isSelectedZurava(membership)) return;
     selectZurava(membership);
     selectTeam(membership, teamId);
   });
 
-async function openDocument(open: typeof NavigationService.navigate, documentId = '', defaultAnnotationId?: string) {
-  if (!documentId) return;
+/** Switches to the Zurava that the message is about, and shows its documents. Resolves to false if the user stays. */
+async function showZurava(workspace: Workspace) {
+  if (!workspace.orgUrl || isSelected(workspace.orgUrl)) return true;
+  const isOpen = await openFromOutside(RouteName.DOCUMENT);
+  if (isOpen) switchZurava(workspace);
+  return isOpen;
+}
+
+async function openDocument(documentId?: string, defaultAnnotationId?: string) {
+  if (!documentId) return false;
   await delay(OPEN_DOCUMENT_DELAY_MS);
   const params = { documentId, ...(defaultAnnotationId && { defaultAnnotationId }) };
-  confirmLeavingDocument(() => {
-    closePortals();
-    open(RouteName.DOCUMENT_LOADING, params);
-  });
+  return openFromOutside(RouteName.DOCUMENT_LOADING, params);
 }
 
-function openNotificationCenter(selectedTabValue: NotificationTabFilterTypes) {
-  closePortals();
-  NavigationService.navigate(RouteName.NOTIFICATION, { selectedTabValue });
+/** Opens the requests for a document. The user's rights there depend on the selected Zurava. */
+async function openRequests({ documentId = '', orgUrl, teamId }: PushMessageData) {
+  // If it can't be loaded, the share screen shows why.
+  const response = await whileAppLoading(() => queryGetDocumentDetail(documentId)).catch(() => undefined);
+  const { isPersonal = true, belongsTo } = response?.data?.document ?? {};
+  if (!isPersonal) switchZurava({ orgUrl: orgUrl ?? belongsTo?.location?.url ?? undefined, teamId });
+  const screen = isPersonal ? RouteName.SHARE_DOCUMENT : RouteName.SHARE_DOCUMENT_ORG;
+  await openFromOutside(screen, { documentId, defaultTab: ShareOrgFilterTypes.Request });
 }
 
-const isSelected = (orgUrl?: string) =>
-  Boolean(orgUrl) && getState().authentication.organizationSelect?.organization?.url === orgUrl;
+const openNotificationCenter = (selectedTabValue: NotificationTabFilterTypes) =>
+  openFromOutside(RouteName.NOTIFICATION, { selectedTabValue });
 
 /**
  * Opens what a push message is about. `leaveZurava` is called if the selected Zurava was deleted, or if the user was
@@ -65,14 +77,10 @@ const isSelected = (orgUrl?: string) =>
  */
 export async function routePushMessage(message: PushMessageData, leaveZurava: (url?: string) => void) {
   await delay(ROUTING_DELAY_MS);
-  const { documentId, annotationId, orgUrl, teamId } = message;
+  const { orgUrl, teamId } = message;
   switch (Number(message.actionType)) {
     case NotiDocument.REQUEST_ACCESS:
-      closePortals();
-      openOrReplace(RouteName.SHARE_DOCUMENT)(RouteName.SHARE_DOCUMENT, {
-        documentId,
-        defaultTab: ShareOrgFilterTypes.Request,
-      });
+      await openRequests(message);
       break;
     case NotiDocument.SHARE:
     case NotiDocument.ACCEPT_REQUEST_ACCESS:
@@ -81,21 +89,20 @@ export async function routePushMessage(message: PushMessageData, leaveZurava: (u
     case NotiComment.DELETE:
     case NotiComment.MENTION:
     case NotiComment.REPLY:
-      await openDocument(openOrReplace(RouteName.VIEWER), documentId, annotationId);
+      await openDocument(message.documentId, message.annotationId);
       break;
     case NotiDocument.UPLOAD_DOCUMENT_ORGANIZATION:
     case NotiDocument.UPLOAD_DOCUMENT_ORGANIZATION_TEAM:
-      switchZurava(message);
-      await openDocument(NavigationService.navigate, documentId);
+      if (await openDocument(message.documentId)) switchZurava(message);
       break;
     case NotiOrg.REQUEST_JOIN:
       switchZurava(message);
-      openNotificationCenter(NotificationTabFilterTypes.Request);
+      await openNotificationCenter(NotificationTabFilterTypes.Request);
       break;
     case NotiOrg.INVITE_JOIN:
     case NotiOrgTeam.TRANSFER_OWNER:
       switchZurava(message);
-      openNotificationCenter(NotificationTabFilterTypes.Invites);
+      await openNotificationCenter(NotificationTabFilterTypes.Invites);
       break;
     case NotiOrg.UPDATE_USER_ROLE:
     case NotiOrg.LEAVE_ORG:
@@ -111,7 +118,7 @@ export async function routePushMessage(message: PushMessageData, leaveZurava: (u
     case NotiFolder.DELETE_TEAM_FOLDER:
     case NotiFolder.CREATE_FOLDER:
     case NotiFolder.CREATE_TEAM_FOLDER:
-      switchZurava(message);
+      await showZurava(message);
       break;
     case NotiOrg.REMOVE_MEMBER:
     case NotiOrg.DELETE_ORGANIZATION:
@@ -123,7 +130,6 @@ export async function routePushMessage(message: PushMessageData, leaveZurava: (u
       dispatch(resetFirstLoading());
       break;
     case NotiOrgTeam.DELETE_TEAM:
-      switchZurava(message);
-      dispatch(setTeamSelected(undefined));
+      if (await showZurava({ orgUrl })) dispatch(setTeamSelected(undefined));
   }
 }

@@ -2,7 +2,7 @@ import { useContext, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { setUsersSameDomain } from '@/state/organization/organizationSlice';
 import { useAppDispatch } from '@/state/storeHooks';
 import { TavixHeader } from '@/ui/components/TavixHeader';
@@ -20,11 +20,12 @@ const { SET_UP_ZURAVA, ADD_COLLABORATORS, FINISH } = ProcessBarCreateZuravaType;
 
 /** Returns the action of the back button, or undefined if the step has none. */
 function useStepBack() {
+  const goBack = useGoBack();
   const dispatch = useAppDispatch();
   const { process, setProcess, setUserDisable, paramsProps } = useContext(CreateZuravaContext);
   const { createNewZurava, disableJoin } = paramsProps;
   if (!createNewZurava) return undefined;
-  if (process === SET_UP_ZURAVA && !disableJoin) return NavigationService.goBack;
+  if (process === SET_UP_ZURAVA && !disableJoin) return goBack;
   if (process !== ADD_COLLABORATORS) return undefined;
   return () => {
     setUserDisable([]);

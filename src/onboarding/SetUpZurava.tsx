@@ -1,7 +1,7 @@
 import { useContext } from 'react';
 import { Trans, useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Switch, View } from 'react-native';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { OrgSetUpType } from '@/state/organization/organizationEnums';
 import { Button } from '@/ui/components/Button';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
@@ -56,6 +56,7 @@ export function SetUpZurava() {
   const { disableJoin } = useContext(CreateZuravaContext).paramsProps;
   const form = useSetUpZurava();
 
+  const goBack = useGoBack();
   return (
     <>
       <ScrollView style={styles.form} keyboardShouldPersistTaps="handled" showsVerticalScrollIndicator={false}>
@@ -93,12 +94,7 @@ export function SetUpZurava() {
       </ScrollView>
       <Button label={t('setUpZurava.btnNext')} disabled={!form.next} onPress={form.next} />
       {!form.isPopularDomain && !disableJoin && (
-        <Button
-          type="secondary"
-          label={t('setUpZurava.btnJoinZuravaInstead')}
-          onPress={NavigationService.goBack}
-          style={styles.join}
-        />
+        <Button type="secondary" label={t('setUpZurava.btnJoinZuravaInstead')} onPress={goBack} style={styles.join} />
       )}
     </>
   );

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIOS } from '@/platform/platformInfo';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { cancelUploadFeedbackFileToServer } from '@/state/profile/feedbackTriggers';
 import { useAppDispatch } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
@@ -15,10 +15,11 @@ export function Feedback() {
   const { t } = useTranslation();
   const dispatch = useAppDispatch();
   const form = useControlFeedback();
+  const goBack = useGoBack();
   const { bottom } = useSafeAreaInsets();
   const leave = () => {
     dispatch(cancelUploadFeedbackFileToServer());
-    NavigationService.goBack();
+    goBack();
   };
 
   return (
@@ -32,7 +33,7 @@ export function Feedback() {
           <Button
             label={t('feedbackScreen.btnSendFeedback')}
             disabled={!form.enableButton}
-            onPress={() => form.sendFeedback(NavigationService.goBack)}
+            onPress={() => form.sendFeedback(goBack)}
           />
           <Button type="secondary" label={t('feedbackScreen.btnCancel')} onPress={leave} />
         </View>

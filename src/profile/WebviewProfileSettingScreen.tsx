@@ -7,7 +7,7 @@ import { Crashlog } from '@/services/errors/crashlog';
 import { getState } from '@/services/storeAccess';
 import { showAccountDeactivated } from '@/session/accountAlerts';
 import { signOutAllServices, verifyToken } from '@/state/authentication/authenticationSlice';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { useAppDispatch } from '@/state/storeHooks';
 import { TavixLoadingIcon } from '@/ui/components/Loading';
 import { TavixHeader } from '@/ui/components/TavixHeader';
@@ -37,6 +37,7 @@ function useCheckOnLeaving() {
 /** Shows the web app's page to change the password or delete the account. */
 export function WebviewProfileSetting() {
   const dispatch = useAppDispatch();
+  const goBack = useGoBack();
   const [address, setAddress] = useState('');
   const [isLoading, setIsLoading] = useState(true);
   useCheckOnLeaving();
@@ -51,17 +52,17 @@ export function WebviewProfileSetting() {
       .catch((error) => {
         Crashlog.reportError(error);
         if (!isShown) return;
-        NavigationService.goBack();
+        goBack();
         ToastService.error({ msg: 'Something went wrong. Please try again!' });
       });
     return () => {
       isShown = false;
     };
-  }, []);
+  }, [goBack]);
 
   const signOut = () => dispatch(signOutAllServices({ logOutOrySession: true }));
   const answers: { [message: string]: (() => void) | undefined } = {
-    stayLoggedIn: NavigationService.goBack,
+    stayLoggedIn: goBack,
     logoutSuccess: signOut,
     forceLogout: signOut,
     deleteAccountSuccess: showAccountDeactivated,

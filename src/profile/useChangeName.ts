@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { REGEX_VALIDATED_NAME } from '@/services/texts/linkPatterns';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { updateUser } from '@/state/profile/profileSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 
@@ -15,6 +15,7 @@ function validateUserName(name: string) {
 }
 
 export function useChangeName() {
+  const goBack = useGoBack();
   const dispatch = useAppDispatch();
   const { name: oldName = '' } = useAppSelector(getCurrentUser);
   const [name, setName] = useState(oldName);
@@ -29,7 +30,7 @@ export function useChangeName() {
     const found = validateUserName(name);
     setFault(found);
     if (found) return;
-    if (name === oldName) NavigationService.goBack();
+    if (name === oldName) goBack();
     else dispatch(updateUser({ name: normalize(name), oldName }));
   };
 

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { Keyboard, StyleSheet, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIOS } from '@/platform/platformInfo';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
@@ -35,6 +35,7 @@ const FolderChip = ({ name }: { name: string }) => (
 /** Search bar that replaces a screen's header. */
 export function SearchBox({ value, onChange, onClear, folderName }: SearchBoxProps) {
   const field = useRef<TextInput>(null);
+  const goBack = useGoBack();
   const [isFocused, setIsFocused] = useState(false);
   const { top } = useSafeAreaInsets();
   const isInFolder = folderName !== undefined;
@@ -47,7 +48,7 @@ export function SearchBox({ value, onChange, onClear, folderName }: SearchBoxPro
   };
   const leave = () => {
     clear();
-    NavigationService.goBack();
+    goBack();
   };
   useBackKey(leave);
 

@@ -17,7 +17,7 @@ function leave() {
 
 /** Closes the document, because it would stay open after sign-out: some can be read without an account. */
 function leaveScreen() {
-  if (NavigationService.canGoBack()) NavigationService.goBack();
+  if (NavigationService.canGoBack()) NavigationService.goBack(NavigationService.currentScreen());
 }
 
 /** Called after the user has deactivated the account, on this or another device. */

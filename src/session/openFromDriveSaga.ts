@@ -9,10 +9,10 @@ import {
   startAuthentication,
   verifyToken,
 } from '@/state/authentication/authenticationSlice';
-import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { UserData } from '@/state/records';
 import { type SagaGenerator, typedCall } from '@/state/typedEffects';
+import { openFromOutside } from '@/ui/openFromOutside';
 import { queryVerifyToken } from './authenticationApi';
 import { checkDomainBlocked } from './checkDomainBlocked';
 import { getHashKeyFromBcrypt } from './getHashKeyFromBcrypt';
@@ -49,7 +49,7 @@ export function* autoSignInWithCredentialsFromOpenGoogleSaga({
     yield put(setAuthenticationState({ currentUser: user }));
     yield delay(SESSION_RENDER_DELAY_MS);
     yield put(chooseWorkspace(user));
-    NavigationService.navigate(RouteName.DOCUMENT_LOADING, { documentId: payload.documentId, fromGoogle: true });
+    void openFromOutside(RouteName.DOCUMENT_LOADING, { documentId: payload.documentId, fromGoogle: true });
     checkDomainBlocked(payload.email);
     yield* typedCall(trackSignIn, user, Flow.Google);
   } catch (error) {

@@ -3,6 +3,7 @@ import { KeyboardAvoidingView, type TextInput as PlatformInput, ScrollView, Styl
 import { isIOS, isTablet } from '@/platform/platformInfo';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { NavigationService } from '@/state/navigation/navigationService';
+import { useScreenKey } from '@/state/navigation/useScreenKey';
 import type { FoundUser } from '@/state/records';
 import { Button } from '@/ui/components/Button';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
@@ -11,6 +12,7 @@ import { Text } from '@/ui/components/Text';
 import { TextInput } from '@/ui/components/TextInput';
 import { Icon } from '@/ui/icons/Icon';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { useCloseGuard } from '@/ui/openFromOutside';
 import { Colors } from '@/ui/theme/colors';
 import { InviteeResults } from './InviteeResults';
 import { PermissionContainer } from './PermissionContainer';
@@ -25,15 +27,12 @@ import { type SharedDocumentParams, useDocumentOfScreen } from './useSharedDocum
 const FOCUS_DELAY_MS = 300;
 const MAX_MESSAGE_LENGTH = 3000;
 
-const closeAll = () => NavigationService.pop(2);
-
 const confirmDiscard = () =>
-  void ConfirmModalService.show({
+  ConfirmModalService.isConfirmed({
     image: ImageAssets.TOAST_WARNING,
     title: 'Discard unsaved changes?',
     labelButtonYes: 'Discard',
     labelButtonNo: 'Cancel',
-    onPressYes: closeAll,
   });
 
 const Chip = ({ user, onRemove }: { user: FoundUser; onRemove: () => void }) => (
@@ -105,6 +104,12 @@ export function AddShareUser({ route: { params } }: { route: { params: SharedDoc
   const document = useDocumentOfScreen(params);
   const { users, add, remove, role, setRole, message, setMessage, save } = useInvitation(documentId, document);
   const search = useInviteeSearch(documentId);
+  const screen = useScreenKey();
+  const mayClose = async () => users.length === 0 || confirmDiscard();
+  const closeAll = async () => {
+    if (await mayClose()) NavigationService.pop(screen, 2);
+  };
+  useCloseGuard(mayClose);
   const field = useRef<PlatformInput>(null);
   const results = useResultsPanel();
 
@@ -123,7 +128,7 @@ export function AddShareUser({ route: { params } }: { route: { params: SharedDoc
   };
 
   return (
-    <ShareCard onPressOutside={users.length > 0 ? confirmDiscard : closeAll}>
+    <ShareCard onPressOutside={closeAll}>
       <TavixHeader title="Invite people" enableSafeArea={!isTablet()} />
       <StorageNotice document={document} />
       <View onFocus={results.open} onBlur={results.closeSoon}>

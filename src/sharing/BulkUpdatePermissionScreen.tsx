@@ -5,6 +5,7 @@ import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
 import { DocumentLinkPermission } from '@/state/document/documentEnums';
 import { bulkUpdateDocumentInvitedList, bulkUpdateDocumentMemberList } from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
+import { useGoBack, useScreenKey } from '@/state/navigation/useScreenKey';
 import { useAppDispatch } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
 import { CheckBox } from '@/ui/components/CheckBox';
@@ -40,6 +41,8 @@ const ListChoice = ({ list, isChosen, onChange }: ListChoiceProps) => (
 
 /** Gives all people on a list the same role. */
 export function BulkUpdatePermission({ route: { params } }: { route: { params: SharedDocumentParams } }) {
+  const screen = useScreenKey();
+  const goBack = useGoBack();
   const dispatch = useAppDispatch();
   const { documentId } = params;
   const document = useDocumentOfScreen(params);
@@ -61,11 +64,11 @@ export function BulkUpdatePermission({ route: { params } }: { route: { params: S
         : bulkUpdateDocumentMemberList({ input }),
     );
     Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.BULK_UPDATE, eventInfo: JSON.stringify(input) });
-    NavigationService.goBack();
+    goBack();
   };
 
   return (
-    <ShareCard onPressOutside={() => NavigationService.pop(2)}>
+    <ShareCard onPressOutside={() => NavigationService.pop(screen, 2)}>
       <TavixHeader title="Bulk update permissions" enableSafeArea={!isTablet()} />
       <ScrollPage style={styles.content}>
         <Text>Except for administrators, anyone who are in</Text>
@@ -78,7 +81,7 @@ export function BulkUpdatePermission({ route: { params } }: { route: { params: S
       </ScrollPage>
       <View style={styles.buttons}>
         <Button label="Update" disabled={!hasList} onPress={update} />
-        <Button type="secondary" label="Cancel" onPress={NavigationService.goBack} />
+        <Button type="secondary" label="Cancel" onPress={goBack} />
       </View>
     </ShareCard>
   );

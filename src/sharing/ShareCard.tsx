@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isTablet } from '@/platform/platformInfo';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { Colors } from '@/ui/theme/colors';
 import { MODAL_SHARE_WIDTH } from '@/ui/theme/metrics';
 import { useTabletWidth } from '@/ui/useTabletWidth';
@@ -17,7 +17,8 @@ interface ShareCardProps {
 }
 
 /** Container of the share screens: full screen on phones, a card on tablets. */
-export function ShareCard({ onPressOutside = NavigationService.goBack, children }: ShareCardProps) {
+export function ShareCard({ onPressOutside, children }: ShareCardProps) {
+  const goBack = useGoBack();
   const { height } = useWindowDimensions();
   const width = useTabletWidth(MODAL_SHARE_WIDTH);
   const { bottom } = useSafeAreaInsets();
@@ -27,7 +28,7 @@ export function ShareCard({ onPressOutside = NavigationService.goBack, children 
       <Pressable
         accessibilityLabel="Close"
         tabIndex={-1}
-        onPress={() => onPressOutside()}
+        onPress={onPressOutside ? () => onPressOutside() : goBack}
         style={StyleSheet.absoluteFill}
       />
       <View style={[styles.card, { width, height: Math.max(height * 0.75, MIN_HEIGHT) }]}>{children}</View>

@@ -4,7 +4,7 @@ import { ELEMENT_NAME_CLICK, ELEMENT_PURPOSE_CLICK, TAG_NAME_CLICK } from '@/ser
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { getLoadingDocument } from '@/state/document/documentSelectors';
 import type { DocumentDetail } from '@/state/document/documentState';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { useAppSelector } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
 import { openShareByLink } from './openShareByLink';
@@ -27,6 +27,7 @@ const MIN_HEIGHT_FOR_COLUMN = 480;
 
 /** Buttons that close the share screen, and share or copy the link. */
 export function ShareFooter() {
+  const goBack = useGoBack();
   const { document, documentId, view, people } = useShareContext();
   const loading = useAppSelector(getLoadingDocument);
   const { height } = useWindowDimensions();
@@ -37,7 +38,7 @@ export function ShareFooter() {
     <View style={styles.buttons}>
       {!view.isOrg && <StorageSwitch document={document} />}
       <View style={[styles.column, beside && styles.row]}>
-        <Button label="Done" onPress={NavigationService.goBack} style={beside} />
+        <Button label="Done" onPress={goBack} style={beside} />
         {linkAction === 'share' && (
           <Button
             type="secondary"

@@ -125,11 +125,15 @@ describe('asking for access', () => {
     ['leaves the page of another one alone', 'b', 0, 1],
   ])('%s', async (_rule, documentId, pages, toasts) => {
     const store = await start();
-    navigation.getCurrentRoute.mockReturnValue({ key: '', name: 'request_access_document', params: { documentId } });
+    navigation.getCurrentRoute.mockReturnValue({
+      key: 'page',
+      name: 'request_access_document',
+      params: { documentId },
+    });
     service.respondWith({ requestAccessDocument: { requestAccessDocument: done } });
     store.dispatch(ask);
     await flushPromises();
-    expect(navigation.replace.mock.calls).toEqual(Array(pages).fill(['request_sent_document']));
+    expect(navigation.replace.mock.calls).toEqual(Array(pages).fill(['page', 'request_sent_document']));
     expect(success).toHaveBeenCalledTimes(toasts);
   });
 

@@ -23,7 +23,7 @@ import { DocumentLinkType, RoleOfDocument } from '@/state/document/documentEnums
 import { updateDocumentDetail } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
 import * as slice from '@/state/documentPermission/documentPermissionSlice';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { NavigationService, type ScreenKey } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import type { ShareSetting } from '@/state/records';
@@ -97,17 +97,19 @@ function* changeSetting(action: ReturnType<typeof slice.updateSharingSetting>) {
   }
 }
 
-/** True if the user is still on the screen that requests access to this document. */
-function isOnPageOf(documentId: string) {
+/** Returns the screen that requests access to this document if the user is still on it. */
+function findPageOf(documentId: string) {
   const { name, params } = NavigationService.getCurrentRoute() || {};
-  return name === RouteName.REQUEST_ACCESS_DOCUMENT && (params as { documentId?: string }).documentId === documentId;
+  const isPage =
+    name === RouteName.REQUEST_ACCESS_DOCUMENT && (params as { documentId?: string }).documentId === documentId;
+  return isPage ? NavigationService.currentScreen() : undefined;
 }
 
 const showRequestSent = () => ToastService.success({ msg: 'Request has been sent' });
 
-function* leaveRequestScreen() {
+function* leaveRequestScreen(screen: ScreenKey) {
   const { showRequest } = yield* typedCall(checkRequestPermissionNotification);
-  NavigationService.replace(showRequest ? RouteName.REQUEST_NOTI_PERMISSION : RouteName.REQUEST_SENT_DOCUMENT);
+  NavigationService.replace(screen, showRequest ? RouteName.REQUEST_NOTI_PERMISSION : RouteName.REQUEST_SENT_DOCUMENT);
 }
 
 function showRequestFailed(error: unknown, documentId: string) {
@@ -142,7 +144,8 @@ function* requestAccessDocumentSaga({ payload }: ReturnType<typeof slice.request
   try {
     yield* runMutationWithRetry(requestAccessDocumentApi, payload);
     yield put(slice.documentPermissionSuccess());
-    if (isOnPageOf(payload.documentId)) yield* leaveRequestScreen();
+    const screen = findPageOf(payload.documentId);
+    if (screen) yield* leaveRequestScreen(screen);
     else showRequestSent();
   } catch (error) {
     yield put(slice.documentPermissionFail(extractError(error)));

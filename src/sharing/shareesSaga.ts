@@ -1,6 +1,5 @@
 import { createAction } from '@reduxjs/toolkit';
 import { all, call, put, race, take } from 'redux-saga/effects';
-import { showDocumentNotFound } from '@/documents/documentDetailSaga';
 import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ERROR_CODE } from '@/services/errors/errorTables';
@@ -10,6 +9,7 @@ import { reapplyOptimisticUpdates } from '@/services/requests/optimisticUpdate';
 import { whileOnScreens, withLoading } from '@/services/requests/sagaDecorators';
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
 import { typedCall } from '@/state/typedEffects';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { isShareScreenOpen, SHARE_SCREENS } from './shareScreens';
@@ -19,7 +19,6 @@ import * as api from './sharingApi';
 const image = ImageAssets.TOAST_WARNING;
 
 function showAccessDenied() {
-  NavigationService.goBack();
   AlertService.show({
     image: ImageAssets.OPS,
     title: "Oops! This document isn't available at the moment",
@@ -58,6 +57,7 @@ function* loadSharedDocument(documentId: string) {
 
 const loadSharees = (ask: (documentId: string) => Promise<api.ShareesResponse>) =>
   forShareScreen(function* loadPeople(documentId, isQuiet) {
+    const screen = NavigationService.currentScreen();
     try {
       const [sharees]: [api.ShareesResponse] = yield all([call(ask, documentId), call(loadSharedDocument, documentId)]);
       // The query for invited people returns no members. Keep those that are already shown.
@@ -69,7 +69,9 @@ const loadSharees = (ask: (documentId: string) => Promise<api.ShareesResponse>) 
       yield* reapplyOptimisticUpdates();
     } catch (error) {
       const { code } = extractError(error);
-      if (code === ERROR_CODE.BAD_REQUEST) showDocumentNotFound();
+      const isMissing = code === ERROR_CODE.BAD_REQUEST;
+      if (isMissing || code === ERROR_CODE.FORBIDDEN_RESOURCE) NavigationService.goBack(screen);
+      if (isMissing) NavigationService.navigate(RouteName.DOCUMENT_NOT_FOUND);
       else if (code === ERROR_CODE.FORBIDDEN_RESOURCE) showAccessDenied();
       else handleError({ error, image, displayAlert: !isQuiet });
     }

@@ -9,7 +9,7 @@ import {
   updateUserPermission,
 } from '@/state/document/documentSlice';
 import { getTabDocType } from '@/state/home/homeSelectors';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { tapGuard } from '@/ui/dialogs/tapGuard';
 import type { SharePerson } from './sharingRules';
@@ -18,6 +18,7 @@ import type { ShareScreen } from './useShareScreen';
 
 export function useShareActions({ documentId, view, tab, setSelected }: ShareScreen) {
   const dispatch = useAppDispatch();
+  const goBack = useGoBack();
   const userId = useAppSelector(getCurrentUserId) ?? '';
   const docType = useAppSelector(getTabDocType);
 
@@ -40,7 +41,7 @@ export function useShareActions({ documentId, view, tab, setSelected }: ShareScr
     leave() {
       dispatch(deleteDocumentList({ listDocIds: [documentId], clientId: userId, isNotify: true, docType }));
       // On tablets, the live event for the removal closes the card.
-      if (!isTablet()) NavigationService.goBack();
+      if (!isTablet()) goBack();
     },
 
     answer(requests: SharePerson[], isAccepted: boolean) {

@@ -1,6 +1,7 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { NavigationService } from '@/state/navigation/navigationService';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { ErrorContainer } from '@/ui/components/ErrorContainer';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { ImageAssets } from '@/ui/images/imageAssets';
@@ -33,6 +34,7 @@ export function lazyScreen<Props extends object>(fetchScreen: () => Promise<Comp
     const [Screen, setScreen] = useState(() => loaded);
     const [attempt, setAttempt] = useState(1);
     const [failedAttempt, setFailedAttempt] = useState(0);
+    const goBack = useGoBack();
 
     useEffect(() => {
       load().then(
@@ -51,7 +53,7 @@ export function lazyScreen<Props extends object>(fetchScreen: () => Promise<Comp
         btnPrimaryLabel="Try again"
         onPrimaryPress={() => setAttempt(attempt + 1)}
         btnSecondaryLabel="Back"
-        onSecondaryPress={NavigationService.canGoBack() ? NavigationService.goBack : undefined}
+        onSecondaryPress={NavigationService.canGoBack() ? goBack : undefined}
       />
     );
   };

@@ -29,7 +29,7 @@ export async function setUpOrientation() {
 const handleBrowserBack = () =>
   addBackHandler(() => {
     const canGoBack = NavigationService.canGoBack();
-    if (canGoBack) NavigationService.goBack();
+    if (canGoBack) NavigationService.goBack(NavigationService.currentScreen());
     return canGoBack;
   });
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { Button } from '@/ui/components/Button';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { Colors } from '@/ui/theme/colors';
@@ -36,6 +36,7 @@ export function DestinationPage({
   children,
 }: DestinationPageProps) {
   const { level, handlePressBack } = control;
+  const goBack = useGoBack();
   const { bottom } = useSafeAreaInsets();
   const levelTitle = level.mode === ModeMoveAndMakeACopyDoc.PERSONAL ? personalTitle : level.record?.name;
   return (
@@ -50,7 +51,7 @@ export function DestinationPage({
       <DestinationList control={control} isMove={isMove} heading={heading} />
       <View style={[styles.buttons, { marginBottom: bottom + 16 }]}>
         {button}
-        <Button type="secondary" label="Cancel" onPress={NavigationService.goBack} />
+        <Button type="secondary" label="Cancel" onPress={goBack} />
       </View>
       {children}
     </View>

@@ -8,6 +8,7 @@ import { getNameWithoutTypeFile } from '@/services/texts/fileNames';
 import { getFilenameWithExtension } from '@/state/document/fileNameExtension';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { Button } from '@/ui/components/Button';
 import { Loading } from '@/ui/components/Loading';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
@@ -58,6 +59,7 @@ export function MakeACopyTo3rd({ route }: { route: { params: MakeACopyTo3rdParam
   const { path: uri, service, name, mimeType: type } = route.params;
   const isDropbox = service === MakeACopyOption.Dropbox;
   const { bottom } = useSafeAreaInsets();
+  const goBack = useGoBack();
   const [copyName, setCopyName] = useState(`Copy of ${getNameWithoutTypeFile(name)}`);
   const [place, setPlace] = useState(driveRoot);
   const { isCopying, copy } = useCopyTo3rd(isDropbox, leave);
@@ -88,7 +90,7 @@ export function MakeACopyTo3rd({ route }: { route: { params: MakeACopyTo3rdParam
           disabled={!copyName}
           onPress={() => copy({ uri, type, name: getFilenameWithExtension(copyName, type) }, place.parentId)}
         />
-        <Button type="secondary" label="Cancel" onPress={NavigationService.goBack} />
+        <Button type="secondary" label="Cancel" onPress={goBack} />
       </View>
       {isCopying && <Loading useModalWrapper />}
       <ModalPickerFiles />

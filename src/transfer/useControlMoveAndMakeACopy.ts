@@ -9,7 +9,7 @@ import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { FolderType } from '@/state/folder/folderEnums';
 import { type FolderListRequest, getOrganizationFolders, getPersonalFolders } from '@/state/folder/folderSlice';
 import { getTab } from '@/state/home/homeSelectors';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { getOrganizations } from '@/state/organization/organizationSelectors';
 import type { DocumentData, FolderData, OrganizationData } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
@@ -84,6 +84,7 @@ export function useControlMoveAndMakeACopy({ documents, isMove }: { documents: D
   const [itemSelected, setItemSelected] = useState<DestinationItem>();
   const [closed, setClosed] = useState<TargetMoveAndMakeACopyDoc[]>([]);
   const { load, foldersOf } = useFolders();
+  const goBack = useGoBack();
 
   const openLevel = (next: Level) => {
     setItemSelected(undefined);
@@ -95,7 +96,7 @@ export function useControlMoveAndMakeACopy({ documents, isMove }: { documents: D
 
   const handlePressBack = () => {
     const isHome = !!level.record && level.record._id === home?._id;
-    if (!level.record || (isHome && isMove)) NavigationService.goBack();
+    if (!level.record || (isHome && isMove)) goBack();
     // On a team's tab, the first level then has the team's Zurava as its title.
     else openLevel({ mode: ROOT, record: !isHome && isTeamTab ? home : undefined });
   };

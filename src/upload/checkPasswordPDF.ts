@@ -1,5 +1,5 @@
 import { decryptPDF, isPDFRequiredPassword } from '@/platform/webViews/pdfEngine';
-import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
+import { type DecryptRequest, ModalDecryptService } from '@/services/dialogs/modalDecryptService';
 import { ToastService } from '@/services/dialogs/toastService';
 import { extractError } from '@/services/errors/extractError';
 import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
@@ -35,8 +35,8 @@ export async function checkPasswordPDF(file: {
   uri: string;
   mimeType: string;
   passwordInit?: string;
-  /** Shown in the prompt. Set it if the user may not know which file the prompt is about. */
-  fileName?: string;
+  /** `fileName` is needed if the user may not know which file the prompt is about. */
+  prompt?: Pick<DecryptRequest, 'fileName' | 'screen' | 'signal'>;
   /** The prompt waits for this promise. */
   beforePasswordPrompt?: () => Promise<void>;
 }): Promise<PasswordCheckResult> {
@@ -47,7 +47,7 @@ export async function checkPasswordPDF(file: {
       return { isUnlockSuccess: true, password: file.passwordInit, localUrl: url };
     }
     await file.beforePasswordPrompt?.();
-    const password = await ModalDecryptService.show({ pathString: url, fileName: file.fileName });
+    const password = await ModalDecryptService.show({ pathString: url, ...file.prompt });
     return password ? await testAgain(url, password) : { isUnlockSuccess: false, password: '', localUrl: url };
   } catch (error) {
     const { message } = extractError(error);

@@ -78,7 +78,7 @@ async function unlock(file: UploadStackItem, turn: Promise<void>, passwordInit: 
     uri: file.uri,
     mimeType: file.type,
     passwordInit,
-    fileName: file.name,
+    prompt: { fileName: file.name },
     async beforePasswordPrompt() {
       await turn;
       assertCurrentUser(file.ownerId);

@@ -7,7 +7,7 @@ import { createErrorHandler } from './documentError';
 import type { ViewerSession } from './session/ViewerSession';
 
 const goBack = jest.spyOn(NavigationService, 'goBack').mockImplementation();
-const isInFront = jest.spyOn(NavigationService, 'checkMatchScreen');
+const isOpen = jest.spyOn(NavigationService, 'isOpen');
 const alert = jest.spyOn(AlertService, 'show').mockImplementation();
 const test = jest.spyOn(DecryptPDF, 'isPDFRequiredPassword');
 const ask = jest.spyOn(ModalDecryptService, 'show');
@@ -15,7 +15,7 @@ const pdf = { mimeType: 'application/pdf', signedUrl: 'http://s/a' };
 
 beforeEach(() => {
   jest.clearAllMocks();
-  isInFront.mockReturnValue(true);
+  isOpen.mockReturnValue(true);
 });
 
 it.each([
@@ -49,7 +49,7 @@ it('tells of a file that fails once more after its password was settled, and of 
   session.viewer.hasLoaded = true;
   await onDocumentError('Unknown error');
   session.viewer.hasLoaded = false;
-  isInFront.mockReturnValue(false);
+  isOpen.mockReturnValue(false);
   await onDocumentError('Unknown error');
   expect(goBack).toHaveBeenCalledTimes(1);
 });

@@ -7,19 +7,16 @@ import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
+import type { OpenViewer } from './session/OpenViewer';
 import type { ViewerSession } from './session/ViewerSession';
 import type { CreateViewerFeature } from './session/viewerFeature';
 
-function leaveWithError() {
-  AlertService.show({ title: 'Error', content: 'Cannot open this file, please check your network and try later!' });
-  NavigationService.goBack();
-}
-
-/** The viewer stays blank then, so it also closes if another screen covers it. */
-function leaveTooLargeDocument() {
-  AlertService.show({ title: 'Error', content: 'This file is too large to open on this device.' });
-  NavigationService.closeBelow(RouteName.VIEWER);
-  NavigationService.leave(RouteName.VIEWER);
+function leaveWithError(
+  { screen }: OpenViewer,
+  content = 'Cannot open this file, please check your network and try later!',
+) {
+  AlertService.show({ title: 'Error', content });
+  NavigationService.goBack(screen);
 }
 
 /**
@@ -48,7 +45,10 @@ export function createErrorHandler({ hasAccessChanged, hasEnded, viewer }: Viewe
     try {
       // Large files take long to download, so the user may have left meanwhile.
       if (!requiredPassword || isOver) return '';
-      return (await Promise.race([ModalDecryptService.show({ pathString: url }), whenOver])) || undefined;
+      return (
+        (await Promise.race([ModalDecryptService.show({ pathString: url, screen: RouteName.VIEWER }), whenOver])) ||
+        undefined
+      );
     } finally {
       void DecryptPDF.discardCopy(url);
     }
@@ -61,38 +61,36 @@ export function createErrorHandler({ hasAccessChanged, hasEnded, viewer }: Viewe
       if (isOver) return;
       passwordPrompt = 'answered';
       if (password === undefined) {
-        NavigationService.goBack();
+        NavigationService.goBack(viewer.screen);
         return;
       }
       await delay(viewerPlatform.passwordDelayMs);
       viewer.password.set(password);
     } catch {
       // The file is neither readable nor protected, so it is damaged.
-      if (!isOver) leaveWithError();
+      if (!isOver) leaveWithError(viewer);
     }
   }
 
   return async (message: string) => {
     if (isOver) return;
     if (message === DOCUMENT_TOO_LARGE) {
-      leaveTooLargeDocument();
+      leaveWithError(viewer, 'This file is too large to open on this device.');
       return;
     }
-    if (viewer.hasLoaded) return;
-    // The user is on another screen by now, so don't show an error or navigate.
-    if (!NavigationService.checkMatchScreen(RouteName.VIEWER)) return;
+    if (viewer.hasLoaded || !NavigationService.isOpen(viewer.screen)) return;
     const { mimeType, signedUrl } = viewer.document;
     if (message === viewerPlatform.cancelledMessage) {
-      NavigationService.goBack();
+      NavigationService.goBack(viewer.screen);
     } else if (message === viewerPlatform.unreadableFileMessage || convertMimeTypeToLowerCase(mimeType) !== 'pdf') {
-      leaveWithError();
+      leaveWithError(viewer);
     } else if (viewer.password.get()) {
       // The viewer may report a wrong password more than once. Go back only the first time.
       if (viewerPlatform.repeatsPasswordFailure && isPasswordApplied) return;
       isPasswordApplied = true;
-      NavigationService.goBack();
+      NavigationService.goBack(viewer.screen);
     } else if (passwordPrompt === 'answered' || !signedUrl) {
-      leaveWithError();
+      leaveWithError(viewer);
     } else if (passwordPrompt === 'none') {
       await retryWithPassword(signedUrl);
     }

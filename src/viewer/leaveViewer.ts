@@ -25,11 +25,12 @@ import type { CreateViewerFeature } from './session/viewerFeature';
 import { QueueService, QueueTaskTag } from './stamps/queueService';
 
 /** Closes the viewer. The user's own images are still uploaded. */
-function leaveViewer() {
+function leaveViewer({ decideLeaving, viewer }: ViewerSession) {
   LocalStorageService.removeRedactionMode();
   Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.PRESSING_BACK_EXIT_VIEWER, eventInfo: '' });
   QueueService.defaultInstance.removeTasksWithTag(QueueTaskTag.VIEWER);
-  if (NavigationService.canGoBack()) NavigationService.goBack();
+  if (decideLeaving) decideLeaving(true);
+  else if (NavigationService.canGoBack()) NavigationService.goBack(viewer.screen);
   else NavigationService.reset(isSignedIn() ? RouteName.HOME : RouteName.SIGN_IN);
   stopAllLoading(setLoadingApp);
 }
@@ -48,9 +49,10 @@ function trackChoice(params: ViewerParams, elementName: string, elementValue: st
 }
 
 /** Without an account, a local file and the changes in it would be lost. */
-function promptToSignIn({ params, signIn, viewer }: ViewerSession) {
+function promptToSignIn(session: ViewerSession) {
+  const { params, signIn, viewer } = session;
   const { signedUrl } = viewer.document;
-  ConfirmModalService.show({
+  return ConfirmModalService.show({
     image: ImageAssets.TOAST_WARNING,
     title: 'Changes not saved',
     content: 'Please sign in to save your document changes.',
@@ -63,35 +65,60 @@ function promptToSignIn({ params, signIn, viewer }: ViewerSession) {
     onPressNo() {
       trackChoice(params, ELEMENT_NAME_CLICK.DISCARD_CHANGES, 'Discard changes');
       dispatch(setEventId(''));
-      leaveViewer();
+      leaveViewer(session);
       if (signedUrl?.startsWith(fileStore.documentDirectory)) discardFile(signedUrl);
     },
   });
 }
 
-/** Closes the viewer, but prompts the user first if changes would be lost. */
-export async function confirmLeaving(session: ViewerSession) {
+async function promptBeforeLeaving(session: ViewerSession) {
   const isKept = !!editsOf(session.viewer).record;
   if (!isSignedIn() && session.viewer.document.service === DeviceFile.OPEN && !isKept) return promptToSignIn(session);
   const isFileRefused = isOnDevice(session.viewer.document) && editsOf(session.viewer).wouldBeLost;
   if (session.driveCopy.isFinishing) return;
   if (!isFileRefused) {
-    if (!session.driveCopy.isBehind) return leaveViewer();
+    if (!session.driveCopy.isBehind) return leaveViewer(session);
     const isDone = await session.driveCopy.finish();
     if (!session.viewer.current) return;
-    if (isDone) return leaveViewer();
+    if (isDone) return leaveViewer(session);
   }
-  ConfirmModalService.show({
+  return ConfirmModalService.show({
     image: ImageAssets.TOAST_WARNING,
     title: 'Changes not saved',
     content: isFileRefused
       ? 'This file could not be uploaded. What you changed in it will be lost.'
       : 'Changes you made may not be saved to Google Drive.',
     labelButtonYes: 'Leave page',
-    onPressYes: leaveViewer,
+    onPressYes: () => leaveViewer(session),
     labelButtonNo: 'Cancel',
   });
 }
+
+/** Closes the viewer, but prompts the user first if changes would be lost. */
+export const confirmLeaving = (session: ViewerSession) =>
+  promptBeforeLeaving(session).then(
+    (answer) => answer && session.decideLeaving?.(false),
+    () => session.decideLeaving?.(false),
+  );
+
+/** Once loaded, the viewer itself handles the button, and prompts the user about unapplied changes. */
+export function pressBackButton(session: ViewerSession) {
+  if (session.viewer.hasLoaded) void session.viewer.current?.handleBackButton();
+  else void confirmLeaving(session);
+}
+
+/** Prompts like the back button. Resolves to true if the viewer may be closed. */
+export const mayLeave = (session: ViewerSession) =>
+  new Promise<boolean>((resolve) => {
+    session.decideLeaving?.(false);
+    const decide = (isLeaving: boolean) => {
+      if (session.decideLeaving === decide) session.decideLeaving = undefined;
+      resolve(isLeaving);
+    };
+    session.decideLeaving = decide;
+    void session.hasEnded.then(() => decide(true));
+    pressBackButton(session);
+  });
 
 export const leaving: CreateViewerFeature = (session) => ({
   eventHandlers: { onLeadingNavButtonPressed: () => void confirmLeaving(session) },

@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import { useObservable } from '@/platform/basics/observableValue';
+import { useScreenKey } from '@/state/navigation/useScreenKey';
 import { emptyViewerContext, type ViewerContextValue } from '@/viewer-bridge/ViewerContext';
 import type { ViewerParams } from './session/openingParams';
 import { useViewerDocument } from './session/useViewerDocument';
@@ -9,7 +10,8 @@ import { joinFeatures } from './viewerFeatures';
 
 /** Creates the session of an open document, and combines the viewer's features. */
 export function useViewer(params: ViewerParams) {
-  const [session] = useState(() => new ViewerSession(params));
+  const screen = useScreenKey();
+  const [session] = useState(() => new ViewerSession(params, screen));
   const [{ eventHandlers, contextValues, overlays }] = useState(() => joinFeatures(session));
   useViewerLifecycle(session);
 

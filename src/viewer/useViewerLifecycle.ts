@@ -11,6 +11,7 @@ import type { DocumentDetail } from '@/state/document/documentState';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { reconnectAllSockets } from '@/state/websocket/websocketSlice';
+import { useCloseGuard } from '@/ui/openFromOutside';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { useBackKey } from '@/ui/useBackKey';
 import { RNPdfcore } from '@/viewer-bridge/document-view/penMode';
@@ -20,7 +21,7 @@ import { reopenDocument } from './collaboration/reopen';
 import { reloadAnnotationsSilently, syncAfterReconnect, trackLocalChanges } from './collaboration/syncAfterReconnect';
 import { loadMentionCandidates } from './comments/mentionCandidates';
 import { revertRejectedChanges } from './comments/rejectedChanges';
-import { confirmLeaving } from './leaveViewer';
+import { mayLeave, pressBackButton } from './leaveViewer';
 import { openViewerRef } from './openViewerService';
 import type { OpenViewer } from './session/OpenViewer';
 import type { SharedAnnotations } from './session/SharedAnnotations';
@@ -117,12 +118,6 @@ function useClosing(session: ViewerSession) {
   useEffect(() => () => session.end(), [session]);
 }
 
-/** Once loaded, the viewer itself handles the button, and prompts the user about unapplied changes. */
-function pressBackButton(session: ViewerSession) {
-  if (session.viewer.hasLoaded) void session.viewer.current?.handleBackButton();
-  else void confirmLeaving(session);
-}
-
 export function useViewerLifecycle(session: ViewerSession) {
   const { annotations, comments, viewer } = session;
   const document = useViewerDocument(viewer);
@@ -142,11 +137,8 @@ export function useViewerLifecycle(session: ViewerSession) {
   useEffect(() => revertRejectedChanges(session), [session]);
   useEffect(() => (documentId ? trackLocalChanges(annotations, documentId) : undefined), [annotations, documentId]);
   useClosing(session);
-  useImperativeHandle(
-    openViewerRef,
-    () => ({ leave: () => pressBackButton(session), reopen: () => void reopenDocument(session.viewer) }),
-    [session],
-  );
+  useImperativeHandle(openViewerRef, () => ({ reopen: () => void reopenDocument(session.viewer) }), [session]);
+  useCloseGuard(() => mayLeave(session));
   // Ignores the back key on phones, because users hit it by accident while drawing.
   useBackKey(() => isBrowser && pressBackButton(session));
 

@@ -1,3 +1,4 @@
+import type { RouteName } from '@/state/navigation/routeName';
 import { createDialogService, type DialogCallbacks, promptUser } from './createDialogService';
 
 /** `onPressYes` receives a password that opens the file. */
@@ -6,6 +7,10 @@ export interface DecryptRequest extends DialogCallbacks<string> {
   pathString: string;
   /** Shown if the file is one of several. */
   fileName?: string;
+  /** The prompt is hidden while another screen is in front. */
+  screen?: RouteName;
+  /** Withdraws the prompt, which counts as cancelled. */
+  signal?: AbortSignal;
 }
 
 interface DecryptHandle {

@@ -78,14 +78,22 @@ test.each([RouteName.DOCUMENT, RouteName.HOME])('%s leads to the documents, from
   expect(rootRoutes()).toEqual(['home']);
 });
 
-test('whoever has finished on a screen leaves that one, and none that a link has opened meanwhile', () => {
+test('a screen closes and replaces only itself, also while a link covers it or after it has closed', () => {
   render(<App />);
+  act(() => NavigationService.navigate(RouteName.FOLDER_DOCUMENT_LIST));
+  const folder = NavigationService.currentScreen();
   act(() => NavigationService.navigate(RouteName.SEARCH));
+  const search = NavigationService.currentScreen();
   act(() => NavigationService.navigate(RouteName.VIEWER));
-  act(() => NavigationService.leave(RouteName.SEARCH));
+  act(() => NavigationService.goBack(folder));
   expect(rootRoutes()).toEqual(['home', 'search', 'viewer']);
+  act(() => NavigationService.replace(search, RouteName.FOLDER_DOCUMENT_LIST));
+  expect(rootRoutes()).toEqual(['home', 'folder_document_list', 'viewer']);
+  act(() => NavigationService.goBack(search));
+  act(() => NavigationService.leave(RouteName.FOLDER_DOCUMENT_LIST));
+  expect(rootRoutes()).toEqual(['home', 'viewer']);
   act(() => NavigationService.leave(RouteName.VIEWER));
-  expect(rootRoutes()).toEqual(['home', 'search']);
+  expect(NavigationService.getCurrentRouteName()).toBe('document');
 });
 
 test('a reset waits for the stack that a change of the session brings', () => {

@@ -1,16 +1,30 @@
 import {
   CommonActions,
   createNavigationContainerRef,
+  type NavigationAction,
+  type NavigationState,
   type ParamListBase,
+  type PartialState,
   type Route,
   StackActions,
 } from '@react-navigation/native';
+import { randomId } from '@/platform/basics/randomId';
 import { RouteName } from './routeName';
 
 /** Reference to the app's only navigation container, set by the app navigator. */
 export const navigationRef = createNavigationContainerRef<ParamListBase>();
 
 type RouteParams = object | undefined;
+
+export type OpenRoute = Pick<Route<string>, 'key' | 'name'>;
+
+const rootState = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined);
+
+/**
+ * Identifies an open screen. Components get it from `useScreenKey`. Other code receives it, or reads it from
+ * `currentScreen` before it waits for anything: by the time of a response, another screen may be in front.
+ */
+export type ScreenKey = string & { readonly isScreenKey: true };
 
 let readCurrentScreen = () => '';
 
@@ -32,9 +46,32 @@ const getCurrentRouteName = (): string => {
   return route ? route.name : '';
 };
 
-const rootNames = () => navigationRef.getRootState()?.routeNames ?? [];
+const rootNames = () => rootState()?.routeNames ?? [];
 
-const isHomeOpen = () => !!navigationRef.getRootState()?.routes.some(({ name }) => name === RouteName.HOME);
+const findScreen = (name: RouteName) =>
+  rootState()?.routes.findLast((route) => route.name === name)?.key as ScreenKey | undefined;
+
+const isHomeOpen = () => !!rootState()?.routes.some(({ name }) => name === RouteName.HOME);
+
+/** Finds the navigator that contains a screen: the tabs have stacks of their own. */
+function findNavigator(
+  screen: string,
+  state: NavigationState | PartialState<NavigationState> | undefined = rootState(),
+): typeof state {
+  if (state?.routes.some(({ key }) => key === screen)) return state;
+  for (const route of state?.routes ?? []) {
+    const inner = route.state && findNavigator(screen, route.state);
+    if (inner) return inner;
+  }
+  return undefined;
+}
+
+/** Does nothing if the screen has closed. */
+const dispatchFrom = (screen: ScreenKey | undefined, action: NavigationAction) =>
+  whenReady(() => {
+    const target = screen && findNavigator(screen)?.key;
+    if (target) navigationRef.dispatch({ ...action, source: screen, target });
+  });
 
 /** Navigation for screens, sagas and services. Calls before the container is ready are ignored, not queued. */
 export const NavigationService = {
@@ -51,18 +88,21 @@ export const NavigationService = {
     navigationRef.dispatch(CommonActions.navigate(screen, params, { pop: true }));
   },
   isReady,
-  getRouteStack: () => navigationRef.getRootState(),
-  replace: (name: RouteName, params?: RouteParams) =>
-    whenReady(() => navigationRef.dispatch(StackActions.replace(name, params))),
+  getRouteStack: rootState,
   /** Renders a screen in the background, without params. It is shown when the app opens a screen of that name. */
   prepare: (name: RouteName) =>
     whenReady(() =>
       navigationRef.dispatch({ ...CommonActions.preload(name), target: navigationRef.getRootState()?.key }),
     ),
-  goBack: () => whenReady(() => navigationRef.dispatch(CommonActions.goBack())),
+  /** Replaces this screen, even if another one covers it. */
+  replace: (screen: ScreenKey | undefined, name: RouteName, params?: RouteParams) =>
+    dispatchFrom(screen, StackActions.replace(name, params)),
+  /** Closes this screen, even if another one covers it. */
+  goBack: (screen: ScreenKey | undefined) => dispatchFrom(screen, CommonActions.goBack()),
   canGoBack: () => navigationRef.current?.canGoBack() ?? false,
   popToTop: () => whenReady(() => navigationRef.dispatch(StackActions.popToTop())),
-  pop: (count: number) => whenReady(() => navigationRef.dispatch(StackActions.pop(count))),
+  /** Closes this screen and those below it, `count` in total. */
+  pop: (screen: ScreenKey | undefined, count: number) => dispatchFrom(screen, StackActions.pop(count)),
   push: (name: RouteName, params?: RouteParams) =>
     whenReady(() => navigationRef.dispatch(StackActions.push(name, params))),
   reset(name: RouteName, params?: RouteParams) {
@@ -76,19 +116,25 @@ export const NavigationService = {
     if (navigationRef.isReady() && !rootNames().includes(name)) setTimeout(dispatchReset);
     else dispatchReset();
   },
-  /** Closes a screen below the current one, together with the screens opened from it. */
-  closeBelow(name: RouteName) {
-    const state = navigationRef.getRootState();
-    const start = state?.routes.slice(0, -1).findIndex((route) => route.name === name) ?? -1;
-    if (!state || start < 0) return;
-    const routes = [...state.routes.slice(0, start), ...state.routes.slice(-1)];
-    navigationRef.dispatch(CommonActions.reset({ ...state, routes, index: routes.length - 1 }));
-  },
   checkMatchScreen: (name: RouteName) => isReady() && getCurrentRouteName() === name,
-  /** Goes back only if this screen is still open: a link may have opened another one meanwhile. */
-  leave(name: RouteName) {
-    if (NavigationService.checkMatchScreen(name)) NavigationService.goBack();
+  /** Opens a screen in place of others. The rest stays below it. */
+  openInstead(replaced: OpenRoute[], name: RouteName, params?: RouteParams) {
+    const state = rootState();
+    const keys = new Set(replaced.map(({ key }) => key));
+    const kept = state?.routes.filter(({ key }) => !keys.has(key)) ?? [];
+    // Screens of the tabs, or one that stays open.
+    if (!state?.routeNames.includes(name) || kept.some((route) => route.name === name)) {
+      NavigationService.navigate(name, params);
+      return;
+    }
+    const routes = [...kept, { key: `${name}-${randomId()}`, name, params }];
+    whenReady(() => navigationRef.dispatch(CommonActions.reset({ ...state, routes, index: kept.length })));
   },
+  /** Closes the latest screen of this kind. For sagas, which don't know the screen that has started them. */
+  leave: (name: RouteName) => NavigationService.goBack(findScreen(name)),
+  /** True also while another screen covers this one. */
+  isOpen: (screen: ScreenKey | undefined) => !!screen && !!findNavigator(screen),
+  currentScreen: () => (NavigationService.getCurrentRoute() || undefined)?.key as ScreenKey | undefined,
   getCurrentRoute,
   getCurrentRouteName,
 };

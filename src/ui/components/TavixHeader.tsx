@@ -2,7 +2,7 @@ import { type ReactNode, useContext } from 'react';
 import { Animated, type LayoutChangeEvent, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIOS } from '@/platform/platformInfo';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { StaticContext } from '../globalContext';
 import { Icon, type IconProps } from '../icons/Icon';
 import type { IconNameValue } from '../icons/iconGlyphMap';
@@ -37,6 +37,7 @@ interface TavixHeaderProps extends TitleBarProps {
   renderCustomHeader?: () => ReactNode;
   shadow?: boolean;
   enableSafeArea?: boolean;
+  onLayout?: (event: LayoutChangeEvent) => void;
   /** Slides the header away while the list scrolls. */
   useAnimation?: boolean;
   /** Content that slides and fades with the title. */
@@ -52,7 +53,7 @@ function TitleBar({
   enableGoBack = true,
   iconLeft = 'basic-chevron-left',
   iconLeftProps,
-  onPressIconLeft = NavigationService.goBack,
+  onPressIconLeft,
   iconRight,
   iconRightProps,
   onPressIconRight,
@@ -60,10 +61,15 @@ function TitleBar({
   right,
   style,
 }: TitleBarProps) {
+  const goBack = useGoBack();
   return (
     <View style={[styles.bar, style]}>
       {enableGoBack ? (
-        <ScaleTouchable onPress={() => onPressIconLeft()} accessibilityLabel="Back" style={styles.left}>
+        <ScaleTouchable
+          onPress={onPressIconLeft ? () => onPressIconLeft() : goBack}
+          accessibilityLabel="Back"
+          style={styles.left}
+        >
           <Icon {...iconLeftProps} name={iconLeft} />
         </ScaleTouchable>
       ) : (
@@ -104,25 +110,19 @@ export function TavixHeader({
   renderCustomHeader,
   shadow,
   enableSafeArea = true,
+  onLayout,
   useAnimation,
   animatedChildren,
   children,
   ...bar
 }: TavixHeaderProps) {
-  const { setToolTipMigrationData } = useContext(StaticContext);
   const { setCurrentHeaderTitleHeight } = useContext(TavixHeaderContext);
   const { slide, fade } = useCollapse(useAnimation);
   const paddingTop = useTopInset(enableSafeArea);
 
-  const reportHeight = ({ nativeEvent }: LayoutChangeEvent) =>
-    setToolTipMigrationData((data) => ({
-      ...data,
-      box1: { ...data.box1, heightSearchBar: nativeEvent.layout.height },
-    }));
-
   return (
     <Animated.View
-      onLayout={reportHeight}
+      onLayout={onLayout}
       style={[styles.header, { paddingTop }, shadow && Shadows.shadow, useAnimation && styles.over, slide]}
     >
       <Animated.View

@@ -253,7 +253,7 @@ export class AutoSync {
     if (problem === 'denied') showMissingPermission();
     else if (problem === 'newer') await offerNewerVersion(viewer);
     else if (problem === 'missing') {
-      NavigationService.goBack();
+      NavigationService.goBack(viewer.screen);
       promptReupload({ ...document, service: 'google' });
     } else if ((await restoreAccess(document, problem)) === 'given') {
       this.isGivenUp = false;

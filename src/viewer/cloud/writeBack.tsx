@@ -33,7 +33,7 @@ function showMissingFile(viewer: OpenViewer, document: DocumentDetail) {
     labelButtonNo: 'Confirm',
     isDisableBackdrop: true,
     onPressNo() {
-      if (isInFront(viewer)) NavigationService.goBack();
+      if (isInFront(viewer)) NavigationService.goBack(viewer.screen);
     },
   });
 }

@@ -17,10 +17,7 @@ import { accessEvents } from './documentRoom';
 /** Only reopening the document shows what the user's permissions are now. */
 function onAccessLost(session: ViewerSession) {
   session.hasAccessChanged.set(true);
-  const openRoutes = NavigationService.getRouteStack()?.routes.map(({ name }) => name) ?? [];
-  if (!openRoutes.some((name) => name === RouteName.VIEWER || name === RouteName.DOCUMENT_LOADING)) {
-    NavigationService.goBack();
-  } else if (NavigationService.checkMatchScreen(RouteName.VIEWER)) {
+  if (NavigationService.checkMatchScreen(RouteName.VIEWER)) {
     LocalStorageService.save(StorageKey.isRedactionMode, true);
     void session.viewer.current?.onShowReloadDocumentNotice();
   }

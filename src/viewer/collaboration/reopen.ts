@@ -24,7 +24,7 @@ export async function reopenDocument(viewer: OpenViewer) {
   // The user has left or was signed out. Signing in again reopens the document.
   if (!viewer.current || !documentId) return;
   const params: DocumentLoadingParams = { documentId, defaultPassword: viewer.password.get(), initialViewState };
-  NavigationService.replace(RouteName.DOCUMENT_LOADING, params);
+  NavigationService.replace(viewer.screen, RouteName.DOCUMENT_LOADING, params);
 }
 
 /** Called when another user has stored new content. The screen stays as it is until the user reloads. */

@@ -95,7 +95,7 @@ async function saveToService({ hasEnded, params, viewer }: ViewerSession, opened
     if (!document) return;
     const initialViewState = await place;
     if (isStillOpen()) {
-      NavigationService.replace(RouteName.DOCUMENT_LOADING, {
+      NavigationService.replace(viewer.screen, RouteName.DOCUMENT_LOADING, {
         documentId: document._id,
         defaultPassword: viewer.password.get(),
         fromShareExtension: params.fromShareExtension,

@@ -2,8 +2,7 @@ import type { RouteProp } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
-import { NavigationService } from '@/state/navigation/navigationService';
-import { RouteName } from '@/state/navigation/routeName';
+import { useGoBack, useScreenKey } from '@/state/navigation/useScreenKey';
 import { useAppSelector } from '@/state/storeHooks';
 import { TavixLoadingIcon } from '@/ui/components/Loading';
 import { Colors } from '@/ui/theme/colors';
@@ -15,22 +14,22 @@ type Params = { document_loading: DocumentLoadingParams | undefined };
 
 /** Leaves the screen if the user signs out while a stored document is loading. */
 function useLeaveWithOwner({ documentId }: DocumentLoadingParams) {
+  const goBack = useGoBack();
   const userId = useAppSelector(getCurrentUserId);
   const [ownerId] = useState(userId);
   const hasLeft = Boolean(documentId) && (!ownerId || userId !== ownerId);
   useEffect(() => {
-    if (hasLeft) NavigationService.leave(RouteName.DOCUMENT_LOADING);
-  }, [hasLeft]);
+    if (hasLeft) goBack();
+  }, [hasLeft, goBack]);
 }
 
 /** Loading screen. `DocumentOpening` leaves it on success and on failure. */
 function Opening({ params }: { params: DocumentLoadingParams }) {
   useLeaveWithOwner(params);
-  const [opening] = useState(() => new DocumentOpening(params));
+  const screen = useScreenKey();
+  const [opening] = useState(() => new DocumentOpening(params, screen));
   useSwallowBackKey();
   useEffect(() => {
-    // The comment panels show the annotations of only one viewer.
-    NavigationService.closeBelow(RouteName.VIEWER);
     void opening.run();
     return () => opening.stop();
   }, [opening]);

@@ -1,7 +1,7 @@
 import type { RouteProp } from '@react-navigation/native';
 import { Image, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { Button } from '@/ui/components/Button';
 import { ScrollPage } from '@/ui/components/ScrollPage';
 import { Text } from '@/ui/components/Text';
@@ -38,6 +38,7 @@ type Params = { file_exceeded: FileExceededParams | undefined };
 /** Error screen for users without an account. Signed-in users get an alert. */
 export function FileExceeded({ route }: { route: RouteProp<Params> }) {
   const insets = useSafeAreaInsets();
+  const goBack = useGoBack();
   const { title, content } = describeUnopenedFile(route.params);
   return (
     <ScrollPage style={[styles.page, { paddingTop: insets.top + 24, paddingBottom: insets.bottom + 24 }]}>
@@ -50,7 +51,7 @@ export function FileExceeded({ route }: { route: RouteProp<Params> }) {
           {content}
         </Text>
       </View>
-      <Button label="Ok" onPress={NavigationService.goBack} />
+      <Button label="Ok" onPress={goBack} />
     </ScrollPage>
   );
 }

@@ -1,7 +1,9 @@
-import { useImperativeHandle, useState } from 'react';
+import { useEffect, useImperativeHandle, useState } from 'react';
 import { Image, Keyboard, StyleSheet } from 'react-native';
 import { type DecryptRequest, ModalDecryptPDFRef } from '@/services/dialogs/modalDecryptService';
 import { DecryptPDF } from '@/services/nativeModules';
+import { getCurrentScreenState } from '@/state/app/appSelectors';
+import { useAppSelector } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
 import { ContainerModal } from '@/ui/components/ContainerModal';
 import { Modal } from '@/ui/components/Modal';
@@ -76,12 +78,24 @@ function PasswordForm({ request, onAccepted, onCancel }: PasswordFormProps) {
 /** Prompts for the password of a protected PDF until it is correct or the user cancels. */
 export function ModalModalDecryptPDF() {
   const [request, setRequest] = useState<DecryptRequest>();
+  const currentScreen = useAppSelector(getCurrentScreenState);
+  const isCovered = !!request?.screen && request.screen !== currentScreen;
   const close = () => setRequest(undefined);
   useImperativeHandle(ModalDecryptPDFRef, () => ({ show: (given) => setRequest({ ...given }), close }));
+  useEffect(() => {
+    const signal = request?.signal;
+    const withdraw = () => {
+      setRequest(undefined);
+      request?.onPressNo?.();
+    };
+    if (signal?.aborted) withdraw();
+    signal?.addEventListener('abort', withdraw);
+    return () => signal?.removeEventListener('abort', withdraw);
+  }, [request]);
 
   return (
     <Modal
-      isVisible={!!request}
+      isVisible={!!request && !isCovered}
       fullscreen
       animationInTiming={fadeTime}
       animationOutTiming={fadeTime}

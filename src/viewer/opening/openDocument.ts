@@ -7,13 +7,14 @@ import { prefetchFile } from '@/platform/files/prefetchFile';
 import { AlertService } from '@/services/dialogs/alertService';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
 import { DecryptPDF } from '@/services/nativeModules';
+import { startWaiting } from '@/services/requests/loading';
 import { dispatch, isSignedIn } from '@/services/storeAccess';
 import { convertMimeType, formatToMb, isImage } from '@/services/texts/fileNames';
 import { DocService } from '@/state/document/documentEnums';
 import { moveToTopDocsList, updateViewerDocument } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { NavigationService, type ScreenKey } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentData } from '@/state/records';
 import { ImageAssets } from '@/ui/images/imageAssets';
@@ -44,11 +45,6 @@ const SHARED_FILE_DELAY_MS = 1000;
 /** Ends the opening without an error message. All other errors are shown as a failed download. */
 class OpeningStoppedError extends Error {}
 
-function leaveWithAlert(title: string, content: string) {
-  AlertService.show({ image: ImageAssets.TOAST_ERROR, title, content, labelButtonNo: 'Ok' });
-  NavigationService.goBack();
-}
-
 /** Returns the new position of the page that the user was on. If it was deleted, the page before it. */
 function afterPageChanges(viewState: ViewState, pageChanges: PageChange[]): ViewState {
   let seen = viewState.pageNumber - 1;
@@ -62,6 +58,11 @@ async function findPassword(file: Parameters<typeof checkPasswordPDF>[0]): Promi
   return checkPasswordPDF(file);
 }
 
+interface LoadedDocument {
+  document: DocumentData;
+  viewState?: ViewState;
+}
+
 /** Loads a document and opens it in the viewer. */
 export class DocumentOpening {
   private readonly viewerId = randomId();
@@ -73,12 +74,19 @@ export class DocumentOpening {
   private parentId = '';
   private cancelPrefetch = () => {};
   private cloudFile?: ReturnType<typeof prefetchCloudDocument>;
+  private readonly closing = new AbortController();
+  private readonly prompt = { screen: RouteName.DOCUMENT_LOADING, signal: this.closing.signal };
 
-  constructor(private readonly params: DocumentLoadingParams) {}
+  constructor(
+    private readonly params: DocumentLoadingParams,
+    /** The loading screen. Others may have opened on top of it. */
+    private readonly screen?: ScreenKey,
+  ) {}
 
   /** Called when the screen closes. Responses that arrive later are ignored. */
   stop() {
     this.isOver = true;
+    this.closing.abort();
     if (this.isViewerOpened) return;
     this.cancelPrefetch();
     closeDocument(this.viewerId);
@@ -94,11 +102,26 @@ export class DocumentOpening {
       if (error instanceof OpeningStoppedError || this.isOver) return;
       Crashlog.reportError(error);
       Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.LOADING_DOCUMENT_ERROR, eventInfo: '' });
-      leaveWithAlert('Error', 'Failed to download the file. Please try again!');
+      this.leaveWithAlert('Error', 'Failed to download the file. Please try again!');
     }
   }
 
-  private async openStored(documentId: string): Promise<void> {
+  private leaveWithAlert(title: string, content: string) {
+    AlertService.show({ image: ImageAssets.TOAST_ERROR, title, content, labelButtonNo: 'Ok' });
+    NavigationService.goBack(this.screen);
+  }
+
+  /** Loads all that the server knows about the document. Gives up if that takes too long. */
+  private async load(documentId: string) {
+    const { timeout, stopWaiting } = startWaiting();
+    try {
+      return await Promise.race([timeout, this.loadInOneRevision(documentId)]);
+    } finally {
+      stopWaiting();
+    }
+  }
+
+  private async loadInOneRevision(documentId: string): Promise<LoadedDocument> {
     eventBuffer.start(documentId);
     const { initialViewState } = this.params;
     const [document, { pageChanges = [] }] = await Promise.all([
@@ -112,7 +135,14 @@ export class DocumentOpening {
     const { pageRevision } = await this.loadAnnotations(document._id);
     this.throwIfStopped();
     // Another user changed the pages between the two requests.
-    if (pageRevision !== document.pageRevision) return this.openStored(documentId);
+    if (pageRevision !== document.pageRevision) return this.loadInOneRevision(documentId);
+    // Later changes are applied by the viewer.
+    const missed = pageChanges.filter((change) => (change.pageRevision ?? 0) <= (pageRevision ?? 0));
+    return { document, viewState: initialViewState && afterPageChanges(initialViewState, missed) };
+  }
+
+  private async openStored(documentId: string): Promise<void> {
+    const { document, viewState } = await this.load(documentId);
     if (this.params.fromTemplateLink) selectWorkspaceOf(document);
     const available = await this.makeAvailable(document);
     this.throwIfStopped();
@@ -121,9 +151,6 @@ export class DocumentOpening {
 
     const { password, mimeType } = await this.unlock(available, available.signedUrl);
     this.updateDocument({ signedUrl: available.signedUrl, mimeType });
-    // Later changes are applied by the viewer.
-    const missed = pageChanges.filter((change) => (change.pageRevision ?? 0) <= (pageRevision ?? 0));
-    const viewState = initialViewState && afterPageChanges(initialViewState, missed);
     await this.openInViewer(document, password, viewState);
     dispatch(moveToTopDocsList(document._id));
   }
@@ -138,14 +165,15 @@ export class DocumentOpening {
     dispatch(updateViewerDocument({ ...fields, viewerId: this.viewerId }));
   }
 
-  /** If loading fails, the error handlers leave the screen. */
   private async loadDetail(documentId: string): Promise<DocumentData> {
     const askForAccess = () => {
       if (this.isOver) return;
-      NavigationService.replace(RouteName.REQUEST_ACCESS_DOCUMENT, { documentId });
-      offerToCopyDrafts(documentId);
+      NavigationService.replace(this.screen, RouteName.REQUEST_ACCESS_DOCUMENT, { documentId });
+      this.isOver = true;
     };
     const document = await loadDocumentDetail(documentId, askForAccess).catch(() => {
+      // The user has already been told why it can't be loaded.
+      if (!this.isOver) NavigationService.goBack(this.screen);
       offerToCopyDrafts(documentId);
       throw new OpeningStoppedError();
     });
@@ -188,7 +216,7 @@ export class DocumentOpening {
     }
     const file = await fetchCloudDocument(document, {
       notCheckFileSize: true,
-      enableGoBack: true,
+      waitingScreen: this.screen,
       displayPickerAlert: true,
       ahead: this.cloudFile,
     });
@@ -213,14 +241,14 @@ export class DocumentOpening {
   private async promptForPassword(document: DocumentData, address: string) {
     const mimeType = convertMimeTypeToLowerCase(document.mimeType);
     const passwordInit = this.params.defaultPassword;
-    const answer = await findPassword({ uri: address, mimeType, passwordInit });
+    const answer = await findPassword({ uri: address, mimeType, passwordInit, prompt: this.prompt });
     this.throwIfStopped();
     const isOpen = answer.isPDFCorrupted ? await recoverCorruptedPdf(document, address) : answer.isUnlockSuccess;
     if (isOpen) return answer.password;
     if (answer.errorMessage === 'Invalid file format') {
-      leaveWithAlert(UNREADABLE_FILE.title, UNREADABLE_FILE.content);
+      this.leaveWithAlert(UNREADABLE_FILE.title, UNREADABLE_FILE.content);
     } else {
-      NavigationService.goBack();
+      NavigationService.goBack(this.screen);
     }
     throw new OpeningStoppedError();
   }
@@ -240,19 +268,19 @@ export class DocumentOpening {
   private async unlockShared(urlLocal: string, extension: string) {
     const uri = decodeURIComponent(urlLocal.replace('file://', ''));
     const mimeType = convertMimeTypeToLowerCase(extension);
-    const { isUnlockSuccess, password, isPDFCorrupted } = await findPassword({ uri, mimeType });
+    const { isUnlockSuccess, password, isPDFCorrupted } = await findPassword({ uri, mimeType, prompt: this.prompt });
     this.throwIfStopped();
     if (isUnlockSuccess) return password;
     if (isPDFCorrupted) this.rejectSharedFile({ isDamaged: true });
     if (mimeType !== 'pdf') this.rejectSharedFile({ invalidFormat: true });
-    NavigationService.goBack();
+    NavigationService.goBack(this.screen);
     throw new OpeningStoppedError();
   }
 
   private rejectSharedFile(reason?: FileExceededParams): never {
     const { title, content } = describeUnopenedFile(reason);
-    if (isSignedIn()) leaveWithAlert(title, content);
-    else NavigationService.replace(RouteName.FILE_EXCEEDED, reason);
+    if (isSignedIn()) this.leaveWithAlert(title, content);
+    else NavigationService.replace(this.screen, RouteName.FILE_EXCEEDED, reason);
     throw new OpeningStoppedError();
   }
 
@@ -278,6 +306,6 @@ export class DocumentOpening {
       timeToDownloadCompleteMS: this.downloadedAt,
     };
     this.isViewerOpened = true;
-    NavigationService.replace(RouteName.VIEWER, params);
+    NavigationService.replace(this.screen, RouteName.VIEWER, params);
   }
 }

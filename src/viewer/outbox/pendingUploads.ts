@@ -6,7 +6,7 @@ import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import type { DocumentData } from '@/state/records';
 import type { UploadStackItem } from '@/upload/uploadStackItem';
 import type { EmittedChange } from '@/viewer-bridge/ViewerContext';
-import { readUnopenedFiles } from './unopenedFiles';
+import { readUnopened } from './unopenedFiles';
 
 /** An annotation change in a file that hasn't been uploaded yet. */
 export type BufferedChange = Pick<
@@ -98,7 +98,7 @@ export async function deleteOrphanedFiles() {
   const files = await fileStore.list(fileStore.documentDirectory);
   const kept = [
     ...readPendingUploads().map(({ record }) => record.uri),
-    ...readUnopenedFiles().map(({ file }) => file.urlLocal),
+    ...readUnopened().flatMap(({ file }) => file?.urlLocal ?? []),
   ];
   const waiting = new Set(kept.map((uri) => uri.split('/').pop()));
   const forgotten = files.filter(({ uri, modifiedAt }) => {

@@ -9,6 +9,7 @@ import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import { offerPermissionRequest } from '../permissionRequest';
 import type { OpenViewer } from '../session/OpenViewer';
 import type { SharedPages } from '../session/SharedPages';
+import type { ViewerSession } from '../session/ViewerSession';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 import { type RedactedContent, savePages, saveRedaction } from './fileSaving';
 import type { WrittenFile } from './storeFile';
@@ -46,14 +47,17 @@ const discard = (viewer: OpenViewer) =>
     ?.discardChangesRedaction()
     .catch((error) => handleError({ error, customMessage: 'Can not discard change Redaction!' }));
 
-function confirmLeavingRedaction(viewer: OpenViewer) {
+function confirmLeavingRedaction(session: ViewerSession) {
+  const { viewer } = session;
+  const stay = () => session.decideLeaving?.(false);
+  let isDiscarded = false;
   const { isDontShowModelWarningRedactionChange: askedNoMore } = StorageKey;
   if (LocalStorageService.getBoolean(askedNoMore)) {
     void discard(viewer);
     return;
   }
   const remember = (isTicked: boolean) => isTicked && LocalStorageService.save(askedNoMore, true);
-  void ConfirmModalService.show({
+  ConfirmModalService.show({
     image: ImageAssets.TOAST_WARNING,
     title: 'You are leaving redaction mode',
     content: 'Changes you made so far will not be saved.',
@@ -68,9 +72,10 @@ function confirmLeavingRedaction(viewer: OpenViewer) {
     },
     onPressNo(isTicked) {
       remember(isTicked);
+      isDiscarded = true;
       void discard(viewer);
     },
-  });
+  }).then(stay, () => isDiscarded || stay());
 }
 
 const showRequiredRole = (role: string) =>
@@ -104,23 +109,26 @@ function save(
   void (isFromPageTool ? savePages(pages, written) : saveRedaction(pages, written, removed));
 }
 
-export const redaction: CreateViewerFeature = ({ pages, viewer }) => ({
-  eventHandlers: {
-    onShowConfirmApplyRedactPopUp({ redactionMode, ...file }) {
-      switch (redactionMode) {
-        case RedactionMode.APPLY_REDACTION_MODE:
-          return confirmRedaction(viewer);
-        case RedactionMode.INPROGRESS_REDACTION_MODE:
-          return confirmLeavingRedaction(viewer);
-        case RedactionMode.SAVE_REDACTION_DOCUMENT:
-          return save(pages, file);
-        case RedactionMode.PERSONAL_ROLE:
-          return offerPermissionRequest(viewer, DocumentLinkPermission.Edit);
-        case RedactionMode.TEAM_MEMBER_ROLE:
-          return showRequiredRole('the Team Admin role');
-        case RedactionMode.ORGANIZATION_MEMBER_ROLE:
-          return showRequiredRole('Zurava Owner or Admin roles');
-      }
+export const redaction: CreateViewerFeature = (session) => {
+  const { pages, viewer } = session;
+  return {
+    eventHandlers: {
+      onShowConfirmApplyRedactPopUp({ redactionMode, ...file }) {
+        switch (redactionMode) {
+          case RedactionMode.APPLY_REDACTION_MODE:
+            return confirmRedaction(viewer);
+          case RedactionMode.INPROGRESS_REDACTION_MODE:
+            return confirmLeavingRedaction(session);
+          case RedactionMode.SAVE_REDACTION_DOCUMENT:
+            return save(pages, file);
+          case RedactionMode.PERSONAL_ROLE:
+            return offerPermissionRequest(viewer, DocumentLinkPermission.Edit);
+          case RedactionMode.TEAM_MEMBER_ROLE:
+            return showRequiredRole('the Team Admin role');
+          case RedactionMode.ORGANIZATION_MEMBER_ROLE:
+            return showRequiredRole('Zurava Owner or Admin roles');
+        }
+      },
     },
-  },
-});
+  };
+};

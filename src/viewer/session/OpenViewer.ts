@@ -3,6 +3,7 @@ import { startLoading } from '@/services/requests/loading';
 import { getState } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
+import type { ScreenKey } from '@/state/navigation/navigationService';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 import { closeDocument } from './closeDocument';
 
@@ -23,6 +24,8 @@ export class OpenViewer {
   constructor(
     readonly id: string,
     password?: string,
+    /** The screen that shows it. */
+    readonly screen?: ScreenKey,
   ) {
     this.password = new ObservableValue(password);
   }

@@ -1,5 +1,6 @@
 import { ObservableValue } from '@/platform/basics/observableValue';
 import { dispatch } from '@/services/storeAccess';
+import type { ScreenKey } from '@/state/navigation/navigationService';
 import { addSocketsOn, removeSockets, type SocketRegistration } from '@/state/websocket/websocketSlice';
 import { CommentDialogs } from './CommentDialogs';
 import type { RenderDialog } from './OpenDialog';
@@ -28,6 +29,12 @@ export class ViewerSession {
   /** True once the user's permissions have changed. Only reopening the document shows what they are now. */
   readonly hasAccessChanged = new ObservableValue(false);
 
+  /**
+   * Set while something from outside waits for the user's decision to leave. Called with true once the viewer may be
+   * closed, which is then up to the caller.
+   */
+  decideLeaving?: (isLeaving: boolean) => void;
+
   private readonly listeners: SocketRegistration[] = [];
   private endWaiting = () => {};
   /** Resolves when the session ends. */
@@ -35,8 +42,11 @@ export class ViewerSession {
     this.endWaiting = resolve;
   });
 
-  constructor(readonly params: ViewerParams) {
-    this.viewer = new OpenViewer(params.viewerId, params.passwordProps);
+  constructor(
+    readonly params: ViewerParams,
+    screen?: ScreenKey,
+  ) {
+    this.viewer = new OpenViewer(params.viewerId, params.passwordProps, screen);
     this.pages = new SharedPages(this.viewer);
     this.annotations = new SharedAnnotations(this.pages);
     this.signIn = new SignInDialogs(params.fromShareExtension);

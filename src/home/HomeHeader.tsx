@@ -1,5 +1,5 @@
-import { memo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { memo, useContext } from 'react';
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { HEADER_HEIGHT } from '@/documents/homeLayout';
 import { useRestoreHeader } from '@/documents/useEndSelection';
 import { ModalOrganizationService } from '@/services/dialogs/modalOrganizationService';
@@ -19,6 +19,7 @@ import { RedDot } from '@/ui/components/RedDot';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
 import { TavixHeader } from '@/ui/components/TavixHeader';
 import { Text } from '@/ui/components/Text';
+import { StaticContext } from '@/ui/globalContext';
 import { Icon } from '@/ui/icons/Icon';
 import { DocumentTabBar } from './DocumentTabBar';
 import { SkeletonHomeHeader, SkeletonTabStrip } from './HomeSkeletons';
@@ -93,12 +94,18 @@ function MultiSelectBar() {
 export const HomeHeader = memo(function HomeHeader() {
   const isMultipleMode = useAppSelector(getIsMultipleMode);
   const hasWorkspace = useAppSelector(getFinishedSetZurava);
+  const { setToolTipMigrationData } = useContext(StaticContext);
+  const reportHeight = ({ nativeEvent }: LayoutChangeEvent) =>
+    setToolTipMigrationData((data) => ({
+      ...data,
+      box1: { ...data.box1, heightSearchBar: nativeEvent.layout.height },
+    }));
   const renderBar = () => {
     if (isMultipleMode) return <MultiSelectBar />;
     return hasWorkspace ? <HeaderBar /> : <SkeletonHomeHeader />;
   };
   return (
-    <TavixHeader useAnimation shadow renderCustomHeader={renderBar}>
+    <TavixHeader onLayout={reportHeight} useAnimation shadow renderCustomHeader={renderBar}>
       {hasWorkspace ? <DocumentTabBar /> : <SkeletonTabStrip />}
     </TavixHeader>
   );

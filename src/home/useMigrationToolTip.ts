@@ -1,11 +1,14 @@
 import { useEffect } from 'react';
-import { ToolTipMigrationDocumentService } from '@/organizations/toolTipMigrationDocumentService';
+import {
+  ToolTipMigrationDocumentService,
+  type ToolTipMigrationType,
+} from '@/organizations/toolTipMigrationDocumentService';
 import { getCurrentScreenState } from '@/state/app/appSelectors';
 import { getAccessToken, getCurrentUser, getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 
-/** Explains where the documents of a merged Zurava are now, or where uploads go, until the user confirms it. */
+/** Explains where the documents of a merged Zurava are now, or where uploads go. Shown on Home only, until the user confirms it. */
 export function useMigrationToolTip() {
   const accessToken = useAppSelector(getAccessToken);
   const isHome = useAppSelector(getCurrentScreenState) === RouteName.DOCUMENT;
@@ -13,9 +16,15 @@ export function useMigrationToolTip() {
   const organization = useAppSelector(getOrgSelect)?.organization;
   const hasInformed = metadata?.hasInformedMyDocumentUpload;
 
+  const findType = (): ToolTipMigrationType | undefined => {
+    if (!isHome || !accessToken || !organization) return undefined;
+    if (organization.url === migratedOrgUrl) return 1;
+    return hasInformed === false ? 2 : undefined;
+  };
+  const type = findType();
   useEffect(() => {
-    if (!isHome || !accessToken || !organization) return;
-    if (organization.url === migratedOrgUrl) ToolTipMigrationDocumentService.show({ type: 1 });
-    else if (hasInformed === false) ToolTipMigrationDocumentService.show({ type: 2 });
-  }, [isHome, accessToken, organization, migratedOrgUrl, hasInformed]);
+    if (!type) return;
+    ToolTipMigrationDocumentService.show({ type });
+    return () => ToolTipMigrationDocumentService.close();
+  }, [type]);
 }

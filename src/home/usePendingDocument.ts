@@ -1,28 +1,33 @@
 import { useCallback, useEffect, useRef } from 'react';
+import { getState } from '@/services/storeAccess';
 import { TavixAuthService } from '@/session/tavixAuthService';
 import { getCurrentScreenState } from '@/state/app/appSelectors';
-import { getAccessToken } from '@/state/authentication/authenticationSelectors';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { getAccessToken, getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
+import { openFromOutside } from '@/ui/openFromOutside';
 
-/** Opens a document after the user has switched accounts. Returns the function that sets its ID. */
+/**
+ * Opens a document after the user has switched accounts. Returns the function that sets its ID. If the user stays with
+ * the account that has no access, the document is forgotten.
+ */
 export function usePendingDocument() {
   const accessToken = useAppSelector(getAccessToken);
+  const userId = useAppSelector(getCurrentUserId);
   const currentScreen = useAppSelector(getCurrentScreenState);
-  const pendingId = useRef<string>(undefined);
+  const pending = useRef<{ documentId: string; rejectedUserId?: string }>(undefined);
 
   useEffect(() => {
-    const documentId = pendingId.current;
-    if (!documentId) return;
-    if (accessToken && currentScreen === RouteName.DOCUMENT) {
-      pendingId.current = undefined;
-      NavigationService.navigate(RouteName.DOCUMENT_LOADING, { documentId });
+    if (!pending.current) return;
+    const { documentId, rejectedUserId } = pending.current;
+    if (accessToken && userId && currentScreen === RouteName.DOCUMENT) {
+      pending.current = undefined;
+      if (userId !== rejectedUserId) void openFromOutside(RouteName.DOCUMENT_LOADING, { documentId });
     }
-    if (!accessToken && currentScreen === RouteName.SIGN_IN) TavixAuthService.openSignInWithTavix();
-  }, [accessToken, currentScreen]);
+    if (!accessToken && currentScreen === RouteName.SIGN_IN) void TavixAuthService.openSignInWithTavix();
+  }, [accessToken, userId, currentScreen]);
 
   return useCallback((documentId: string) => {
-    pendingId.current = documentId;
+    pending.current = { documentId, rejectedUserId: getCurrentUserId(getState()) };
   }, []);
 }

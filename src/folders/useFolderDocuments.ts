@@ -1,10 +1,13 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { firstPage } from '@/documents/documentListRequest';
 import { useDocumentList } from '@/documents/useDocumentList';
+import { getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import { FetchType } from '@/state/document/documentEnums';
 import { getFolderDocsState, getFolderSelectedState, getFolderState } from '@/state/folder/folderSelectors';
 import { getDocumentsInFolder, updateFolderInfo } from '@/state/folder/folderSlice';
+import { getTab } from '@/state/home/homeSelectors';
+import { useGoBack } from '@/state/navigation/useScreenKey';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 
 /** Loads the folder when it opens, and again after a change of the user's role, which clears all lists. */
@@ -47,6 +50,18 @@ function useLeaveFolder() {
   useEffect(() => navigation.addListener('beforeRemove', () => dispatch(updateFolderInfo({}))), [navigation, dispatch]);
 }
 
+/** Closes the folder when another workspace, team or tab is selected: it belongs to the previous one. */
+function useCloseWithWorkspace() {
+  const goBack = useGoBack();
+  const orgId = useAppSelector(getOrgSelect)?.organization?._id;
+  const teamId = useAppSelector(getTeamSelected)?._id;
+  const workspace = [useAppSelector(getTab), orgId, teamId].join();
+  const [own] = useState(workspace);
+  useEffect(() => {
+    if (workspace !== own) goBack();
+  }, [workspace, own, goBack]);
+}
+
 export function useFolderDocuments(folderId: string) {
   const { documents, hasNextPage, hasFirstLoaded } = useAppSelector(getFolderDocsState);
   const { loadingDocsFolder, loadingRefreshDocsFolder, loadingDocsFolderFetchMore } = useAppSelector(getFolderState);
@@ -55,6 +70,7 @@ export function useFolderDocuments(folderId: string) {
   useFirstPage(folderId, loadingDocsFolder === null, isFocused);
   useEmptiedFolder(folderId, hasFirstLoaded, loadingDocsFolder === null);
   useLeaveFolder();
+  useCloseWithWorkspace();
   return {
     documents,
     // A search inside the folder sets the same flag, but shows its own indicator.

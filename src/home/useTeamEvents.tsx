@@ -1,11 +1,14 @@
 import { useEffect, useEffectEvent } from 'react';
+import { openFolderId } from '@/documents/documentListRequest';
 import { useDocumentList } from '@/documents/useDocumentList';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { SOCKET_TYPE, SocketEvent } from '@/services/socket/socketEvent';
+import { getState } from '@/services/storeAccess';
 import { getCurrentUserId, getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { getTab } from '@/state/home/homeSelectors';
 import { setTab } from '@/state/home/homeSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
 import { refreshOrganizationByUrl } from '@/state/organization/organizationSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { addSocketsOn, removeSockets } from '@/state/websocket/websocketSlice';
@@ -49,6 +52,8 @@ export function useTeamEvents() {
 
   const follow = useEffectEvent((event: TeamEvent) => {
     if (!concernsMe(event)) return;
+    // A folder of the team can't be reloaded any more.
+    if (openFolderId(getState())) NavigationService.popToTop();
     dispatch(setTab(DocumentFilterTypes.MyDocument));
     onRefresh();
     ConfirmModalService.show({

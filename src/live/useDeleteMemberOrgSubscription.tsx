@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import { openFolderId } from '@/documents/documentListRequest';
 import { useDocumentList } from '@/documents/useDocumentList';
 import { useRefetchOnReconnect } from '@/documents/useRefetchOnReconnect';
@@ -9,11 +10,13 @@ import { extractError } from '@/services/errors/extractError';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { dispatch, getState } from '@/services/storeAccess';
 import { isShareScreenOpen } from '@/sharing/shareScreens';
+import { getCurrentScreenState } from '@/state/app/appSelectors';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { getTab } from '@/state/home/homeSelectors';
 import { setTab } from '@/state/home/homeSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
@@ -44,8 +47,23 @@ function isZuravaInFront() {
   return !!openFolderId(state) || (isShareScreenOpen() && state.document.documentDetail.isPersonal === false);
 }
 
+const readingScreens: string[] = [RouteName.VIEWER, RouteName.DOCUMENT_LOADING];
+
+/** Returns a function that tells the user. An open document shows a notice of its own, so that one comes first. */
+function useRemovalNotice() {
+  const [zurava, setZurava] = useState<string>();
+  const isReading = readingScreens.includes(useAppSelector(getCurrentScreenState));
+  useEffect(() => {
+    if (!zurava || isReading) return;
+    setZurava(undefined);
+    void showRemovedFromZurava(zurava);
+  }, [zurava, isReading]);
+  return setZurava;
+}
+
 /** Leaves the selected Zurava after the user was removed from it. */
 export function useLeavingZurava() {
+  const showRemoval = useRemovalNotice();
   const { onRefreshOrgAfterBeRemoved } = useDocumentList();
 
   const leave = ({ url, name }: Removal) => {
@@ -53,7 +71,7 @@ export function useLeavingZurava() {
     onRefreshOrgAfterBeRemoved(url);
     // The tab shows a team of this Zurava.
     if (getTab(getState()) === DocumentFilterTypes.Team) dispatch(setTab(DocumentFilterTypes.MyDocument));
-    showRemovedFromZurava(name);
+    showRemoval(name);
   };
 
   /** Checks for a removal whose event was missed. */

@@ -22,10 +22,6 @@ import { NoticePage } from './NoticePage';
 
 const ANIMATION_DURATION_MS = 500;
 
-const leaveViewer = () => {
-  if (NavigationService.checkMatchScreen(RouteName.VIEWER)) NavigationService.reset(RouteName.SIGN_IN);
-};
-
 function Buttons({ onSignOut }: { onSignOut: () => void }) {
   const window = useWindowDimensions();
   const width = isTablet() ? (window.width * 2) / 3 : window.width - 48;
@@ -66,7 +62,7 @@ export function ModalSessionExpired() {
         idToken: lastIdToken.current,
         callBackSuccess: () => {
           dispatch(setIsSessionExpired(false));
-          leaveViewer();
+          NavigationService.leave(RouteName.VIEWER);
         },
       }),
     );

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { discardFile } from '@/platform/files/discardFile';
 import {
   getAppLoadingState,
@@ -60,8 +60,8 @@ export function useOpenIncomingFiles() {
   const hasWorkspace = useAppSelector(getIsWorkspaceReady);
   const isVerified = useAppSelector(getFetchTokenSuccessState);
   const canCreateForm = !!userId && hasWorkspace && isVerified;
-  const [isAsking, setIsAsking] = useState(false);
-  const isDue = !isBusy && !isAsking && (file || (templateLink && canCreateForm));
+  const isAsking = useRef(false);
+  const isDue = !isBusy && (file || (templateLink && canCreateForm));
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each user has files of their own
   useEffect(() => {
@@ -71,8 +71,11 @@ export function useOpenIncomingFiles() {
   useEffect(() => {
     if (!isDue) return;
     const timer = setTimeout(() => {
-      setIsAsking(true);
-      void promptToOpen({ file, templateLink }).finally(() => setIsAsking(false));
+      if (isAsking.current) return;
+      isAsking.current = true;
+      void promptToOpen({ file, templateLink }).finally(() => {
+        isAsking.current = false;
+      });
     }, OPEN_DELAY_MS);
     return () => clearTimeout(timer);
   }, [file, templateLink, isDue]);

@@ -2,7 +2,7 @@ import * as requestHelpers from '@/services/requestHelpers';
 import { setOrgSelect, setTeamSelected } from '@/state/authentication/authenticationSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { setOrganizations } from '@/state/organization/organizationSlice';
-import { startFeature } from '../../jest/featureStore';
+import { FakeService, startFeature } from '../../jest/featureStore';
 import { routePushMessage } from './routePushMessage';
 
 const zurava = (url: string, ...teams: string[]) => ({
@@ -54,4 +54,12 @@ it('leaves a Zurava or team only if it is the selected one', async () => {
   const removal = { actionType: '254', orgUrl: 'harbor' };
   expect((await open({ ...removal, teamId: 'other' })).selected).toEqual(['harbor', 'sales']);
   expect((await open({ ...removal, teamId: 'sales' })).selected).toEqual(['harbor', undefined]);
+});
+
+it('opens the requests for a document of a Zurava where its members are, with the rights of that Zurava', async () => {
+  const belongsTo = { type: 'ORGANIZATION', location: { _id: 'castell', name: 'castell', url: 'castell' } };
+  new FakeService().respondWith({ document: { document: { _id: 'd', name: 'd.pdf', isPersonal: false, belongsTo } } });
+  const { moves, selected } = await open({ actionType: '4', ...document });
+  expect(moves).toEqual([['share_document_org', { ...document, defaultTab: 'request' }]]);
+  expect(selected[0]).toBe('castell');
 });

@@ -5,6 +5,7 @@ import { whileAppLoading } from '@/services/requests/loading';
 import { dispatch, getState } from '@/services/storeAccess';
 import { ShareOrgFilterTypes } from '@/sharing/sharingVocabulary';
 import { setTeamSelected } from '@/state/authentication/authenticationSlice';
+import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { resetFirstLoading } from '@/state/document/documentSlice';
 import { RouteName } from '@/state/navigation/routeName';
 import {
@@ -16,7 +17,7 @@ import {
   NotiOrgTeam,
 } from '@/state/notification/notificationEnums';
 import { openFromOutside } from '@/ui/openFromOutside';
-import { isSelectedZurava, selectTeam, selectZurava, withMembership } from './selectZurava';
+import { isSelectedZurava, selectTeam, selectZurava, showDocuments, withMembership } from './selectZurava';
 
 /** The data part of a push message. */
 export type PushMessageData = PushData & {
@@ -40,7 +41,7 @@ const switchZurava = ({ orgUrl, teamId }: Workspace) =>
   withMembership(orgUrl, (membership) => {
     if (isSelectedZurava(membership)) return;
     selectZurava(membership);
-    selectTeam(membership, teamId);
+    if (selectTeam(membership, teamId)) showDocuments(DocumentFilterTypes.Team);
   });
 
 /** Switches to the Zurava that the message is about, and shows its documents. Resolves to false if the user stays. */

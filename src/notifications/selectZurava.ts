@@ -26,9 +26,11 @@ export const isSelectedZurava = ({ organization }: Membership) =>
 
 export const selectZurava = (org?: OrgSelect) => dispatch(setOrgSelect({ org }));
 
+/** Returns false if the user isn't in the team. */
 export function selectTeam({ organization }: Membership, teamId?: string) {
   const team = organization.teams?.find(({ _id }) => _id === teamId);
   if (team) dispatch(setTeamSelected(team));
+  return !!team;
 }
 
 export function showDocuments(tab: DocumentFilterTypes) {

@@ -65,7 +65,7 @@ export async function askToOpen(name: RouteName, onDeclined = () => {}) {
   const isDocumentOpen = replaced.some((route) => route.name === RouteName.VIEWER);
   if (isDocumentOpen && !(await confirmLeavingDocument(onDeclined))) return undefined;
   closePortals();
-  for (const { key } of replaced.toReversed()) {
+  for (const { key } of [...replaced].reverse()) {
     const mayClose = guards.get(key as ScreenKey);
     if (!mayClose || (await mayClose())) continue;
     onDeclined();

@@ -30,19 +30,21 @@ export function readUploadDestination(): UploadDestination {
   };
 }
 
-export function zuravaName(orgId?: string) {
+function findZurava(orgId?: string) {
   const { authentication, organization } = getState();
   return [authentication.organizationSelect, ...organization.organizations].find(
     (membership) => membership?.organization?._id === orgId,
-  )?.organization?.name;
+  )?.organization;
 }
 
+export const zuravaName = (orgId?: string) => findZurava(orgId)?.name;
+
 /** Resolves to true if the members should be notified about the uploads. */
-export async function decideNotifyMembers({ currentDocType, userInfo }: UploadDestination) {
+export async function decideNotifyMembers({ currentDocType, orgId, userInfo }: UploadDestination) {
   if (currentDocType === DocumentFilterTypes.Team) return true;
   if (currentDocType !== DocumentFilterTypes.Zurava || userInfo.isPersonal) return false;
   const stored = LocalStorageService.getBoolean(StorageKey.notifyUploadOrg);
   if (stored !== undefined) return stored;
-  const members = getOrgSelect(getState())?.organization?.totalMember ?? 0;
+  const members = findZurava(orgId)?.totalMember ?? 0;
   return members > 1 && ModalNotifyUploadToMemberService.show();
 }

@@ -188,6 +188,18 @@ it.each([
   expect(alert.mock.calls[0]?.[0].title).toBe(title);
 });
 
+it('gives up after half a minute without an answer', async () => {
+  await startFeature(documentDetailSagas, annotationsSagas);
+  service.respondWith({ getAnnotations: () => new Promise(() => {}) });
+  jest.useFakeTimers();
+  const running = new DocumentOpening({ documentId: 'a' }).run();
+  await jest.advanceTimersByTimeAsync(30_000);
+  jest.useRealTimers();
+  await running;
+  expect(went).toEqual([['back']]);
+  expect(alert.mock.calls[0]?.[0].title).toBe('Error');
+});
+
 const MB = 1024 * 1024;
 
 const unlocked = { isUnlockSuccess: true };

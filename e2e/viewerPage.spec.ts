@@ -90,7 +90,7 @@ test("dragging and undoing leave a colleague's changes of the same mark", async 
   expect(moved).toContain('#00FF00');
   const [newPlace] = / rect="[^"]+"/.exec(moved) ?? [];
   expect(newPlace).not.toContain(place);
-  const later = 'date="D:20990101000000Z"';
+  const later = `date="D:${new Date().getFullYear() + 1}0101000000Z"`;
   await viewer.call('importAnnotationCommand', [square('modify', `${newPlace} color="#0000FF" ${later}`)], false);
   await viewer.press('Undo');
   const { xfdf } = await viewer.event('handleDataUndoRedoCenter');

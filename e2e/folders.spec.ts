@@ -70,7 +70,7 @@ test('shows a starred folder of the personal workspace again after a restart', a
   await expect.poll(async () => (await control.log()).map(({ name }) => name)).toContain('starFolder');
   await page.reload();
   await openTab(page, 'Starred');
-  await expect(button(page, 'Travel')).toBeVisible();
+  await expect(button(page, 'Travel, starred')).toBeVisible();
 });
 
 test('a folder whose documents fail to come never shows those of another', async ({ page, control }) => {

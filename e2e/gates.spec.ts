@@ -124,18 +124,18 @@ test('a notice covers the app while the server fails, and disappears once the se
   await startAs(page, clara, 'Harbor & Pine');
   // Wait until the app has checked the session. Otherwise, that check would use up the planned fault.
   await expect.poll(async () => (await control.log()).some(({ name }) => name === 'verifyToken')).toBe(true);
-  const meetCheck = [
-    () => page.reload(),
-    // Chooses a workspace for the file, with an operation of the same name.
-    async () => share(page, await pdfFile('Handed over.pdf')),
-  ];
-  for (const meet of meetCheck) {
-    await control.post('next', { name: 'verifyToken', code: 'internal_server_error', statusCode: 500 });
-    await meet();
+  const failWhile = async (times: number, act: () => Promise<unknown>) => {
+    await control.post('next', { name: 'verifyToken', code: 'internal_server_error', statusCode: 500, times });
+    await act();
     await expect(notice).toBeVisible();
     await expect(notice).toBeHidden();
-    await expectHome(page, 'Harbor & Pine');
-  }
+  };
+  await failWhile(1, () => page.reload());
+  await expectHome(page, 'Harbor & Pine');
+  // An operation of the same name chooses a workspace for the file. If it fails, the session is checked.
+  const file = await pdfFile('Handed over.pdf');
+  await failWhile(2, () => share(page, file));
+  await expect(page.getByText(/^Document has been saved/)).toBeVisible();
 });
 
 test('a document that was open during an outage is offered anew, where the person was in it', async ({ page }) => {

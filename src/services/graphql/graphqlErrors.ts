@@ -30,12 +30,12 @@ function handleServiceError(serviceError: ServiceError, operationName = '') {
       networkStatusResponse: 0,
       graphqlStatusCode: extensions.statusCode ?? 0,
     });
-  // A response can arrive after sign-out.
-  if (isInternal && authentication.accessToken && !app.showInternalError) ModalInternalErrorService.show();
-  // Check the session, which renews it or shows "Still with us?". The check repeats until the service works again, which
-  // also ends the notice. `fetchTokenSuccess` is false during the check, so it isn't started twice.
-  if ((isInternal || extensions.code === ERROR_CODE.UNAUTHORIZED) && authentication.fetchTokenSuccess) {
-    dispatch(verifyToken());
+  if (isInternal || extensions.code === ERROR_CODE.UNAUTHORIZED) {
+    // Check the session, which renews it or shows "Still with us?".
+    if (authentication.fetchTokenSuccess) dispatch(verifyToken());
+    // The check itself has failed. It repeats until the service works again, which also ends the notice. Without a
+    // session, the response has arrived after sign-out.
+    else if (isInternal && authentication.accessToken && !app.showInternalError) ModalInternalErrorService.show();
   }
   const lines = [
     `OperationName: ${operationName}`,

@@ -3,8 +3,10 @@ import { commandFor } from '@/xfdf/commandFor';
 import { isDeleteXfdfCommand, isFieldCommand, readChanges } from '@/xfdf/commandReading';
 import { isSuperseded } from '@/xfdf/concurrentEdits';
 import { PDFCore } from '@/xfdf/pdfCore';
+import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
 import { hasViewerPermission } from '@/xfdf/viewerPermissions';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
+import { AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 import { firstByName, readXml } from '@/xfdf/xmlDocument';
 import { documentRole } from '../database/access';
 import type { Database } from '../database/Database';
@@ -24,24 +26,58 @@ export type AnnotationChange = {
 };
 
 /** XML doesn't preserve line breaks in attributes. */
-const normalized = (author: string) => author.toLowerCase().replace(/\s+/g, ' ').trim();
+const withoutBreaks = (text: string) => text.replace(/\s+/g, ' ').trim();
+const normalized = (author: string) => withoutBreaks(author).toLowerCase();
 const isSameAuthor = (one: string, other: string) => normalized(one) === normalized(other);
+
+/** Returns the stored annotation. Ignores values of form fields, which can be sent under any ID. */
+export function storedAnnotation({ annotations }: StoredDocument, annotationId: string): Annotation | undefined {
+  const stored = annotations.get(annotationId);
+  return stored && !isFieldCommand(stored.xfdf) ? stored : undefined;
+}
+
+const annotationInFile = ({ fileContent }: StoredDocument, annotationId: string) =>
+  fileContent?.annotations?.get(annotationId);
+
+/** Returns both texts of a comment, because other PDF viewers show the plain one. */
+function textsOf(xfdf: string) {
+  const document = readXml(xfdf);
+  const plain = (document && firstByName(document, 'contents')?.textContent) ?? '';
+  return [plain, PDFCore.getCommentContent(xfdf) ?? ''];
+}
+
+/** What remains of a comment that is resolved. */
+const identityOf = (xfdf: string) =>
+  JSON.stringify([
+    PDFCore.getAnnotationNameTag(xfdf),
+    ...textsOf(xfdf),
+    ...['title', 'rect', 'page', 'color', 'inreplyto'].map((name) => PDFCore.getAttributeFromXfdf(xfdf, name)),
+  ]);
+
+/** Compares a command with a comment that came with the file. */
+function isCommentOfFile(document: StoredDocument, { annotationId, xfdf }: AnnotationChange): boolean {
+  const { author, comment } = annotationInFile(document, annotationId) ?? {};
+  if (!author || !comment || PDFCore.getAnnotationNameTag(xfdf) !== AnnotationNodeName.Comment) return false;
+  const [rect, page, parent] = ['rect', 'page', 'inreplyto'].map((name) => PDFCore.getAttributeFromXfdf(xfdf, name));
+  const corners = rect.split(',').map(Number);
+  const [plain, formatted] = textsOf(xfdf);
+  return (
+    !parent &&
+    Number(page) === currentPageIndex(document, comment.pageIndex, document.fileRevision) &&
+    comment.rect.every((value, index) => Math.abs(value - corners[index]) < 1) &&
+    [plain, formatted === plain ? plain : removeHTMLTag(formatted)].every(
+      (text) => withoutBreaks(text) === withoutBreaks(comment.text),
+    )
+  );
+}
 
 /**
  * True if the change only resolves a thread, which rewrites its first comment. Everyone who can comment may do that.
  */
-function isOnlyResolved(xfdf: string, before: string | undefined): boolean {
-  if (!PDFCore.isCommentAnnotation(xfdf)) return false;
-  const words = (command: string) => {
-    const document = readXml(command);
-    return JSON.stringify([
-      PDFCore.getCommentContent(command),
-      // Compare the plain text, too, because other PDF viewers show it.
-      document && firstByName(document, 'contents')?.textContent,
-      ...['title', 'rect', 'page', 'color'].map((name) => PDFCore.getAttributeFromXfdf(command, name)),
-    ]);
-  };
-  return before !== undefined && words(xfdf) === words(before);
+function isOnlyResolved(document: StoredDocument, change: AnnotationChange): boolean {
+  if (!PDFCore.isCommentAnnotation(change.xfdf)) return false;
+  const before = storedAnnotation(document, change.annotationId);
+  return before ? identityOf(change.xfdf) === identityOf(before.xfdf) : isCommentOfFile(document, change);
 }
 
 /** Annotations created before signing in have "Guest" as their author. */
@@ -52,7 +88,7 @@ const withoutGuest = (author = '') => (author === 'Guest' ? '' : author);
  * doesn't say it either.
  */
 function authorOf(document: StoredDocument, { annotationId, xfdf }: AnnotationChange, person: Person): string {
-  const before = document.annotations.get(annotationId);
+  const before = storedAnnotation(document, annotationId);
   if (before) return before.author;
   const inFile = document.fileContent?.annotations;
   const isNew = inFile ? !inFile.has(annotationId) : PDFCore.getActionFromXfdf(xfdf) === 'add';
@@ -64,29 +100,36 @@ function requireAuthor(database: Database, document: StoredDocument, person: Per
   const role = documentRole(database, person, document) ?? fail('forbidden_resource');
   const may = (right: Parameters<typeof hasViewerPermission>[1]) =>
     hasViewerPermission(role, right, document.link.permission);
-  const before = document.annotations.get(change.annotationId);
+  const before = storedAnnotation(document, change.annotationId);
   const isField = isFieldCommand(change.xfdf);
   if (!may(isField ? 'fillForms' : 'mark')) fail('no_permission');
-  if (isField && (!before || isFieldCommand(before.xfdf))) return person.email;
+  if (isField && !before) return person.email;
   const author = authorOf(document, change, person);
   const isOwn = isSameAuthor(author, person.email);
-  if (!isOwn && !may('changeMarksOfOthers') && !isOnlyResolved(change.xfdf, before?.xfdf)) fail('no_permission');
+  if (!isOwn && !may('changeMarksOfOthers') && !isOnlyResolved(document, change)) fail('no_permission');
   const claimed = withoutGuest(PDFCore.getAuthorEmailFromXfdf(change.xfdf));
   if (author && claimed && !isSameAuthor(author, claimed)) fail('no_permission', 'Somebody else wrote this.');
   return author || claimed;
 }
 
-const dayMs = 24 * 3600 * 1000;
+/** Adds the author if the change doesn't name one. */
+const signed = (xfdf: string, author: string) =>
+  author && !withoutGuest(PDFCore.getAuthorEmailFromXfdf(xfdf))
+    ? PDFCore.setAttributeForCommentNode(xfdf, 'title', author)
+    : xfdf;
+
+const minuteMs = 60_000;
+const dayMs = 24 * 60 * minuteMs;
 
 /**
- * Rejects dates in the future, because the later of two changes wins. Allows for clocks that are wrong, also that of
- * whoever changed the annotation before.
+ * Rejects dates in the future, because the later of two changes wins. Allows for clocks that are wrong. If that of the
+ * previous change was, the next ones are dated a second later each.
  */
 function checkDates(document: StoredDocument, { annotationId, xfdf }: AnnotationChange) {
-  const before = document.annotations.get(annotationId);
-  const inFile = document.fileContent?.annotations?.get(annotationId);
+  const before = storedAnnotation(document, annotationId);
+  const inFile = annotationInFile(document, annotationId);
   const known = before ? PDFCore.getDateFromXfdf(before.xfdf) : readXfdfDate(inFile?.date ?? '');
-  const latest = Math.max(Date.now(), known?.getTime() || 0) + dayMs;
+  const latest = Math.max(Date.now() + dayMs, (known?.getTime() || 0) + minuteMs);
   for (const { element } of readChanges(xfdf)) {
     const date = getDateFromAnnotNode(element);
     if (date && !(date.getTime() <= latest)) fail('invalid_input', 'This date lies in the future.');
@@ -99,8 +142,9 @@ const isOutdated = ({ xfdf }: AnnotationChange, before: Annotation | undefined) 
 
 const imageKey = (document: StoredDocument, person: Person, { imageRemoteId, xfdf }: AnnotationChange) => {
   const remoteId = imageRemoteId || PDFCore.getCustomDatasFromXfdf(xfdf, 'add')?.remoteId;
+  const [, folder] = /^(\w+\/\w+)\/[^/]+$/.exec(remoteId ?? '') ?? [];
   // Accept only images uploaded for this document or by this user. Other ids could give access to private files.
-  const isKnown = [`images/${document._id}/`, `signatures/${person._id}/`].some((start) => remoteId?.startsWith(start));
+  const isKnown = folder === `images/${document._id}` || folder === `signatures/${person._id}`;
   return isKnown ? String(remoteId) : null;
 };
 
@@ -119,10 +163,11 @@ export function storeAnnotation<Change extends AnnotationChange>(
   const command = commandFor(given) || fail('invalid_input');
   // The client repeats changes if the acknowledgement got lost.
   if (changeId && document.appliedChangeIds.has(changeId)) return undefined;
-  const xfdf =
+  const placed =
     withNewPageNumber(command, (page) => currentPageIndex(document, page, pageRevision)) ?? fail('page_deleted');
+  const author = requireAuthor(database, document, person, { ...given, xfdf: placed });
+  const xfdf = signed(placed, author);
   const change = { ...given, xfdf, pageRevision: document.pageChanges.length };
-  const author = requireAuthor(database, document, person, change);
   checkDates(document, change);
   if (isRedacted(document, change, pageRevision)) fail('annotation_deleted');
   const before = document.annotations.get(annotationId);

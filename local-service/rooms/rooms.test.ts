@@ -86,6 +86,12 @@ test.each([
   ['changes it under an id of their own', 'own', `<modify>${note('kept', 'Other')}</modify>`, 400],
   ['removes it as if resolving it', 'kept', note('kept', 'Kept') + removal, 403],
   ['changes it as if resolving it', 'kept', `${note('kept', 'Kept')}<modify>${note('kept', 'Other')}</modify>`, 400],
+  [
+    'moves it into a thread',
+    'kept',
+    `<modify>${note('kept', 'Kept').replace(' page', ' inreplyto="own" page')}</modify>`,
+    403,
+  ],
   ['changes only its plain text', 'kept', `<modify>${note('kept', 'Other')}</modify>`, 403],
   ['resolves it', 'kept', `<modify>${note('kept', 'Kept')}</modify>`, 200],
 ])("whoever may comment %s, and somebody else's comment stays", async (_how, annotationId, content, status) => {
@@ -103,27 +109,42 @@ const signedBy =
   (id: string) =>
     `<modify>${note(id, 'Other').replace(people.maya, title).replace(' page', ` date="D:${date}Z" page`)}</modify>`;
 const deletion = (id: string) => `<delete><id>${id}</id></delete>`;
+/** The comment in the file, resolved by the viewer. */
+const resolved =
+  (text: string, rect = '480,700,500,720') =>
+  (id: string) =>
+    `<modify><text name="${id}" title="Erik Lund" subject="Comment" state="Completed" flags="hidden,print" date="D:20260102030400Z" page="0" rect="${rect}"><contents>${text}</contents></text></modify>`;
+const question = 'Does this include the harbour fees?';
+const fieldValue = () => '<fields><field name="a"><value>1</value></field></fields>';
 
 test.each([
   ['a commenter, a comment of the file', 'daniel', 'file', signedBy(people.daniel), 403],
   ['a commenter, a comment of the file in the name of its author', 'daniel', 'file', signedBy('Erik Lund'), 403],
   ['a commenter, a comment of the file by deleting it', 'daniel', 'file', deletion, 403],
+  ['a commenter, a comment of the file by resolving it with other words', 'daniel', 'file', resolved('Agreed'), 403],
+  ['a commenter, a comment of the file by moving it', 'daniel', 'file', resolved(question, '1,1,21,21'), 403],
+  ['somebody with the link, a form field under the name of a comment', 'sofia', 'file', fieldValue, 200],
+  ['somebody with the link, the comment of that name', 'sofia', 'file', signedBy(people.sofia), 403],
+  ['a commenter, a comment of the file by resolving it', 'daniel', 'file', resolved(question), 200],
   ['an editor, a comment of the file in their own name', 'maya', 'file', signedBy(people.maya), 403],
   ['an editor, a comment of the file', 'maya', 'file', signedBy('Erik Lund'), 200],
   ["a commenter, a new comment in somebody else's name", 'daniel', 'new', signedBy(people.maya), 403],
   ['a commenter, a new comment', 'daniel', 'new', signedBy(people.daniel), 200],
   ["a commenter, their comment in somebody else's name", 'daniel', 'new', signedBy(people.maya), 403],
+  ['a commenter, their comment without a name', 'daniel', 'new', signedBy('Guest', '20260102030406'), 200],
   ['a commenter, their comment in the year 9999', 'daniel', 'new', signedBy(people.daniel, '99991231235959'), 400],
   ['a commenter, their comment in eight years', 'daniel', 'new', signedBy(people.daniel, '20340102030405'), 400],
 ])('the author of an annotation is known, whatever a change says: %s', async (_who, who, where, write, status) => {
   const document = running.documentNamed('Sailing Trip Budget.pdf');
   document.sharees.set(people.daniel, 'VIEWER');
+  document.link = { linkType: 'ANYONE', permission: 'EDITOR' };
   await readFileContent(running.service, document);
   const inFile = [...(document.fileContent?.annotations ?? [])].find(([, { author }]) => author === 'Erik Lund');
   const id = where === 'file' ? String(inFile?.[0]) : where;
   const before = document.annotations.get(id);
   expect(await change(who, id, `<xfdf>${write(id)}</xfdf>`, document._id)).toBe(status);
   expect(document.annotations.get(id) === before).toBe(status !== 200);
+  expect(document.annotations.get(id)?.xfdf ?? '').not.toContain('Guest');
 });
 
 test('of two changes at once the later holds, whichever arrives last', async () => {

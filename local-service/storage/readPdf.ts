@@ -1,10 +1,16 @@
 import type { PDFDict, PDFDocument } from '@cantoo/pdf-lib';
 import type { StoredFile } from './Storage';
 
-export type FileAnnotation = { author: string; date: string };
+export type FileAnnotation = {
+  /** Empty if the file doesn't name one, or not in readable characters. */
+  author: string;
+  date: string;
+  /** Set for comments that start a thread. */
+  comment?: { text: string; pageIndex: number; rect: number[] };
+};
 export type FileContent = {
   pageCount: number;
-  /** By the name under which the viewer knows them. Undefined if the file can't be read, for lack of its password. */
+  /** By the name under which the viewer knows them. Undefined if they can't be read, for example without a password. */
   annotations?: Map<string, FileAnnotation>;
 };
 
@@ -20,18 +26,39 @@ const textIn = (annotation: PDFDict, key: string) => {
   return isUtf8 ? new TextDecoder().decode(value.asBytes()) : value.decodeText();
 };
 
-/** Names unnamed and duplicate annotations like `AnnotationNames` in the viewer does. */
-function readAnnotations(pdf: PDFDocument): Map<string, FileAnnotation> {
+/** Control characters and the like, which the viewer leaves out or reads differently. */
+const unreadable = /[\p{Cc}\p{Cn}\p{Cs}\ufffd]/u;
+
+function readAuthor(annotation: PDFDict) {
+  const author = textIn(annotation, 'T').replace(/\s+/g, ' ');
+  return unreadable.test(author) ? '' : author;
+}
+
+function readComment(annotation: PDFDict, pageIndex: number): FileAnnotation['comment'] {
+  const { PDFArray, PDFName } = pdfLibrary();
+  const [type, parent, rect] = ['Subtype', 'IRT', 'Rect'].map((key) => annotation.lookup(PDFName.of(key)));
+  if (type !== PDFName.of('Text') || parent || !(rect instanceof PDFArray) || rect.size() !== 4) return undefined;
+  const { x, y, width, height } = rect.asRectangle();
+  return { text: textIn(annotation, 'Contents'), pageIndex, rect: [x, y, x + width, y + height] };
+}
+
+/**
+ * Names unnamed and duplicate annotations like `AnnotationNames` in the viewer does. Returns undefined if the viewer reads
+ * one of the names differently.
+ */
+function readAnnotations(pdf: PDFDocument): FileContent['annotations'] {
   const { PDFDict, PDFRef } = pdfLibrary();
   const found = new Map<string, FileAnnotation>();
-  for (const page of pdf.getPages()) {
+  for (const [pageIndex, page] of pdf.getPages().entries()) {
     for (const [at, entry] of (page.node.Annots()?.asArray() ?? []).entries()) {
       const annotation = pdf.context.lookup(entry);
       if (!(annotation instanceof PDFDict)) continue;
       const name = textIn(annotation, 'NM');
+      if (unreadable.test(name)) return undefined;
       const place = entry instanceof PDFRef ? entry.objectNumber : `${page.ref.objectNumber}-${at}`;
       const unique = !name ? `file-${place}` : found.has(name) ? `${name}-${place}` : name;
-      found.set(unique, { author: textIn(annotation, 'T'), date: textIn(annotation, 'M') });
+      const [author, date] = [readAuthor(annotation), textIn(annotation, 'M')];
+      found.set(unique, { author, date, comment: readComment(annotation, pageIndex) });
     }
   }
   return found;

@@ -1,5 +1,7 @@
+import { useContext } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
 import { getCurrentUser } from '@/state/authentication/authenticationSelectors';
+import { isOnDevice } from '@/state/document/documentEnums';
 import { useAppSelector } from '@/state/storeHooks';
 import { Avatar } from '@/ui/components/Avatar';
 import { Text } from '@/ui/components/Text';
@@ -8,6 +10,7 @@ import { IconGlyphMap, type IconNameValue } from '@/ui/icons/iconGlyphMap';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { DateFormats, dayjs } from '@/ui/theme/dateFormats';
+import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import type { AnnotationDetail } from '@/xfdf/annotationDetail';
 import { AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 import { usePeople } from '../usePeople';
@@ -63,8 +66,10 @@ export function Author({ entry }: { entry: AnnotationDetail }) {
   const user = useAppSelector(getCurrentUser);
   const { annotationType, color, date, email = '' } = entry;
   const person = usePeople([email]).find((each) => each.email === email);
-  // Annotations by "Guest" were made by this user before signing in.
-  const name = person?.name || (email === 'Guest' && user.email && user.name) || email;
+  const { document } = useContext(ViewerContext);
+  // In a file on the device, this user made the annotations by "Guest" before signing in. Elsewhere, anybody may have.
+  const isOwn = email === 'Guest' && isOnDevice(document);
+  const name = person?.name || (isOwn && user.email && user.name) || email;
   return (
     <>
       <AvatarRootComment source={person?.avatarRemoteId} annotType={annotationType} authorName={name} color={color} />

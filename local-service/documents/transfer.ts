@@ -129,9 +129,12 @@ export async function moveDocuments(
 ) {
   const documents = documentIds.map((id) => requireDocument(call, id));
   if (documents.some((document) => !canManage(call, document))) fail('no_permission');
-  // Other users can't open files in the caller's own cloud drive.
-  const isLeftBehind = ({ service }: StoredDocument, index: number) => service !== 's3' && !(file && index === 0);
-  if (destination.location.type !== 'PERSONAL' && documents.some(isLeftBehind)) {
+  // A file in a cloud drive is only there for the document's owner, who registered it.
+  const isLeftBehind = ({ ownerId, service }: StoredDocument, index: number) => {
+    const staysTheirs = destination.location.type === 'PERSONAL' && ownerId === call.person._id;
+    return service !== 's3' && !staysTheirs && !(file && index === 0);
+  };
+  if (documents.some(isLeftBehind)) {
     fail('unprocessable_error', 'The file has to be sent along.');
   }
   if (file && documents[0]) await storeCloudFile(call, file, documents[0]);

@@ -7,7 +7,10 @@ const popularDomains = new Set([
   'icloud.com',
 ]);
 
-export const isAddress = (text: string) => /^[^\s@]+@[^\s@][^\s@.]*\.[^\s@]+$/.test(text);
+/** Mail servers accept no longer addresses. */
+const maxLength = 254;
+
+export const isAddress = (text: string) => text.length <= maxLength && /^[^\s@]+@[^\s@][^\s@.]*\.[^\s@]+$/.test(text);
 
 export const domainOf = (email: string) => email.slice(email.lastIndexOf('@') + 1).toLowerCase();
 

@@ -15,8 +15,12 @@ const send = (path: string, method: string, name: string, type: string, content:
   return fetch(`${running.address}${path}`, { method, headers: maya.headers, body });
 };
 
+/** The beginning of a square PNG file, up to its size. */
+const png = (side: string) => `\x89PNG\r\n\x1a\n\0\0\0\rIHDR${side}${side}`;
+
 test.each([
-  ['/user/upload-avatar-mobile', 'PATCH', 'me.png', 'image/png', '\x89PNG', 200],
+  ['/user/upload-avatar-mobile', 'PATCH', 'me.png', 'image/png', png('\0\0\x03\x20'), 200],
+  ['/user/upload-avatar-mobile', 'PATCH', 'huge.png', 'image/png', png('\0\0\x2e\xe0'), 400],
   ['/user/upload-avatar-mobile', 'PATCH', 'me.gif', 'image/gif', 'GIF89a', 400],
   ['/user/uploadMobileFeedbackFiles', 'POST', 'screen.JPG', 'image/jpeg', '\xff\xd8\xff', 200],
   ['/user/uploadMobileFeedbackFiles', 'POST', 'letter.pdf', 'application/pdf', '%PDF', 400],

@@ -1,7 +1,7 @@
 import { checkedName } from '../database/checkedName';
 import { fail } from '../database/errors';
 import type { Person } from '../database/records';
-import { readFile } from '../documents/uploads';
+import { isPreview, readFile } from '../documents/uploads';
 import { html, json } from '../server/http';
 import type { RestCall, Route } from '../server/routes';
 import { profilePage } from './profilePage';
@@ -73,9 +73,10 @@ export const profileRoutes: Route<'signedTokens' | 'storage' | 'sockets' | 'sess
     handle: async (given) => {
       const { person, service } = given.call;
       const file = await readPart(given, 'files');
-      if (!/^image\/(png|jpe?g)$/.test(file.type)) fail('invalid_file_type');
+      const picture = await readFile(file);
+      if (!isPreview(picture)) fail('invalid_file_type');
       const key = service.storage.newKey('avatars');
-      service.storage.put(key, await readFile(file));
+      service.storage.put(key, picture);
       service.storage.remove(person.avatarRemoteId);
       person.avatarRemoteId = key;
       return json({ remotePath: key });

@@ -10,7 +10,7 @@ import { announceName } from './documentEvents';
 import { requirePermission } from './documentLookup';
 import { documentView } from './documentView';
 import { uploadDestination } from './transfer';
-import { isThumbnail, readFile, storeThumbnail, storeUpload } from './uploads';
+import { isPreview, readFile, storeThumbnail, storeUpload } from './uploads';
 
 const filesOf = (form: FormData, name: string) =>
   form.getAll(name).filter((part): part is File => part instanceof File);
@@ -111,7 +111,7 @@ export const uploadRoutes: Route<'faults' | 'live' | 'push' | 'signedTokens' | '
       const [thumbnail] = filesOf(form, 'thumbnailFile');
       if (!thumbnail) fail('invalid_input', 'The thumbnail is missing.');
       const picture = await readFile(thumbnail);
-      if (!isThumbnail(picture)) fail('invalid_file_type');
+      if (!isPreview(picture)) fail('invalid_file_type');
       storeThumbnail(call, document, picture);
       return new Response(document.thumbnail);
     },

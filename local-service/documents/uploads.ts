@@ -25,16 +25,16 @@ export async function readFile(file: Blob): Promise<StoredFile> {
 const nameOf = (file: Blob) => checkedName((file instanceof File && file.name) || 'Untitled.pdf');
 
 /** A file of a few kilobytes can contain an image that takes seconds to decode. */
-const maxThumbnailPixels = 4_000_000;
+const maxPreviewPixels = 4_000_000;
 
 /**
- * Accepts only small PNG and JPEG images. A large one or a malicious SVG could freeze the app of everyone who has the
- * document in a list.
+ * Accepts only small PNG and JPEG images as thumbnails and avatars. A large one or a malicious SVG could freeze the app
+ * of everyone who sees it in a list.
  */
-export const isThumbnail = (picture: StoredFile) =>
+export const isPreview = (picture: StoredFile) =>
   /^image\/(png|jpe?g)$/.test(picture.mimeType) &&
   isOfType(picture.bytes, picture.mimeType) &&
-  (countPixels(picture.bytes) ?? Number.POSITIVE_INFINITY) <= maxThumbnailPixels;
+  (countPixels(picture.bytes) ?? Number.POSITIVE_INFINITY) <= maxPreviewPixels;
 
 export function storeThumbnail(
   { service: { storage } }: RequestContext<'storage'>,
@@ -43,7 +43,7 @@ export function storeThumbnail(
 ) {
   storage.remove(document.thumbnail);
   document.thumbnail = '';
-  if (!isThumbnail(picture)) return;
+  if (!isPreview(picture)) return;
   document.thumbnail = storage.newKey('thumbnails', picture.mimeType === 'image/png' ? 'png' : 'jpg');
   storage.put(document.thumbnail, picture);
 }

@@ -29,6 +29,8 @@ export const ImageWithDefault = memo(function ImageWithDefault({
       <Image
         source={{ ...source, uri: source.uri }}
         resizeMode="cover"
+        // Makes Android decode large images at a reduced size, as iOS always does.
+        resizeMethod="resize"
         style={style}
         onLoad={() => setLoadedUri(source.uri)}
         onError={fail}

@@ -57,6 +57,8 @@ function takeNewContent(
   if (pending?.personId !== person._id || pending.documentKey !== document.remoteId) fail('invalid_input');
   if (!isNewChange(document, given)) return;
   const change = readPageChange(given, [...document.storing.values()].includes(session?.id ?? ''));
+  // A redaction deletes annotations of others.
+  if (change.redactedAreas?.length || change.deletedAnnotIds?.length) requirePermission(call, document._id, 'redact');
   const file = service.storage.getAtOnce(pending.key) ?? fail('file_not_exists');
   if (file.mimeType !== 'application/pdf' || !isOfType(file.bytes, file.mimeType)) fail('invalid_file_type');
   const thumbnail = service.storage.getAtOnce(pending.thumbnailKey);

@@ -207,6 +207,19 @@ test('a redaction also deletes what is marked there meanwhile or later by users 
   expect(kept).toEqual(['beside', 'offline beside', 'informed']);
 });
 
+test('a link that lets people edit the pages gives nobody the right to redact what others wrote', async () => {
+  await mark('kept', markOn(0, 'kept'));
+  document.sharees.clear();
+  document.link = { linkType: 'ANYONE', permission: 'EDITOR' };
+  const redactedAreas = [{ pageIndex: 0, boxes: [[0, 0, 99, 99]], pageRevision: 0 }];
+  const store = await upload(theirs, '%PDF-redacted');
+  for (const removed of [{ redactedAreas }, { deletedAnnotIds: ['kept'] }]) {
+    expect(await store({ pageRevision: 0, pageChange: { type: 'NEW_CONTENT', ...removed } })).toBe('no_permission');
+  }
+  await step(theirs, 'ROTATE_PAGE', { rotatePages: [1] }, { redactedAreas });
+  expect(marks()).toEqual({ kept: 'page="0"' });
+});
+
 test('a file of an app that does not count has the same content if it was announced', async () => {
   await removeFirst(mine);
   const status = { roomId: document._id, isSyncing: true };

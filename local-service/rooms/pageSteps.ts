@@ -92,13 +92,15 @@ function addPageChange(
 ) {
   const mapPageIndex = mapPageIndexAfter({ type, option });
   const deletedAnnotIds = moveAnnotations(document, mapPageIndex);
-  const areas = redactedAreas?.flatMap(({ boxes, pageIndex, pageRevision }) => {
+  const hasNewContent = type === StoredFile.NEW_CONTENT;
+  // Only a new file can be redacted.
+  const areas = (hasNewContent ? redactedAreas : undefined)?.flatMap(({ boxes, pageIndex, pageRevision }) => {
     const current = currentPageIndex(document, pageIndex, pageRevision);
     return current === undefined ? [] : { boxes, pageIndex: current };
   });
   /** Added while the redacted file was being written, so the user who redacted it doesn't know that they are gone. */
   const lateIds = annotationsUnder(document, areas ?? []).filter((id) => !redactedIds.includes(id));
-  if (type === StoredFile.NEW_CONTENT) {
+  if (hasNewContent) {
     for (const id of redactedIds) deleteAnnotation(document, id, userId);
     deletedAnnotIds.push(...redactedIds, ...lateIds);
   }

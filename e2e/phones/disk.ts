@@ -102,8 +102,9 @@ export function createDisk(platform: string) {
         (candidate) => resourceName(candidate) === name && candidate.endsWith(type),
       );
       if (!path) return refuse(`Nothing in the package is called ${name}`);
-      fs.copyFileSync(path, `${root}${caches}${name}.${type}`);
-      return `file://${caches}${name}.${type}`;
+      const copy = `${caches}ExponentAsset-${name}.${type}`;
+      fs.copyFileSync(path, root + copy);
+      return `file://${copy}`;
     },
 
     /** Copies a file from this machine to where another app or the file picker would put it. Returns its URL. */

@@ -222,7 +222,7 @@ it('deletes signatures from the end, and keeps what is left when one fails', asy
   expect(callBackFailure).toHaveBeenCalled();
 });
 
-it('throws away copies of the files of whoever leaves, but none that is still coming in for an upload', async () => {
+it('throws away copies of the files of whoever leaves, but none of the app, or that is still coming in for an upload', async () => {
   const store = await startSignedIn();
   const file = { remoteId: 'a', name: 'Plan.pdf', mimeType: 'application/pdf', service: 'google' } as CloudSource;
   let arrive = (_file: FetchedFile) => {};
@@ -232,7 +232,10 @@ it('throws away copies of the files of whoever leaves, but none that is still co
     }),
   );
   const uris = ['a-Plan.pdf', 'b-Plan.pdf'].map((name) => `${fileStore.cacheDirectory}google-drive/${name}`);
-  jest.spyOn(fileStore, 'list').mockResolvedValue(uris.map((uri) => ({ uri, name: '', size: 1, modifiedAt: 0 })));
+  const viewer = `${fileStore.cacheDirectory}ExponentAsset-1.html`;
+  jest
+    .spyOn(fileStore, 'list')
+    .mockResolvedValue([viewer, ...uris].map((uri) => ({ uri, name: '', size: 1, modifiedAt: 0 })));
   const remove = jest.spyOn(fileStore, 'remove').mockResolvedValue();
   const coming = enqueueCloudFile(file, { ...readUploadDestination(), isNotify: false });
   store.dispatch(authentication.signOut());

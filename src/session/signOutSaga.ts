@@ -1,6 +1,7 @@
 import { put } from 'redux-saga/effects';
 import { isDownloading } from '@/cloud/enqueueCloudFile';
 import { GoogleService } from '@/cloud/googleService';
+import { isPackagedFile } from '@/platform/files/copyPackagedImage';
 import { fileStore } from '@/platform/files/fileStore';
 import { findFoldersOfOtherTabs } from '@/platform/files/temporaryFolder';
 import { END_SESSION_FAILED, type EndSessionError } from '@/platform/signIn/authBrowser.types';
@@ -66,13 +67,13 @@ export function* signOutAllServicesSaga({ payload }: ReturnType<typeof signOutAl
   payload.callBackSuccess?.();
 }
 
-/** Deletes cached files of the user, except those needed by paused uploads, running downloads or other tabs. */
+/** Deletes cached files, except those of the app and those needed by paused uploads, running downloads or other tabs. */
 async function clearCache() {
   const files = await fileStore.list(fileStore.cacheDirectory);
   const foreign = await findFoldersOfOtherTabs();
   const needed = new Set(UploadComponentRef.current?.getLocalCopies());
   const isNeeded = (uri: string) =>
-    needed.has(uri) || isDownloading(uri) || foreign.some((folder) => uri.startsWith(folder));
+    isPackagedFile(uri) || needed.has(uri) || isDownloading(uri) || foreign.some((folder) => uri.startsWith(folder));
   await Promise.all(files.filter(({ uri }) => !isNeeded(uri)).map(({ uri }) => fileStore.remove(uri)));
 }
 

@@ -4,6 +4,12 @@ import { isBrowser } from '../platformInfo';
 import { fileStore } from './fileStore';
 import { temporaryFolder } from './temporaryFolder';
 
+/**
+ * True for Android's copies of bundled files, which Expo keeps in the cache. They belong to the app, not to the user, and
+ * a web view may just be loading one.
+ */
+export const isPackagedFile = (uri: string) => uri.includes('/ExponentAsset-');
+
 /** Copies a bundled image to a file, for callers that need its bytes. */
 export async function copyPackagedImage(source: number) {
   const { name, type, hash, uri } = Asset.fromModule(source);

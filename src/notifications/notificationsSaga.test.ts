@@ -1,8 +1,12 @@
 import { documentSharingSagas } from '@/sharing/documentSharingSaga';
-import { updateNotificationStatus, updateNotificationStatusByTab } from '@/state/authentication/authenticationSlice';
+import {
+  authenticationSuccess,
+  updateNotificationStatus,
+  updateNotificationStatusByTab,
+} from '@/state/authentication/authenticationSlice';
 import { acceptRequestPermission } from '@/state/document/documentSlice';
 import * as slice from '@/state/notification/notificationSlice';
-import { FakeService, flushPromises, graphqlError, startFeature, waitFor } from '../../jest/featureStore';
+import { FakeService, flushPromises, graphqlError, startFeature, user, waitFor } from '../../jest/featureStore';
 import { notificationSagas } from './notificationsSaga';
 
 const service = new FakeService();
@@ -117,11 +121,14 @@ it('never takes an old count for the newest', async () => {
   await waitFor(() => unread() === 4);
 });
 
-it('counts anew what live updates have passed by', async () => {
+it('counts anew what live updates have passed by, once the session is verified', async () => {
   const { store, unread } = await start(1);
   service.respondWith({ getMe: { getMe: { user: { notificationStatus: counters(4) } } } });
   store.dispatch(slice.renewCounters());
+  const verified = { ...user, notificationStatus: counters(3) };
+  store.dispatch(authenticationSuccess({ currentUser: verified, fetchTokenSuccess: true }));
   await waitFor(() => unread() === 4);
+  expect(service.variablesOf('getMe')).toHaveLength(1);
 });
 
 it('brings back what a refused "mark all read" has marked', async () => {

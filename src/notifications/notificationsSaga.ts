@@ -12,6 +12,7 @@ import {
   takeEveryInSession,
   takeLatestInSession,
   takeLatestPerItemInSession,
+  waitForVerifiedSession,
 } from '@/state/authentication/sessionEffects';
 import {
   IStateNotificationStatus,
@@ -143,10 +144,13 @@ const readNotificationListSaga = ({ payload: { tab } }: ReturnType<typeof slice.
   });
 
 /** Reads the counters from the user's record, which marks no tab as seen. */
-const renewCountersSaga = () =>
-  storeNewestCounters(function* fetchUser() {
+function* renewCountersSaga() {
+  // The session check changes the counters, too, so an earlier request would have to be repeated.
+  yield* waitForVerifiedSession();
+  yield* storeNewestCounters(function* fetchUser() {
     return (yield* typedCall(getMeApi, {})).getMe.user;
   });
+}
 
 /** Removes an answered invitation and refetches the counters. */
 function* removeInvitation(notificationId: string) {

@@ -1,21 +1,12 @@
-import { call, cancelled, put, take } from 'redux-saga/effects';
+import { call, cancelled, put } from 'redux-saga/effects';
 import { getOrganizationByUrlApi, inviteOrgVerificationApi } from '@/organizations/organizationApi';
 import { toOrgSelect } from '@/organizations/workspaceChoiceSaga';
 import { handleError } from '@/services/errors/handleError';
 import { isResponseLost, retryWhenUnanswered } from '@/services/requests/runMutation';
 import { withAppLoading } from '@/services/requests/sagaDecorators';
-import {
-  getAccessToken,
-  getCurrentUserEmail,
-  getFetchTokenSuccessState,
-  getOrgSelect,
-} from '@/state/authentication/authenticationSelectors';
-import {
-  authenticationSuccess,
-  type openInvitation,
-  setAuthenticationState,
-  setOrgSelect,
-} from '@/state/authentication/authenticationSlice';
+import { getAccessToken, getCurrentUserEmail, getOrgSelect } from '@/state/authentication/authenticationSelectors';
+import { type openInvitation, setAuthenticationState, setOrgSelect } from '@/state/authentication/authenticationSlice';
+import { waitForVerifiedSession } from '@/state/authentication/sessionEffects';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { InvitationTokenStatus } from '@/state/organization/organizationEnums';
@@ -94,7 +85,7 @@ const resolveWithLoading = withAppLoading(function* follow({ invitationToken, ca
 /** Waits until the session is confirmed. If it has ended instead, the user must sign in first. */
 export function* openInvitationSaga({ payload }: ReturnType<typeof openInvitation>): SagaGenerator<void> {
   try {
-    while (!(yield* typedSelect(getFetchTokenSuccessState))) yield take(authenticationSuccess.type);
+    yield* waitForVerifiedSession();
     yield call(resolveWithLoading, payload);
   } finally {
     if (yield cancelled()) payload.callBack(RouteName.SIGN_IN);

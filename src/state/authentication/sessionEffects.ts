@@ -1,11 +1,19 @@
 import type { Task } from 'redux-saga';
 import { cancel, fork, take, takeEvery, takeLatest } from 'redux-saga/effects';
 import { safely } from '../rootSaga';
+import { type SagaGenerator, typedSelect } from '../typedEffects';
+import { getFetchTokenSuccessState } from './authenticationSelectors';
+import { authenticationSuccess } from './authenticationSlice';
 import { untilSignOut } from './untilSignOut';
 
 interface Trigger<Action> {
   type: string;
   match: (action: unknown) => action is Action;
+}
+
+/** Waits until the service has confirmed the session. */
+export function* waitForVerifiedSession(): SagaGenerator<void> {
+  while (!(yield* typedSelect(getFetchTokenSuccessState))) yield take(authenticationSuccess.type);
 }
 
 /** Like `takeLatest`, but also cancels the saga on sign-out and survives its errors. */

@@ -41,7 +41,9 @@ function changeAnnotation(xfdf: XfdfCommand, whenUnparsable: string, change: (el
 export const setAttributeForCommentNode = (xfdf: XfdfCommand, name: string, value: string) =>
   changeAnnotation(xfdf, '', (element) => element.setAttribute(name, value));
 
-export const removeFlagsHidden = (xfdf: XfdfCommand) => changeAnnotation(xfdf, '', removeFlagsHiddenInAnnotElement);
+/** Leaves most commands as they are: writing those of thousands of comments again would delay the document. */
+export const removeFlagsHidden = (xfdf: XfdfCommand) =>
+  xfdf.includes('hidden,') ? changeAnnotation(xfdf, '', removeFlagsHiddenInAnnotElement) : xfdf;
 export const addFlagHidden = (xfdf: XfdfCommand) => changeAnnotation(xfdf, '', addFlagHiddenInAnnotElement);
 
 export const removeFlagsHiddenInXmlDoc = (document: XmlDocument) =>

@@ -35,9 +35,7 @@ export function convertSubjectValue(elementName: string, customData: AnnotationC
 export function getXfdfForResolvedComment({ xfdf }: Pick<AnnotationItem, 'xfdf'>): XfdfCommand {
   if (!PDFCore.isCommentAnnotation(xfdf)) return xfdf;
   const isResolved = PDFCore.getAttributeFromXfdf(xfdf, 'state') === 'Completed';
-  if (isResolved) return PDFCore.addFlagHidden(xfdf);
-  // Most comments have no such flag, and changing thousands would delay the document.
-  return xfdf.includes('hidden,') ? PDFCore.removeFlagsHidden(xfdf) : xfdf;
+  return isResolved ? PDFCore.addFlagHidden(xfdf) : PDFCore.removeFlagsHidden(xfdf);
 }
 
 export function convertFieldValue(value: string | boolean | undefined) {

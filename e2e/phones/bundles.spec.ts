@@ -130,7 +130,18 @@ for (const platform of ['android', 'ios']) {
       'see',
       'People invited list (2)',
     ];
-    const take = ['tap', 'Done', ...back, 'share', 'src/assets/images/image/bad.png', 'see', 'Page 1 of 1', ...back];
+    const take = [
+      'tap',
+      'Done',
+      'miss',
+      'Done',
+      ...back,
+      'share',
+      'src/assets/images/image/bad.png',
+      'see',
+      'Page 1 of 1',
+      ...back,
+    ];
     const help = ['tap', 'Settings', 'tap', 'Help center', 'browse', '/pages/help'];
     const type = ['tap', 'Current password', 'write', 'tavix', 'tap', 'New password', 'write', 'another'];
     const change = ['tap', 'Maya Lindqvist', 'tap', 'Password', 'tap', 'Proceed', ...type, 'tap', 'Change password'];

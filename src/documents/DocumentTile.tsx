@@ -53,7 +53,11 @@ export const DocumentTile = memo(function DocumentTile({
         <View style={styles.texts}>
           <Text numberOfLines={1}>{name}</Text>
           <View style={styles.facts}>
-            {!!date && <Text type="caption" color={Colors.NEUTRAL_50}>{`${date} •`}</Text>}
+            {!!date && (
+              <Text type="caption" color={Colors.NEUTRAL_50} numberOfLines={1} style={styles.date}>
+                {`${date} •`}
+              </Text>
+            )}
             <StorageLogo service={service} />
           </View>
         </View>
@@ -72,5 +76,6 @@ const styles = StyleSheet.create({
   star: { top: 4, right: 4 },
   texts: { marginTop: 8, paddingRight: 24 },
   facts: { flexDirection: 'row', alignItems: 'center', gap: 4, marginTop: 4 },
+  date: { flexShrink: 1 },
   menu: { position: 'absolute', right: TILE_PADDING, bottom: TILE_PADDING + 10, width: 16, alignItems: 'center' },
 });

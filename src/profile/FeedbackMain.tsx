@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Animated, Image, StyleSheet, View } from 'react-native';
-import { isTablet } from '@/platform/platformInfo';
+import { Animated, Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Button } from '@/ui/components/Button';
 import { Text } from '@/ui/components/Text';
 import { TextInput } from '@/ui/components/TextInput';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { animationDuration } from '@/ui/theme/motion';
+import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import { arrEmotion, isPositive, MAX_ATTACHMENTS } from './feedbackRules';
 import { ListEmotionItem } from './ListEmotionItem';
 import { ListImageItem } from './ListImageItem';
@@ -15,16 +15,16 @@ import type { useControlFeedback } from './useControlFeedback';
 
 const BANNER_SIZE = 240;
 const BANNER_TOP = 28;
-const SLIDE = BANNER_SIZE + BANNER_TOP;
 
 /** Moves the banner up when a rating is selected, to make room for the next question. */
-function useSlide(isUp: boolean) {
-  const [top] = useState(() => new Animated.Value(isUp ? -SLIDE : 0));
+function useSlide(isUp: boolean, distance: number) {
+  const top = isUp ? -distance : 0;
+  const [marginTop] = useState(() => new Animated.Value(top));
   useEffect(() => {
-    const movement = { toValue: isUp ? -SLIDE : 0, duration: animationDuration(500), useNativeDriver: false };
-    Animated.timing(top, movement).start();
-  }, [top, isUp]);
-  return { marginTop: top };
+    const movement = { toValue: top, duration: animationDuration(500), useNativeDriver: false };
+    Animated.timing(marginTop, movement).start();
+  }, [marginTop, top]);
+  return { marginTop };
 }
 
 type FormProps = Pick<
@@ -73,15 +73,18 @@ function Attachments({ arrImage, onPressRemoveImage, openPicker }: FormProps) {
 export function FeedbackMain(form: FormProps) {
   const { t } = useTranslation();
   const { selectedEmotion, setSelectedEmotion, feedbackMsg, setFeedbackMsg } = form;
-  const slide = useSlide(!!selectedEmotion);
+  // In low windows, a large banner would push the faces out.
+  const side = Math.min(BANNER_SIZE, useWindowDimensions().height * 0.3);
+  const slide = useSlide(!!selectedEmotion, side + BANNER_TOP);
+  const isWide = useCheckIsWindowTablet();
   return (
     <View style={styles.form}>
       <Animated.View style={slide}>
-        <Image source={ImageAssets.FEEDBACK_BANNER} style={styles.banner} />
+        <Image source={ImageAssets.FEEDBACK_BANNER} style={[styles.banner, { width: side, height: side }]} />
         <Text type="body1_semiBold" center style={styles.question}>
           {t('feedbackMain.howHasYourExperience')}
         </Text>
-        <View accessibilityRole="radiogroup" style={styles.faces}>
+        <View accessibilityRole="radiogroup" style={[styles.faces, isWide && styles.wideFaces]}>
           {arrEmotion.map((item) => (
             <ListEmotionItem
               key={item.id}
@@ -116,9 +119,10 @@ export function FeedbackMain(form: FormProps) {
 
 const styles = StyleSheet.create({
   form: { overflow: 'hidden', paddingHorizontal: 24, paddingBottom: 24 },
-  banner: { alignSelf: 'center', width: BANNER_SIZE, height: BANNER_SIZE, marginTop: BANNER_TOP },
+  banner: { alignSelf: 'center', marginTop: BANNER_TOP },
   question: { marginTop: 16 },
-  faces: { flexDirection: 'row', gap: 8, marginTop: 16, paddingHorizontal: isTablet() ? '12%' : 0 },
+  faces: { flexDirection: 'row', marginTop: 16 },
+  wideFaces: { paddingHorizontal: '12%' },
   caption: { marginVertical: 16 },
   text: { height: 100, paddingVertical: 12 },
   attached: { flexDirection: 'row', justifyContent: 'space-between', marginTop: 16, marginBottom: 8 },

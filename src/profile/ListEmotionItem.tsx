@@ -36,5 +36,5 @@ export function ListEmotionItem({ item, selectedEmotion, setSelectedEmotion }: P
 const styles = StyleSheet.create({
   item: { flex: 1, alignItems: 'center' },
   faded: { opacity: 0.3 },
-  face: { width: FACE_SIZE, height: FACE_SIZE, marginBottom: 4 },
+  face: { width: FACE_SIZE, maxWidth: '85%', height: FACE_SIZE, marginBottom: 4 },
 });

@@ -1,5 +1,5 @@
 import { Trans, useTranslation } from 'react-i18next';
-import { Image, StyleSheet, type TextStyle, View } from 'react-native';
+import { Image, StyleSheet, type TextStyle, useWindowDimensions, View } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
 import { Button } from '@/ui/components/Button';
 import { Text } from '@/ui/components/Text';
@@ -28,23 +28,31 @@ function Title({ style }: { style: TextStyle }) {
   );
 }
 
+/** Lower windows have less space between the texts, so that the button stays visible. */
+const FULL_HEIGHT = 800;
+
 /** Both buttons open the identity provider's page, where the user can sign in or sign up. */
 export function ComponentSignIn({ modalAuth = false, params }: Props) {
   const { t } = useTranslation();
   const variant = modalAuth ? sheet : screen;
   const tabletWidth = useTabletWidth(modalAuth ? 514 : 550);
+  const spread = Math.min(1, useWindowDimensions().height / FULL_HEIGHT);
   // Not disabled while the page is open: the app learns late that it was closed, and the user may want to retry.
   const signIn = () => void TavixAuthService.openSignInWithTavix(params);
 
   return (
     <View style={[styles.panel, isTablet() && { width: tabletWidth }]}>
       <Image source={ImageAssets.LOGO_WITH_NAME} style={[styles.logo, variant.logo]} resizeMode="contain" />
-      <View style={[styles.body, variant.body]}>
+      <View style={[styles.body, { marginTop: variant.bodyTop * spread }]}>
         <Title style={variant.title} />
         <Text type={isTablet() ? 'h5_normal' : 'body2'} gray style={styles.description}>
           {t('componentSignIn.description')}
         </Text>
-        <Button label={t('componentSignIn.btnSignIn')} style={variant.button} onPress={signIn} />
+        <Button
+          label={t('componentSignIn.btnSignIn')}
+          style={{ marginTop: variant.buttonTop * spread }}
+          onPress={signIn}
+        />
       </View>
       <Text gray center style={variant.signUp}>
         <Trans
@@ -67,18 +75,18 @@ const styles = StyleSheet.create({
 
 const tabletTitle = { fontSize: FONTS.SIZE.h1, lineHeight: 56 };
 
-const screen = StyleSheet.create({
+const screen = {
   logo: { marginTop: 24 },
-  body: { marginTop: 132 },
+  bodyTop: 132,
   title: isTablet() ? tabletTitle : { fontSize: FONTS.SIZE.h2, lineHeight: 40 },
-  button: { marginTop: 64 },
+  buttonTop: 64,
   signUp: { marginTop: 24, marginBottom: 56 },
-});
+};
 
-const sheet = StyleSheet.create({
+const sheet = {
   logo: {},
-  body: { marginTop: isTablet() ? 80 : 40 },
+  bodyTop: isTablet() ? 80 : 40,
   title: isTablet() ? tabletTitle : { fontSize: FONTS.SIZE[28], lineHeight: 34 },
-  button: { marginTop: isTablet() ? 64 : 40 },
+  buttonTop: isTablet() ? 64 : 40,
   signUp: { marginTop: 24, marginBottom: 40 },
-});
+};

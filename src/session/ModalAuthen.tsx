@@ -46,7 +46,7 @@ export function ModalAuthen({ ref }: { ref?: Ref<ModalAuthenHandle> }) {
       onBackdropPress={close}
       accessibilityLabel="Sign in"
     >
-      <View style={[styles.sheet, { height: height * (isTablet() ? 0.65 : 0.8) }]}>
+      <View style={[styles.sheet, { minHeight: height * (isTablet() ? 0.65 : 0.8) }]}>
         <ScaleTouchable accessibilityLabel="Close" style={styles.close} onPress={close}>
           <Icon name="basic-close" />
         </ScaleTouchable>
@@ -60,6 +60,12 @@ export function ModalAuthen({ ref }: { ref?: Ref<ModalAuthenHandle> }) {
 
 const styles = StyleSheet.create({
   modal: { justifyContent: 'flex-end' },
-  sheet: { backgroundColor: Colors.WHITE, borderTopLeftRadius: 16, borderTopRightRadius: 16, paddingTop: 24 },
+  sheet: {
+    maxHeight: '90%',
+    backgroundColor: Colors.WHITE,
+    borderTopLeftRadius: 16,
+    borderTopRightRadius: 16,
+    paddingTop: 24,
+  },
   close: { position: 'absolute', top: 24, right: 24, zIndex: 1 },
 });

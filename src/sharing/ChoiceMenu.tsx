@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
 import { ToastService } from '@/services/dialogs/toastService';
 import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
@@ -11,7 +11,6 @@ import type { Anchor } from '@/ui/components/useAnchorRectangle';
 import { Icon } from '@/ui/icons/Icon';
 import type { IconNameValue } from '@/ui/icons/iconGlyphMap';
 import { Colors } from '@/ui/theme/colors';
-import { useCheckLandscape } from '@/ui/useCheckLandscape';
 
 export interface Choice<Value extends string> {
   value: Value;
@@ -80,11 +79,11 @@ function SheetMenu<Value extends string>(props: ChoiceMenuProps<Value>) {
 }
 
 function PopoverMenu<Value extends string>(props: ChoiceMenuProps<Value>) {
-  const isLandscape = useCheckLandscape();
+  const window = useWindowDimensions();
   const { isOpen, onClose, anchor, align = 'end', title } = props;
-  // After a rotation, the anchor is elsewhere.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: runs on rotation only
-  useEffect(() => onClose(), [isLandscape]);
+  // The sheet or card with the anchor moves to another place in the new window.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs only when the window changes
+  useEffect(() => onClose(), [window.width, window.height]);
   return (
     <Popover
       isVisible={isOpen}

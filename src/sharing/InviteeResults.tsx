@@ -74,7 +74,14 @@ export function InviteeResults({ document, chosen, onChoose, onFocus, onBlur }: 
   if (offered.length === 0) return null;
   return (
     <View style={styles.room}>
-      <View {...keepFocus} onFocus={onFocus} onBlur={onBlur} style={styles.panel}>
+      <View
+        {...keepFocus}
+        role="group"
+        accessibilityLabel="Suggestions"
+        onFocus={onFocus}
+        onBlur={onBlur}
+        style={styles.panel}
+      >
         <ScrollView keyboardShouldPersistTaps="always" style={styles.list}>
           {offered.map((user) => (
             <AddShareUserItem

@@ -18,7 +18,7 @@ export const ScrollPage = ({ isTransparent, children, style }: ScrollPageProps) 
   <ScrollView
     bounces={false}
     keyboardShouldPersistTaps="handled"
-    style={[styles.page, !isTransparent && styles.white]}
+    style={!isTransparent && styles.white}
     contentContainerStyle={[styles.content, style]}
   >
     {children}
@@ -26,7 +26,6 @@ export const ScrollPage = ({ isTransparent, children, style }: ScrollPageProps) 
 );
 
 const styles = StyleSheet.create({
-  page: { flex: 1 },
   white: { backgroundColor: Colors.WHITE },
   content: { flexGrow: 1 },
 });

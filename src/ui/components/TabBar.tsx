@@ -119,8 +119,10 @@ function TabBarView<Value extends string | number = string>(props: TabBarProps<V
   const [isReady, setIsReady] = useState(false);
   const reportTooltipWidth = useTooltipWidth();
 
-  const scrollTo = (index: number) =>
-    list.current?.scrollTo({ x: (positions.current[index] ?? 0) - (index ? SCROLLING_MARGIN : 24), animated: true });
+  const scrollTo = (index: number) => {
+    const start = positions.current[index];
+    if (start !== undefined) list.current?.scrollTo({ x: start - (index ? SCROLLING_MARGIN : 24), animated: true });
+  };
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a new selection moves the list
   useEffect(() => {
@@ -129,6 +131,11 @@ function TabBarView<Value extends string | number = string>(props: TabBarProps<V
     if (filter.delay) setTimeout(() => scrollTo(filter.position), filter.delay);
     else scrollTo(filter.position);
   }, [isReady, selectedValue]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after a rotation, the selected tab may be outside
+  useEffect(() => {
+    if (canScroll) scrollTo(data.findIndex(({ value }) => value === selectedValue));
+  }, [window.width]);
 
   const tabs = data.map((tab, index) => {
     const isActive = tab.value === selectedValue;

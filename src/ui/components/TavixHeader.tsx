@@ -73,7 +73,7 @@ function TitleBar({
           <Icon {...iconLeftProps} name={iconLeft} />
         </ScaleTouchable>
       ) : (
-        <View style={styles.noLeft} />
+        <View style={[styles.noLeft, titleCenter && iconRight && styles.sameAsRight]} />
       )}
       <Text type={titleType} center={titleCenter} numberOfLines={1} accessibilityRole="header" style={styles.title}>
         {title}
@@ -145,5 +145,6 @@ const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 24, paddingVertical: 12 },
   left: { marginRight: 8 },
   noLeft: { height: 28 },
+  sameAsRight: { width: 24 },
   title: { flex: 1 },
 });

@@ -6,6 +6,7 @@ import { Button } from '@/ui/components/Button';
 import { ContainerModal } from '@/ui/components/ContainerModal';
 import { Modal } from '@/ui/components/Modal';
 import { Text } from '@/ui/components/Text';
+import { useToastsAtTop } from '@/ui/dialogs/useToastsAtTop';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 // biome-ignore lint/style/noRestrictedImports: size of a picture
@@ -18,12 +19,14 @@ import { canAutoSync } from './cloudRules';
 export function ModalAutoSync({ viewer }: { viewer: OpenViewer }) {
   const isPossible = canAutoSync(useViewerDocument(viewer));
   const [isKnown, setIsKnown] = useState(() => LocalStorageService.getBoolean(StorageKey.isShowAutoSync) === true);
+  const isVisible = isPossible && !isKnown;
+  useToastsAtTop(isVisible);
   const close = () => {
     LocalStorageService.save(StorageKey.isShowAutoSync, true);
     setIsKnown(true);
   };
   return (
-    <Modal isVisible={isPossible && !isKnown} accessibilityLabel="Auto-sync is here!">
+    <Modal isVisible={isVisible} accessibilityLabel="Auto-sync is here!">
       <ContainerModal>
         <Image source={ImageAssets.AUTO_SYNC} resizeMode="contain" style={styles.picture} />
         <Text type={isTablet() ? 'h5' : 'body1'} center accessibilityRole="header">

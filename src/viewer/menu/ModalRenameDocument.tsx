@@ -36,7 +36,7 @@ function ModalRenameDocument({ document, onClosed }: { document: DocumentDetail;
       accessibilityLabel="Rename Document"
     >
       <ContainerModal>
-        <Text type="h4" center accessibilityRole="header">
+        <Text type="h4" center accessibilityRole="header" style={styles.title}>
           Rename Document
         </Text>
         <TextInput
@@ -67,4 +67,7 @@ export const renameEntry =
     onPress: () => dialog.set((onClosed) => <ModalRenameDocument document={document} onClosed={onClosed} />),
   });
 
-const styles = StyleSheet.create({ save: { marginTop: 24, marginBottom: 16 } });
+const styles = StyleSheet.create({
+  title: { marginBottom: 16 },
+  save: { marginTop: 24, marginBottom: 16 },
+});

@@ -79,5 +79,5 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     backgroundColor: Colors.WHITE,
   },
-  message: { flex: 1, maxWidth: '80%' },
+  message: { flex: 1 },
 });

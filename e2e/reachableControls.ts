@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 /** Runs in the page. Returns the controls that a finger can't reach, even after scrolling to them. */
 function findUnreachable(): string[] {
   const controls = 'a[href], button, input, textarea, [tabindex="0"], [role=button], [role=link], [role^=menuitem]';
-  const menus = '[role=dialog], [role=menu], [role=toolbar], .panel';
+  const menus = '[role=dialog], [role=menu], [role=group], [role=toolbar], .panel';
   const isShown = (element: Element) =>
     element.checkVisibility({ visibilityProperty: true, opacityProperty: true }) &&
     !element.closest('[aria-hidden=true], [inert]');

@@ -3,7 +3,7 @@ import { DocumentSteps, shared, sharedId } from './documentSteps';
 import { pdfFile } from './files';
 import { type Control, expect } from './fixtures';
 import { button, openLink, openTab, share, upload } from './homeSteps';
-import { clara, leo, maya, nora, priya, sofia, walter } from './people';
+import { clara, henrik, leo, maya, nora, priya, sofia, walter } from './people';
 import { signIn, start, startAs } from './signIn';
 
 type Step = (page: Page) => Promise<unknown>;
@@ -42,6 +42,10 @@ const tab =
   (name: string): Step =>
   (page) =>
     openTab(page, name);
+const fill =
+  (field: string, text: string): Step =>
+  (page) =>
+    page.getByRole('textbox', { name: field }).fill(text);
 const sees =
   (text: string): Step =>
   (page) =>
@@ -88,13 +92,43 @@ const lists: Tour = {
     ['Delete', act('Lisbon Itinerary', 'Delete'), press('Cancel')],
     ['Selection', (page) => button(page, /^Lisbon Itinerary/).click({ delay: 900 }), press('Stop selecting')],
     ['Grid', press('Show as a grid'), press('Show as a list')],
-    ['Folder', press('Travel'), back],
+    ['Folder', press('Travel')],
+    ['Search in a folder', inTurn(press('Search'), fill('Search', 'Ferry'), sees('1 Result')), back],
+    ['Folder after the search', (page) => expect(page.getByRole('textbox')).toHaveCount(0), back],
+    ['Actions of a folder', press('More actions for folder Travel'), pressEscape],
     ['Folder info', act('folder Travel', 'Folder Info'), back],
     ['All folders', press('View all')],
     ['Sorting of folders', press('Sort folders'), inTurn(back, sees('All Folders'), back)],
-    ['Search', press('Search'), back],
+    ['Search', press('Search')],
+    ['Results', inTurn(fill('Search by folder or document name', 'tra'), sees('3 Result')), back],
     ['Notifications', press(/^Notifications/)],
-    ['Invites', tab('Invites')],
+    ['Requests', (page) => page.getByRole('tab', { name: /^Requests/ }).click()],
+  ],
+};
+
+const invitation: Tour = {
+  title: 'invitations',
+  begin: (page) => startAs(page, henrik, 'Henrik Aalto'),
+  places: () => [
+    ['Invites', inTurn(press(/^Notifications/), (page) => page.getByRole('tab', { name: /^Invites/ }).click())],
+    ['Rejection', press('Reject')],
+  ],
+};
+
+const movedDocuments: Tour = {
+  title: 'the notice about moved documents',
+  begin: start,
+  places: ({ control }) => [
+    [
+      'Notice',
+      async (page) => {
+        const email = 'rita.moss@mailbox.example';
+        const organization = { name: 'Moss & Sons' };
+        await control.post('people', { email, password: 'tavix', hasInformedMyDocumentUpload: false, organization });
+        await signIn(page, email);
+        await sees('Private documents in every workspace')(page);
+      },
+    ],
   ],
 };
 
@@ -129,17 +163,9 @@ const sharing: Tour = {
     ['Role', press(/^Can Comment/), pressEscape],
     ['Settings of the share screen', press('More'), pressEscape],
     ['Bulk update', inTurn(press('More'), choose('Bulk update permissions')), press('Cancel')],
-    [
-      'Invitation',
-      async (page) => {
-        await press('Enter email address')(page);
-        const field = page.getByPlaceholder('Enter email address');
-        await expect(field).toBeFocused();
-        // Closes the suggestions, which cover the button below.
-        await field.blur();
-      },
-      back,
-    ],
+    ['Settings', inTurn(press('More'), choose('Sharing settings')), back],
+    ['Suggestions', inTurn(press('Enter email address'), fill('Enter email address', 'h'), sees('Henrik Aalto'))],
+    ['Invitation', press(/^Henrik Aalto/), back],
     ['Link', press('Share by link')],
     ['Who can open', press(/^Who can open/)],
   ],
@@ -167,13 +193,38 @@ const selectFrame: Step = async (page) => {
 };
 const placeNote: Step = (page) => page.mouse.click(150, 480);
 
+const tools: Tour = {
+  title: 'tools',
+  begin: inTurn(asMaya, open(shared)),
+  places: () => [
+    ['Image', inTurn(toolbar('Annotate'), tap('Image'), placeNote), tap('Close')],
+    [
+      'Mention',
+      async (page) => {
+        await tap('Comment')(page);
+        await placeNote(page);
+        const editor = page.locator('iframe[title^="Comment or add others"]').contentFrame();
+        await expect(editor.getByRole('textbox')).toBeFocused();
+        await page.keyboard.type('@tom');
+        await expect(button(page, /^Mention Tom/)).toBeVisible();
+      },
+    ],
+    ['Notifications', inTurn(press(/^Mention Tom/), press('Comment'), tap('Back'), sees('Stay informed with us'))],
+  ],
+};
+
 const viewer: Tour = {
   title: 'the viewer',
   begin: inTurn(asMaya, open(shared)),
   places: ({ isTablet }) => [
     ['Document', stay],
     ['Toolbars', (page) => new DocumentSteps(page).frame.locator('.toolbar-switcher').click(), pressEscape],
-    ['Outline', tap('Outline'), tap('Close')],
+    ['Outline', tap('Outline')],
+    [
+      'Bookmarks',
+      (page) => new DocumentSteps(page).frame.getByRole('tab', { name: 'Bookmarks' }).click(),
+      tap('Close'),
+    ],
     ['Pages', inTurn(tap('Pages'), tap('Select page 1'))],
     ['New page', tap('Insert'), inTurn(tap('Insert'), tap('Close'))],
     ['Text search', tap('Search'), tap('Close search')],
@@ -182,10 +233,13 @@ const viewer: Tour = {
     ['Style of an annotation', tapItem('Style')],
     ['Draw', toolbar('Draw')],
     ['Style of a tool', inTurn(tap('Rectangle'), tap('Rectangle'))],
-    ['Redact', toolbar('Redact')],
-    ['Signature', inTurn(toolbar('Fill and Sign'), tap('Signature')), tap('Close')],
+    ['Redact', inTurn(toolbar('Redact'), (page) => new DocumentSteps(page).draw('Redact area', [60, 400], [200, 440]))],
+    ['Redaction', tap('Apply'), press('Cancel')],
+    ['End of the redaction', toolbar('Fill and Sign'), press('Discard Changes')],
+    ['Signature', tap('Signature'), tap('Close')],
     ['Edit PDF', toolbar('Edit PDF'), press('Ok')],
     ['New comment', inTurn(toolbar('Annotate'), tap('Comment'), placeNote), press('Cancel')],
+    ['Share', tap('Share'), pressEscape],
     ['Menu', tap('More'), pressEscape],
     ['Rename', inTurn(tap('More'), press('Rename')), press('Cancel')],
     ['Feedback', inTurn(tap('More'), press('Share feedback')), press('Close')],
@@ -214,7 +268,17 @@ const drives: Tour = {
   title: 'cloud drives',
   begin: asMaya,
   places: () => [
-    ['Google Drive', connect('Google Drive'), pressEscape],
+    ['Google Drive', connect('Google Drive')],
+    [
+      'Auto-sync',
+      inTurn(
+        (page) => page.getByRole('checkbox', { name: 'Conference Programme.pdf' }).click(),
+        press('Select'),
+        open('Conference Programme'),
+        sees('Auto-sync is here!'),
+      ),
+      inTurn(press('Try it now'), tap('Back')),
+    ],
     ['Dropbox', connect('Dropbox'), pressEscape],
     [
       'Copy to a drive',
@@ -248,6 +312,7 @@ const visitor: Tour = {
         await new DocumentSteps(page).expectOpen();
       },
     ],
+    ['Offer', tap('Share'), pressEscape],
     ['Sign-in sheet', tap(/^Sign in/), press('Close')],
   ],
 };
@@ -255,13 +320,21 @@ const visitor: Tour = {
 const links: Tour = {
   title: 'links',
   begin: (page) => startAs(page, walter, 'Walter Brandt'),
-  places: () => [
+  places: ({ control }) => [
     ['No permission', inTurn(follow(`viewer/${sharedId}`), sees('You need permission to access'))],
     ['Request sent', inTurn(press('Request access'), sees('Request sent!')), press('Maybe later')],
     ['Other Zurava', inTurn(follow('zurava/harbor-pine/documents/zurava'), sees('Use another account'))],
     [
       'No such page',
       inTurn(press('Go to Document list'), follow('zurava/no/documents/zurava'), sees('Page not found')),
+    ],
+    [
+      'Wrong account',
+      async (page) => {
+        const { link } = await control.post<{ link: string }>('hand-over', { email: maya, documentId: sharedId });
+        await page.goto(link);
+        await sees('Wrong account')(page);
+      },
     ],
   ],
 };
@@ -316,6 +389,13 @@ const founder: Tour = {
     ['Name', (page) => page.getByRole('textbox').fill('Marchetti Boats')],
     ['Contacts', inTurn(pressText('Work'), press('Next'))],
     ['People', press('Skip')],
+    [
+      'Found people',
+      async (page) => {
+        await page.getByPlaceholder('Search other collaborators').fill(henrik);
+        await button(page, /Henrik/).click();
+      },
+    ],
     ['Done', press('Skip')],
   ],
 };
@@ -330,7 +410,16 @@ const zurava: Tour = {
   title: 'a Zurava',
   begin: (page) => startAs(page, clara, 'Harbor & Pine'),
   places: () => [
+    ['Workspaces', press('Harbor & Pine'), pressEscape],
     ['Documents', tab('Harbor & Pine')],
+    [
+      'Upload',
+      async (page) => {
+        await upload(page, [await pdfFile('Mooring plan.pdf')]);
+        await sees('Do you want to notify everyone')(page);
+      },
+      press('No'),
+    ],
     ['People', inTurn(press('More actions for Boathouse Café – Concept'), press('Share')), press('Back')],
     ['Teams', tab('Teams')],
   ],
@@ -365,6 +454,7 @@ const gates: Tour = {
 export const tours = [
   lists,
   viewer,
+  tools,
   sharing,
   account,
   uploads,
@@ -378,4 +468,6 @@ export const tours = [
   blocked,
   zurava,
   gates,
+  invitation,
+  movedDocuments,
 ];

@@ -134,13 +134,14 @@ for (const [when, fate] of fates) {
 }
 
 test('a comment follows its page while it is written, over a reload too', async ({
-  page,
+  page: first,
   browser,
   baseURL,
   control,
 }) => {
-  const documents = await openThree(page, browser, baseURL);
-  const [mine, theirs] = documents;
+  const documents = await openThree(first, browser, baseURL);
+  const [theirs, mine] = documents;
+  const { page } = mine;
   const field = page.locator('iframe[title^="Comment or add others"]').contentFrame().getByRole('textbox');
   const { y = 0 } = (await mine.frame.locator('.page').nth(2).boundingBox()) ?? {};
   await mine.chooseToolbar('Annotate');
@@ -152,7 +153,7 @@ test('a comment follows its page while it is written, over a reload too', async 
   await choosePages(theirs, 1);
   await theirs.button('Delete').click();
   await expectPages(mine, background, schedule, costs);
-  await control.post('access', { email: maya, documentId: sharedId, role: 'EDITOR' });
+  await control.post('access', { email: tomas, documentId: sharedId, role: 'VIEWER' });
   await page.getByRole('button', { name: 'Reload' }).click();
   await expect(field).toHaveText('Until when?');
   await theirs.button('Select page 1').click();

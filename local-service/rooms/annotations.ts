@@ -112,9 +112,9 @@ function requireAuthor(database: Database, document: StoredDocument, person: Per
   return author || claimed;
 }
 
-/** Adds the author if the change doesn't name one. */
+/** Adds the author if the change doesn't name one. Deletions never do. */
 const signed = (xfdf: string, author: string) =>
-  author && !withoutGuest(PDFCore.getAuthorEmailFromXfdf(xfdf))
+  author && !isDeleteXfdfCommand(xfdf) && !withoutGuest(PDFCore.getAuthorEmailFromXfdf(xfdf))
     ? PDFCore.setAttributeForCommentNode(xfdf, 'title', author)
     : xfdf;
 

@@ -153,6 +153,13 @@ test('of two changes at once the later holds, whichever arrives last', async () 
   expect(stored('both')).toContain('#00FF00');
 });
 
+test('the deletion of a reply is stored as it was sent, because its text can decide between two changes', async () => {
+  await change('ingrid', 'reply', square('reply', people.ingrid));
+  const removal = '<xfdf><text inreplyto="both"/><delete><id date="D:20260102030409Z">reply</id></delete></xfdf>';
+  await change('ingrid', 'reply', removal);
+  expect(stored('reply')).not.toContain('title');
+});
+
 test('who changes a mark that a colleague has deleted since is told, but not who deleted it', async () => {
   const removal = '<xfdf><delete><id date="D:20260102030409Z">gone</id></delete></xfdf>';
   await change('ingrid', 'gone', square('gone', people.ingrid, { date: '20260102030401' }));

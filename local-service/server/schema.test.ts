@@ -1,6 +1,16 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { type DocumentNode, getOperationAST, isObjectType, validate } from 'graphql';
+import {
+  type DocumentNode,
+  type GraphQLField,
+  type GraphQLOutputType,
+  getNamedType,
+  getOperationAST,
+  isNonNullType,
+  isObjectType,
+  validate,
+} from 'graphql';
+import ts from 'typescript';
 import { makeSchema } from './schema';
 
 const source = join(__dirname, '../../src');
@@ -23,17 +33,34 @@ test('the service understands everything that the app asks', () => {
   expect(refused).toEqual([]);
 });
 
+/** Returns the fields that a type of the app requires, but the schema allows to be null, at any depth. */
+function findBoldFields(
+  members: ts.NodeArray<ts.TypeElement>,
+  type: GraphQLOutputType | undefined,
+  path: string,
+): string[] {
+  const named = getNamedType(type);
+  if (!isObjectType(named)) return [];
+  return members.filter(ts.isPropertySignature).flatMap((member) => {
+    const name = member.name.getText();
+    const field = named.getFields()[name] as GraphQLField<unknown, unknown> | undefined;
+    if (!field) return [];
+    const value = member.type && ts.isArrayTypeNode(member.type) ? member.type.elementType : member.type;
+    const inner =
+      value && ts.isTypeLiteralNode(value) ? findBoldFields(value.members, field.type, `${path}.${name}`) : [];
+    return member.questionToken || isNonNullType(field.type) ? inner : [`${path}.${name}`, ...inner];
+  });
+}
+
 test('records of the app only require fields that the schema never leaves empty', () => {
   const types = makeSchema().getTypeMap();
-  const records = readFileSync(join(source, 'state/records.ts'), 'utf8');
-  const required = [...records.matchAll(/^(?:export )?interface (\w+).*?^}/gms)].flatMap(([fields, name]) => {
-    const type = types[name.replace(/Data$/, '')];
-    if (!isObjectType(type)) return [];
-    return [...fields.matchAll(/^ {2}(\w+):/gm)].map(
-      ([, field]) => `${name}.${field}: ${type.getFields()[field].type}`,
-    );
+  const path = join(source, 'state/records.ts');
+  const records = ts.createSourceFile(path, readFileSync(path, 'utf8'), ts.ScriptTarget.Latest, true);
+  const known = records.statements.filter(ts.isInterfaceDeclaration).flatMap(({ name: { text }, members }) => {
+    const type = types[text.replace(/Data$/, '')];
+    return type ? [findBoldFields(members, type as GraphQLOutputType, text)] : [];
   });
-  expect(required.length).toBeGreaterThan(10);
+  expect(known.length).toBeGreaterThan(10);
   // The app fills in the email address of people without an account.
-  expect(required.filter((field) => !field.endsWith('!'))).toEqual(['FoundUser._id: ID']);
+  expect(known.flat()).toEqual(['FoundUser._id']);
 });

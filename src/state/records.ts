@@ -103,9 +103,9 @@ export interface DocumentData {
   listUserStar?: string[];
   documentType?: string;
   clientId?: string;
-  folderData?: { _id: string; name: string; canOpen?: boolean };
+  folderData?: { _id?: string; name?: string; canOpen?: boolean };
   folderId?: string;
-  belongsTo?: { type: string; workspaceId?: string; location?: DocumentLocation };
+  belongsTo?: { type?: string; workspaceId?: string; location?: DocumentLocation };
   /** Signed URLs of stamp images by their remote ID. */
   imageSignedUrls?: Record<string, string>;
   /** Set by the app on a newly received document until the user has seen it. */
@@ -115,22 +115,23 @@ export interface DocumentData {
 export interface PageBookmark {
   /** From 1. */
   page: number | string;
-  bookmark: { email: string; message: string }[];
+  bookmark: { email?: string; message?: string }[];
 }
 
 interface FolderSummary {
-  _id: string;
+  _id?: string;
   name?: string;
   color?: string;
 }
 
 export interface FolderData extends FolderSummary {
+  _id: string;
   ownerId?: string;
   ownerName?: string;
   createdAt?: string;
   listUserStar?: string[];
   totalDocument?: number;
-  belongsTo?: { type: string; location?: { _id: string; name?: string } };
+  belongsTo?: { type?: string; location?: { _id?: string; name?: string } };
 }
 
 export interface TeamData {
@@ -153,7 +154,7 @@ export interface OrganizationData {
   isDefault?: boolean;
   userRole?: string;
   folders?: FolderSummary[];
-  members?: { _id: string; name: string; avatarRemoteId?: string }[];
+  members?: { _id?: string; name?: string; avatarRemoteId?: string }[];
   teams?: TeamData[];
   totalTeam?: number;
 }
@@ -243,14 +244,14 @@ export interface FoundUser {
 
 /** Credentials that Google Drive passes on when the user opens a document from there. */
 export interface CredentialsFromOpenGoogle {
-  email: string;
-  token: string;
-  refreshToken: string;
-  googleAccessToken: string;
-  userId: string;
+  email?: string;
+  token?: string;
+  refreshToken?: string;
+  googleAccessToken?: string;
+  userId?: string;
 }
 
 export interface SignatureSignedUrl {
-  remoteId: string;
-  presignedUrl: string;
+  remoteId?: string;
+  presignedUrl?: string;
 }

@@ -14,7 +14,7 @@ type Text = string | undefined;
 export function listBookmarks(text: Text): PageBookmark[] {
   try {
     const entries: unknown = JSON.parse(text || '[]');
-    return Array.isArray(entries) ? entries : [];
+    return Array.isArray(entries) ? entries.filter((entry) => Array.isArray(entry?.bookmark)) : [];
   } catch {
     return [];
   }

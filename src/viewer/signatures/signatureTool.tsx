@@ -57,14 +57,17 @@ function createSignatureTool(viewer: OpenViewer) {
     );
   }
 
-  async function updateViewer(signatures: SignatureSignedUrl[]) {
+  async function updateViewer(stored: SignatureSignedUrl[]) {
+    const signatures = stored.flatMap(({ remoteId, presignedUrl }) =>
+      remoteId && presignedUrl ? { remoteId, presignedUrl } : [],
+    );
     if (viewerPlatform.loadsSignaturesSlowly) {
       await viewer.current?.saveSignatureIOS(signatures.map(({ presignedUrl }) => presignedUrl));
     } else {
       const addresses = signatures.map(({ remoteId, presignedUrl }) => [remoteId, presignedUrl]);
       await viewer.current?.saveSignatureAndroid(Object.fromEntries(addresses));
     }
-    shown = [...signatures];
+    shown = signatures;
   }
 
   async function passToViewer(signatures: SignatureSignedUrl[]) {
@@ -121,7 +124,7 @@ function createSignatureTool(viewer: OpenViewer) {
   }
 
   async function deleteSignatures(ids: string[]) {
-    const isChosen = ({ remoteId }: SignatureSignedUrl) => ids.includes(remoteId);
+    const isChosen = ({ remoteId }: SignatureSignedUrl) => ids.includes(remoteId ?? '');
     const signatures = (await readSignatures()).flatMap((each, position) => (isChosen(each) ? position : []));
     if (signatures.length === 0) return;
     const isDeleted = await dispatchAndWait<boolean>((resolve) =>

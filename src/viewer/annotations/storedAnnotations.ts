@@ -1,4 +1,4 @@
-import { extractError } from '@/services/errors/extractError';
+import { responseStatusOf } from '@/services/errors/responseStatus';
 import { delay } from '@/services/requestHelpers';
 import { dispatch } from '@/services/storeAccess';
 import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
@@ -7,7 +7,7 @@ import { changeOutbox } from '../outbox/changeOutbox';
 import { getNewAnnotationsByDocumentIdApi } from '../session/viewerApi';
 
 /** Other errors can be temporary: a lost response, an expired session, a restarting server. */
-const isFinal = (error: unknown) => [400, 403, 404].includes(extractError(error).statusCode);
+const isFinal = (error: unknown) => [400, 403, 404].includes(responseStatusOf(error));
 
 /** Retries with increasing delays, unless the server rejects the request. */
 export async function fetchStoredAnnotations(documentId: string, attempts = 3) {

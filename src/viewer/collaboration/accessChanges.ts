@@ -1,6 +1,6 @@
 import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
-import { extractError } from '@/services/errors/extractError';
+import { responseStatusOf } from '@/services/errors/responseStatus';
 import { getState } from '@/services/storeAccess';
 import { readShareView } from '@/sharing/shareView';
 import { canShareByLink } from '@/sharing/sharingRules';
@@ -25,7 +25,7 @@ function onAccessLost(session: ViewerSession) {
 }
 
 /** True if the document was deleted or the user has lost access. */
-const isAccessDenied = (error: unknown) => [403, 404].includes(extractError(error).statusCode);
+const isAccessDenied = (error: unknown) => [403, 404].includes(responseStatusOf(error));
 
 /** A document without a role is the user's own. */
 const readRole = (role?: string) => role?.toUpperCase() || RoleOfDocument.OWNER;

@@ -72,6 +72,7 @@ function useSilentReload(annotations: SharedAnnotations) {
   const isFocused = useIsFocused();
   const appState = useAppStateChange();
   const hadFocus = useRef(false);
+  /** By the clock of the device, because `performance.now()` may stand still while a phone sleeps. */
   const awaySince = useRef<number>(undefined);
 
   useEffect(() => {

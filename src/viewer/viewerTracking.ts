@@ -36,7 +36,7 @@ async function driveFileInfo({ service, remoteId, enableGoogleSync }: DocumentDe
 }
 
 export async function trackingEventLoaded({ current, document }: OpenViewer, params: ViewerParams) {
-  const firstPageDrawn = Date.now();
+  const firstPageDrawn = performance.now();
   try {
     const facts = await current?.getDataAnalytics();
     if (Number(facts?.fieldCount ?? 0) > 0) {

@@ -48,7 +48,7 @@ class Socket {
    * acknowledgement or its timeout.
    */
   sendsAcknowledgements?: boolean;
-  /** Time of the last disconnect, in milliseconds since the epoch. */
+  /** When the connection was lost last, by `performance.now()`. */
   lostAt = 0;
 
   startConnection(options: Partial<ManagerOptions & SocketOptions> = {}) {

@@ -1,5 +1,6 @@
 import { copyPlainData } from '../copyPlainData';
 import type { DocumentData } from '../records';
+import { timeOf } from '../timeOf';
 import { changeRecords } from './documentDetailChanges';
 import { DocType, FetchType } from './documentEnums';
 import { type DocsList, type DocumentState, initialState } from './documentState';
@@ -78,7 +79,9 @@ const changeDocuments = (
 const moveToTop = (documents: DocumentData[], id: string) => {
   const opened = documents.find(({ _id }) => _id === id);
   if (!opened) return documents;
-  return [{ ...opened, lastAccess: String(Date.now()) }, ...documents.filter(({ _id }) => _id !== id)];
+  // Later than the first document even with a slow clock, because Starred is sorted by this date.
+  const lastAccess = String(Math.max(Date.now(), timeOf(documents[0].lastAccess)));
+  return [{ ...opened, lastAccess }, ...documents.filter(({ _id }) => _id !== id)];
 };
 
 const markForRefetch = <List extends DocsList>(list: List): List => ({ ...list, hasFirstLoaded: false });

@@ -139,7 +139,7 @@ export class AutoSync {
   }
 
   private onDocumentChange() {
-    this.lastChangeAt = Date.now();
+    this.lastChangeAt = performance.now();
     this.failures = 0;
     this.request();
   }
@@ -228,7 +228,7 @@ export class AutoSync {
       TrackingEvent.logEvent(TRACKING_EVENT.SYNC_TO_DRIVE, {
         documentId,
         sizeMB: String(formatToMb(document.size ?? 0)),
-        timeToSyncCompleteMS: String(Date.now() - this.lastChangeAt),
+        timeToSyncCompleteMS: String(performance.now() - this.lastChangeAt),
       });
       if (this.isSyncQueued) this.request();
     } else await this.fail(outcome);

@@ -45,7 +45,7 @@ it('takes up what was missed, removals too, but nothing older than what came mea
 it('sends again what went into a dying connection, to a service that confirms nothing', async () => {
   const { session, viewer } = await openSession();
   session.annotations.areImported = true;
-  Object.assign(socket, { sendsAcknowledgements: false, lostAt: Date.now() });
+  Object.assign(socket, { sendsAcknowledgements: false, lostAt: performance.now() });
   jest.spyOn(Date, 'now').mockReturnValueOnce(0);
   session.annotations.lastChanges.record('goneSinceLongAgo', mark('goneSinceLongAgo').xfdf, true);
   session.annotations.lastChanges.record('drawn', mark('drawn').xfdf, true);

@@ -68,7 +68,7 @@ export class DocumentOpening {
   private readonly viewerId = randomId();
   private isOver = false;
   private isViewerOpened = false;
-  private readonly startedAt = Date.now();
+  private readonly startedAt = performance.now();
   private downloadStartedAt = this.startedAt;
   private downloadedAt = this.startedAt;
   private parentId = '';
@@ -147,7 +147,7 @@ export class DocumentOpening {
     const available = await this.makeAvailable(document);
     this.throwIfStopped();
     if (!available.signedUrl) throw new Error('No address');
-    this.downloadedAt = Date.now();
+    this.downloadedAt = performance.now();
 
     const { password, mimeType } = await this.unlock(available, available.signedUrl);
     this.updateDocument({ signedUrl: available.signedUrl, mimeType });
@@ -192,7 +192,7 @@ export class DocumentOpening {
     }
     const download = new AbortController();
     this.cancelPrefetch = () => download.abort();
-    this.downloadStartedAt = Date.now();
+    this.downloadStartedAt = performance.now();
     this.cloudFile = prefetchCloudDocument(document, download.signal);
   }
 
@@ -211,7 +211,7 @@ export class DocumentOpening {
   /** Returns the document with a URL for its file. Files in cloud drives are downloaded first. */
   private async makeAvailable(document: DocumentData): Promise<DocumentData> {
     if (document.service === DocService.LOCAL) {
-      this.downloadStartedAt = Date.now();
+      this.downloadStartedAt = performance.now();
       return document;
     }
     const file = await fetchCloudDocument(document, {

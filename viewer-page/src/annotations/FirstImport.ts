@@ -9,7 +9,7 @@ export class FirstImport {
   private state: 'waiting' | 'running' | 'ended' = 'waiting';
   private openedAt = Number.POSITIVE_INFINITY;
 
-  constructor(private readonly now: () => number = Date.now) {}
+  constructor(private readonly now: () => number = () => performance.now()) {}
 
   fileOpened() {
     this.openedAt = this.now();

@@ -9,15 +9,17 @@ import { ScrollPage } from '@/ui/components/ScrollPage';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
+import { usePictureHeight } from '@/ui/usePictureHeight';
 import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
 
 export function DocumentNotFound() {
   // Going back would open the missing document again.
   useSwallowBackKey();
+  const height = usePictureHeight(200);
   return (
     <ScrollPage style={styles.page}>
       <ContainerComponent>
-        <Image source={ImageAssets.FILE_NOT_FOUND} resizeMode="contain" style={styles.picture} />
+        <Image source={ImageAssets.FILE_NOT_FOUND} resizeMode="contain" style={[styles.picture, { height }]} />
         <Text type="body1" bold center accessibilityRole="header">
           Oops! This document isn't available at the moment
         </Text>
@@ -39,7 +41,7 @@ export function DocumentNotFound() {
 
 const styles = StyleSheet.create({
   page: { justifyContent: 'center', padding: 24 },
-  picture: { alignSelf: 'center', width: 220, height: 200, marginBottom: 24 },
+  picture: { alignSelf: 'center', width: 220, marginBottom: 24 },
   text: { marginTop: 8, marginBottom: 32 },
   guide: { color: Colors.PRIMARY },
   second: { marginTop: 8 },

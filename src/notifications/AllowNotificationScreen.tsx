@@ -16,6 +16,7 @@ import { ScrollPage } from '@/ui/components/ScrollPage';
 import { Text } from '@/ui/components/Text';
 import { Icon } from '@/ui/icons/Icon';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { usePictureHeight } from '@/ui/usePictureHeight';
 import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
 import { createPushPrompt } from './pushPrompt';
 import { useWhenGranted } from './useWhenGranted';
@@ -62,13 +63,18 @@ interface Params {
 export function AllowNotification({ route }: { route: RouteProp<{ allow_notification: Params | undefined }> }) {
   const { t } = useTranslation();
   const { width } = useWindowDimensions();
+  const height = usePictureHeight(200);
   const { allow, postpone } = useAllowNotification(route.params?.orgSelect);
   useSwallowBackKey();
 
   return (
     <ScrollPage style={styles.page}>
       <View style={styles.reasons}>
-        <Image source={ImageAssets.REQUEST_NOTIFICATION_PERMISSION} resizeMode="contain" style={styles.image} />
+        <Image
+          source={ImageAssets.REQUEST_NOTIFICATION_PERMISSION}
+          resizeMode="contain"
+          style={[styles.image, { height }]}
+        />
         <Text type="body1_semiBold" center accessibilityRole="header">
           {t('allowNotificationScreen.title')}
         </Text>
@@ -103,7 +109,7 @@ export function AllowNotification({ route }: { route: RouteProp<{ allow_notifica
 const styles = StyleSheet.create({
   page: { alignItems: 'center', paddingHorizontal: 24 },
   reasons: { flexGrow: 2, alignItems: 'center', justifyContent: 'flex-end' },
-  image: { width: 254, height: 200, maxWidth: '100%', marginBottom: 24 },
+  image: { width: 254, maxWidth: '100%', marginBottom: 24 },
   alerts: { marginTop: 16, gap: 12 },
   alert: { flexDirection: 'row', alignItems: 'center' },
   alertText: { marginLeft: 8 },

@@ -10,6 +10,7 @@ import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet
 import { Button } from '@/ui/components/Button';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { usePictureHeight } from '@/ui/usePictureHeight';
 import { createPushPrompt, LATER, YES } from './pushPrompt';
 import { useWhenGranted } from './useWhenGranted';
 
@@ -27,6 +28,7 @@ const { allow, postpone } = createPushPrompt({
 /** Shown after the user has commented. It only closes with an answer, or when the permission is granted elsewhere. */
 export function BottomSheetAskNotification() {
   const dispatch = useAppDispatch();
+  const height = usePictureHeight(160);
   const { width } = useWindowDimensions();
   const { bottom } = useSafeAreaInsets();
   const sheet = useRef<BottomSheetHandle>(null);
@@ -56,7 +58,7 @@ export function BottomSheetAskNotification() {
       onBackButtonPress={() => true}
     >
       <View style={[styles.content, { paddingBottom: bottom + 24 }]}>
-        <Image source={ImageAssets.ASK_NOTIFICATION} resizeMode="contain" style={styles.image} />
+        <Image source={ImageAssets.ASK_NOTIFICATION} resizeMode="contain" style={[styles.image, { height }]} />
         <Text type="body1_semiBold" center accessibilityRole="header">
           Stay informed with us
         </Text>
@@ -74,7 +76,7 @@ export function BottomSheetAskNotification() {
 
 const styles = StyleSheet.create({
   content: { paddingHorizontal: 24, paddingTop: 24 },
-  image: { alignSelf: 'center', width: 200, height: 160, marginBottom: 16 },
+  image: { alignSelf: 'center', width: 200, marginBottom: 16 },
   text: { marginTop: 8, marginBottom: 24 },
   later: { textDecorationLine: 'underline' },
   second: { marginTop: 8 },

@@ -10,6 +10,7 @@ import { ContainerComponent } from '@/ui/components/ContainerComponent';
 import { ScrollPage } from '@/ui/components/ScrollPage';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { usePictureHeight } from '@/ui/usePictureHeight';
 import { createPushPrompt, LATER, YES } from './pushPrompt';
 import { useWhenGranted } from './useWhenGranted';
 
@@ -27,6 +28,7 @@ const { allow, postpone } = createPushPrompt({
 /** Confirms that an access request was sent, and offers a notification when it is answered. */
 export function RequestNotiPermission() {
   const dispatch = useAppDispatch();
+  const height = usePictureHeight(160);
 
   useEffect(() => {
     dispatch(setMaybeLaterRequestPermissionNoti());
@@ -36,7 +38,7 @@ export function RequestNotiPermission() {
   return (
     <ScrollPage style={styles.page}>
       <ContainerComponent disableShadow>
-        <Image source={ImageAssets.SENT} resizeMode="contain" style={styles.image} />
+        <Image source={ImageAssets.SENT} resizeMode="contain" style={[styles.image, { height }]} />
         <Text type="body1_semiBold" center accessibilityRole="header">
           Request sent!
         </Text>
@@ -53,7 +55,7 @@ export function RequestNotiPermission() {
 
 const styles = StyleSheet.create({
   page: { justifyContent: 'center', padding: 24 },
-  image: { alignSelf: 'center', height: 160, aspectRatio: 1, marginBottom: 24 },
+  image: { alignSelf: 'center', aspectRatio: 1, marginBottom: 24 },
   text: { marginTop: 8, marginBottom: 32 },
   later: { textDecorationLine: 'underline' },
   second: { marginTop: 8 },

@@ -5,6 +5,7 @@ import { isTablet } from '@/platform/platformInfo';
 import { Button } from '@/ui/components/Button';
 import { ScrollPage } from '@/ui/components/ScrollPage';
 import { Text } from '@/ui/components/Text';
+import { usePictureHeight } from '@/ui/usePictureHeight';
 
 interface Props {
   title: string;
@@ -16,6 +17,7 @@ interface Props {
 /** Result of the onboarding, with a button to continue. */
 export function OutcomeView({ title, children, image, onStart }: Props) {
   const { t } = useTranslation();
+  const height = usePictureHeight(200);
   return (
     <ScrollPage style={styles.page}>
       <View style={styles.outcome}>
@@ -23,7 +25,7 @@ export function OutcomeView({ title, children, image, onStart }: Props) {
           {title}
         </Text>
         <View style={styles.text}>{children}</View>
-        <Image source={image} resizeMode="contain" style={styles.image} />
+        <Image source={image} resizeMode="contain" style={[styles.image, { height }]} />
       </View>
       <Button label={t('setUpZurava.btnGetStarted')} onPress={onStart} style={styles.button} />
     </ScrollPage>
@@ -36,6 +38,6 @@ const styles = StyleSheet.create({
     ? { alignItems: 'center', marginBottom: 40 }
     : { flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingBottom: 24 },
   text: { maxWidth: '100%', marginTop: 8, marginBottom: 24 },
-  image: { width: 240, height: 200 },
+  image: { width: 240 },
   button: isTablet() ? { width: 360, maxWidth: '100%', alignSelf: 'center' } : {},
 });

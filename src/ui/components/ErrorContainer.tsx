@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
-import { Image, type ImageSourcePropType, type ImageStyle, type StyleProp, StyleSheet, View } from 'react-native';
+import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
 import { isTablet } from '@/platform/platformInfo';
 import { ImageAssets } from '../images/imageAssets';
+import { usePictureHeight } from '../usePictureHeight';
 import { Button } from './Button';
 import { ContainerComponent } from './ContainerComponent';
 import { ScrollPage } from './ScrollPage';
@@ -9,7 +10,6 @@ import { Text } from './Text';
 
 interface ErrorContainerProps {
   imgSrc?: ImageSourcePropType;
-  imgStyle?: StyleProp<ImageStyle>;
   title?: string;
   detail?: ReactNode;
   btnPrimaryLabel?: string;
@@ -21,7 +21,6 @@ interface ErrorContainerProps {
 /** Full-page error. Each button is only shown if it has an action. */
 export function ErrorContainer({
   imgSrc = ImageAssets.UNAUTHORIZATION_ZURAVA,
-  imgStyle,
   title,
   detail,
   btnPrimaryLabel,
@@ -29,11 +28,12 @@ export function ErrorContainer({
   btnSecondaryLabel,
   onSecondaryPress,
 }: ErrorContainerProps) {
+  const height = usePictureHeight(160);
   return (
     <ScrollPage style={styles.page}>
       <ContainerComponent disableShadow>
         <View style={styles.body}>
-          <Image source={imgSrc} resizeMode="contain" style={imgStyle ?? styles.image} />
+          <Image source={imgSrc} resizeMode="contain" style={[styles.image, { height }]} />
           <Text type="body1_semiBold" center accessibilityRole="header" style={styles.title}>
             {title || 'You don’t have permission to access'}
           </Text>
@@ -62,7 +62,7 @@ const styles = StyleSheet.create({
   body: isTablet()
     ? { alignItems: 'center', marginBottom: 40 }
     : { flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingBottom: 24 },
-  image: { height: 160, aspectRatio: 1, marginBottom: 24 },
+  image: { aspectRatio: 1, marginBottom: 24 },
   title: { marginBottom: 8 },
   buttons: { marginBottom: 16 },
   secondary: { marginTop: 16 },

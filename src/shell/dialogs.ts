@@ -26,7 +26,6 @@ import { ModalModalDecryptPDF } from '@/viewer/opening/ModalModalDecryptPDF';
 
 /** Mounted once. Dialogs are shown on top of the screens, with the newest one on top. */
 export const dialogs: ComponentType[] = [
-  ModalModalDecryptPDF,
   Uploads,
   AlertModalProvider,
   ModalNetworkConnected,
@@ -42,6 +41,7 @@ export const dialogs: ComponentType[] = [
 
 /** Dialogs that belong to a user. They are reset on sign-out, so that the next user doesn't see them. */
 export const userDialogs: ComponentType[] = [
+  ModalModalDecryptPDF,
   ModalNotifyUploadToMember,
   MultipleDeleteBottomSheet,
   DocumentMenu,

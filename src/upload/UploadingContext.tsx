@@ -2,7 +2,6 @@ import { createContext, type ReactNode, useEffect, useImperativeHandle, useMemo,
 import { discardFile } from '@/platform/files/discardFile';
 import { fileStore } from '@/platform/files/fileStore';
 import { warnBeforeUnload } from '@/platform/screen/beforeUnload';
-import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
 import { getAccessToken, getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { setUploadingDocument } from '@/state/documentUpload/documentUploadSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
@@ -39,11 +38,7 @@ const queue = new UploadQueue(uploadFile, (entry) => localCopies(entry).forEach(
 /** Switches the queue when the user changes, so that the next user doesn't see the files. */
 export function useEndUploadsWithSession() {
   const owner = useAppSelector((state) => getAccessToken(state) && getCurrentUserId(state));
-  useEffect(() => {
-    queue.switchUser(owner);
-    // Closes the password prompt: it is about the previous user's file.
-    return owner ? ModalDecryptService.close : undefined;
-  }, [owner]);
+  useEffect(() => queue.switchUser(owner), [owner]);
 }
 
 export function UploadingContextProvider({ children }: { children: ReactNode }) {

@@ -26,29 +26,19 @@ function leaveWithError(
 export function createErrorHandler({ hasAccessChanged, hasEnded, viewer }: ViewerSession) {
   let passwordPrompt: 'none' | 'open' | 'answered' = 'none';
   let isPasswordApplied = false;
-  /** True once the user has left the document, or has to reload it. */
-  let isOver = false;
-  const whenOver = new Promise<undefined>((resolve) => {
-    const end = () => {
-      if (isOver) return;
-      isOver = true;
-      if (passwordPrompt === 'open') ModalDecryptService.close();
-      resolve(undefined);
-    };
-    hasAccessChanged.watch(end);
-    void hasEnded.then(end);
-  });
+  /** Aborted once the user has left the document, or has to reload it. */
+  const closing = new AbortController();
+  const { signal } = closing;
+  hasAccessChanged.watch(() => closing.abort());
+  void hasEnded.then(() => closing.abort());
 
   /** Resolves to the password, to an empty string if none is needed, or to undefined if the user cancels. */
   async function promptForPassword(signedUrl: string) {
     const { requiredPassword, url } = await DecryptPDF.isPDFRequiredPassword(signedUrl, 'pdf');
     try {
       // Large files take long to download, so the user may have left meanwhile.
-      if (!requiredPassword || isOver) return '';
-      return (
-        (await Promise.race([ModalDecryptService.show({ pathString: url, screen: RouteName.VIEWER }), whenOver])) ||
-        undefined
-      );
+      if (!requiredPassword || signal.aborted) return '';
+      return (await ModalDecryptService.show({ pathString: url, screen: RouteName.VIEWER, signal })) || undefined;
     } finally {
       void DecryptPDF.discardCopy(url);
     }
@@ -58,7 +48,7 @@ export function createErrorHandler({ hasAccessChanged, hasEnded, viewer }: Viewe
     passwordPrompt = 'open';
     try {
       const password = await promptForPassword(signedUrl);
-      if (isOver) return;
+      if (signal.aborted) return;
       passwordPrompt = 'answered';
       if (password === undefined) {
         NavigationService.goBack(viewer.screen);
@@ -68,12 +58,12 @@ export function createErrorHandler({ hasAccessChanged, hasEnded, viewer }: Viewe
       viewer.password.set(password);
     } catch {
       // The file is neither readable nor protected, so it is damaged.
-      if (!isOver) leaveWithError(viewer);
+      if (!signal.aborted) leaveWithError(viewer);
     }
   }
 
   return async (message: string) => {
-    if (isOver) return;
+    if (signal.aborted) return;
     if (message === DOCUMENT_TOO_LARGE) {
       leaveWithError(viewer, 'This file is too large to open on this device.');
       return;

@@ -1,5 +1,6 @@
+import { createRef } from 'react';
 import type { RouteName } from '@/state/navigation/routeName';
-import { createDialogService, type DialogCallbacks, promptUser } from './createDialogService';
+import { type DialogCallbacks, promptUser } from './createDialogService';
 
 /** `onPressYes` receives a password that opens the file. */
 export interface DecryptRequest extends DialogCallbacks<string> {
@@ -15,14 +16,11 @@ export interface DecryptRequest extends DialogCallbacks<string> {
 
 interface DecryptHandle {
   show(request: DecryptRequest): void;
-  /** Closes the dialog without calling any callback. */
-  close(): void;
 }
 
-export const [ModalDecryptPDFRef, { close }] = createDialogService<DecryptHandle>('close');
+export const ModalDecryptPDFRef = createRef<DecryptHandle>();
 
 export const ModalDecryptService = {
   /** Resolves to a password that opens the file, or to an empty string if the user cancels. */
   show: (request: DecryptRequest) => promptUser(ModalDecryptPDFRef.current?.show, request, ''),
-  close,
 };

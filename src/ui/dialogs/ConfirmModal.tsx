@@ -1,4 +1,4 @@
-import { useCallback, useImperativeHandle, useRef, useState } from 'react';
+import { useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import { type ConfirmHandle, ConfirmModalRef } from '@/services/dialogs/confirmModalService';
 import { getState } from '@/services/storeAccess';
@@ -98,6 +98,9 @@ export function ConfirmModal() {
     }),
     [show, closeUnanswered],
   );
+
+  // A sign-out removes the dialog, whose caller would wait for ever.
+  useEffect(() => () => unanswered.current?.(), []);
 
   const confirm = () => {
     unanswered.current = undefined;

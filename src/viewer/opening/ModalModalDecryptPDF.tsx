@@ -1,4 +1,4 @@
-import { useEffect, useImperativeHandle, useState } from 'react';
+import { useEffect, useEffectEvent, useImperativeHandle, useState } from 'react';
 import { Image, Keyboard, StyleSheet } from 'react-native';
 import { type DecryptRequest, ModalDecryptPDFRef } from '@/services/dialogs/modalDecryptService';
 import { DecryptPDF } from '@/services/nativeModules';
@@ -77,25 +77,30 @@ function PasswordForm({ request, onAccepted, onCancel }: PasswordFormProps) {
 
 /** Prompts for the password of a protected PDF until it is correct or the user cancels. */
 export function ModalModalDecryptPDF() {
-  const [request, setRequest] = useState<DecryptRequest>();
+  /** Several files can need a password at once, such as the open document and an upload. The newest comes first. */
+  const [requests, setRequests] = useState<DecryptRequest[]>([]);
   const currentScreen = useAppSelector(getCurrentScreenState);
-  const isCovered = !!request?.screen && request.screen !== currentScreen;
-  const close = () => setRequest(undefined);
-  useImperativeHandle(ModalDecryptPDFRef, () => ({ show: (given) => setRequest({ ...given }), close }));
-  useEffect(() => {
-    const signal = request?.signal;
-    const withdraw = () => {
-      setRequest(undefined);
-      request?.onPressNo?.();
-    };
-    if (signal?.aborted) withdraw();
-    signal?.addEventListener('abort', withdraw);
-    return () => signal?.removeEventListener('abort', withdraw);
-  }, [request]);
+  const request = requests.findLast(({ screen }) => !screen || screen === currentScreen);
+
+  const close = (done: DecryptRequest) => setRequests((open) => open.filter((other) => other !== done));
+  const cancel = (done: DecryptRequest) => {
+    close(done);
+    done.onPressNo?.();
+  };
+  const show = (added: DecryptRequest) => {
+    setRequests((open) => [...open, added]);
+    added.signal?.addEventListener('abort', () => cancel(added), { once: true });
+    if (added.signal?.aborted) cancel(added);
+  };
+  useImperativeHandle(ModalDecryptPDFRef, () => ({ show }));
+
+  const cancelAll = useEffectEvent(() => requests.forEach(cancel));
+  // A sign-out removes the dialog. The files are no longer available then.
+  useEffect(() => () => cancelAll(), []);
 
   return (
     <Modal
-      isVisible={!!request && !isCovered}
+      isVisible={!!request}
       fullscreen
       animationInTiming={fadeTime}
       animationOutTiming={fadeTime}
@@ -103,15 +108,13 @@ export function ModalModalDecryptPDF() {
     >
       {request && (
         <PasswordForm
+          key={request.pathString}
           request={request}
           onAccepted={(password) => {
             request.onPressYes?.(password);
-            close();
+            close(request);
           }}
-          onCancel={() => {
-            close();
-            request.onPressNo?.();
-          }}
+          onCancel={() => cancel(request)}
         />
       )}
     </Modal>

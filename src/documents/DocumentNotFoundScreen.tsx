@@ -1,13 +1,13 @@
 import { Image, StyleSheet } from 'react-native';
 import { openExternalLink } from '@/platform/externalLinks';
 import { GUIDE } from '@/platform/settings/externalPages';
-import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { Button } from '@/ui/components/Button';
 import { ContainerComponent } from '@/ui/components/ContainerComponent';
 import { ScrollPage } from '@/ui/components/ScrollPage';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { openFromOutside } from '@/ui/openFromOutside';
 import { Colors } from '@/ui/theme/colors';
 import { usePictureHeight } from '@/ui/usePictureHeight';
 import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
@@ -26,7 +26,7 @@ export function DocumentNotFound() {
         <Text gray center style={styles.text}>
           The document you opened may have been removed, or the one who has uploaded doesn't exist in Tavix any more.
         </Text>
-        <Button label="Go to the Document list" onPress={() => NavigationService.reset(RouteName.HOME)} />
+        <Button label="Go to the Document list" onPress={() => openFromOutside(RouteName.HOME)} />
         <Button
           type="transparent"
           label="Guide"

@@ -4,7 +4,6 @@ import { getCurrentUserEmail } from '@/state/authentication/authenticationSelect
 import { autoSignInWithCredentialsFromOpenGoogle } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { setTab } from '@/state/home/homeSlice';
-import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { CredentialsFromOpenGoogle } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
@@ -12,6 +11,7 @@ import { ErrorContainer } from '@/ui/components/ErrorContainer';
 import { Text } from '@/ui/components/Text';
 import { StaticContext } from '@/ui/globalContext';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { openFromOutside } from '@/ui/openFromOutside';
 import { useAccountSwitch } from './useAccountSwitch';
 
 interface Params {
@@ -51,7 +51,7 @@ export function WrongAccount({ route }: { route: RouteProp<{ wrong_account: Para
       detail={detail}
       btnPrimaryLabel="Switch account"
       onPrimaryPress={switchAccount}
-      onSecondaryPress={() => NavigationService.reset(RouteName.HOME)}
+      onSecondaryPress={() => openFromOutside(RouteName.HOME)}
     />
   );
 }

@@ -8,7 +8,7 @@ import { DocType, DocumentListAction } from '@/state/document/documentEnums';
 import { isOpenInViewer } from '@/state/document/documentSelectors';
 import { removeDocumentsFromList } from '@/state/document/documentSlice';
 import { removeDocsList, removeDocumentsFormTeamDocsFolder, updateFolderDoc } from '@/state/folder/folderSlice';
-import { NavigationService } from '@/state/navigation/navigationService';
+import { NavigationService, type ScreenKey } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 import { uploadGroups } from './uploadGroups';
@@ -37,16 +37,10 @@ const SCREENS_OF_DOCUMENT: string[] = [
 ];
 
 function closeScreensOf(ids: string[]) {
-  const { routes = [] } = NavigationService.getRouteStack() ?? {};
-  const isLost = ({ name, params }: (typeof routes)[number]) =>
-    SCREENS_OF_DOCUMENT.includes(name) &&
-    ids.includes((params as { documentId?: string } | undefined)?.documentId ?? '');
-  const count = routes.length - 1 - routes.findLastIndex((route) => !isLost(route));
-  if (count === 0) return;
-  const openDocuments = Object.values(getState().document.viewerDocuments);
-  const isAnotherOpen = openDocuments.some(({ _id = '' }) => !ids.includes(_id));
-  if (isAnotherOpen) NavigationService.pop(NavigationService.currentScreen(), count);
-  else NavigationService.popToTop();
+  for (const { key, name, params } of NavigationService.getRouteStack()?.routes ?? []) {
+    const { documentId = '' } = (params as { documentId?: string } | undefined) ?? {};
+    if (SCREENS_OF_DOCUMENT.includes(name) && ids.includes(documentId)) NavigationService.goBack(key as ScreenKey);
+  }
 }
 
 function removeFromFolder(type: string, ids: string[]) {

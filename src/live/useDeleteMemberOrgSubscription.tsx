@@ -9,7 +9,7 @@ import { ERROR_CODE } from '@/services/errors/errorTables';
 import { extractError } from '@/services/errors/extractError';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { dispatch, getState } from '@/services/storeAccess';
-import { isShareScreenOpen } from '@/sharing/shareScreens';
+import { isShareScreenOpen, SHARE_SCREENS } from '@/sharing/shareScreens';
 import { getCurrentScreenState } from '@/state/app/appSelectors';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
@@ -41,10 +41,12 @@ const isRefused = (url: string) =>
     (error) => extractError(error).code === ERROR_CODE.NO_PERMISSION,
   );
 
-/** True if the screen depends on access to the Zurava: a folder, a search in it, or a document's share screen. */
-function isZuravaInFront() {
+/** Closes what depends on access to the Zurava: a folder, a search in it, or a document's share screen. */
+function closeScreensOfZurava() {
   const state = getState();
-  return !!openFolderId(state) || (isShareScreenOpen() && state.document.documentDetail.isPersonal === false);
+  if (openFolderId(state)) NavigationService.popToTop();
+  if (isShareScreenOpen() && state.document.documentDetail.isPersonal === false)
+    SHARE_SCREENS.forEach(NavigationService.leave);
 }
 
 const readingScreens: string[] = [RouteName.VIEWER, RouteName.DOCUMENT_LOADING];
@@ -67,7 +69,7 @@ export function useLeavingZurava() {
   const { onRefreshOrgAfterBeRemoved } = useDocumentList();
 
   const leave = ({ url, name }: Removal) => {
-    if (isZuravaInFront()) NavigationService.popToTop();
+    closeScreensOfZurava();
     onRefreshOrgAfterBeRemoved(url);
     // The tab shows a team of this Zurava.
     if (getTab(getState()) === DocumentFilterTypes.Team) dispatch(setTab(DocumentFilterTypes.MyDocument));

@@ -43,14 +43,13 @@ function selectZuravaById(id: string | undefined, isReloaded = false) {
 
 function openRequests({ entity, target }: NotificationData) {
   const params = { documentId: entity?.id, defaultTab: ShareOrgFilterTypes.Request };
-  const openOfZurava = () => void openFromOutside(RouteName.SHARE_DOCUMENT_ORG, params);
+  const openOfZurava = (select?: () => void) => void openFromOutside(RouteName.SHARE_DOCUMENT_ORG, params, select);
   switch (target?.type?.toLowerCase()) {
     case 'organization':
-      selectZuravaById(target.targetId);
-      openOfZurava();
+      openOfZurava(() => selectZuravaById(target.targetId));
       break;
     case 'team':
-      dispatch(getTeamsById({ id: target.targetId ?? '', callbackSuccess: openOfZurava }));
+      dispatch(getTeamsById({ id: target.targetId ?? '', callbackSuccess: () => openOfZurava() }));
       break;
     default:
       void openFromOutside(RouteName.SHARE_DOCUMENT, params);

@@ -64,9 +64,12 @@ async function openRequests({ documentId = '', orgUrl, teamId }: PushMessageData
   // If it can't be loaded, the share screen shows why.
   const response = await whileAppLoading(() => queryGetDocumentDetail(documentId)).catch(() => undefined);
   const { isPersonal = true, belongsTo } = response?.data?.document ?? {};
-  if (!isPersonal) switchZurava({ orgUrl: orgUrl ?? belongsTo?.location?.url ?? undefined, teamId });
-  const screen = isPersonal ? RouteName.SHARE_DOCUMENT : RouteName.SHARE_DOCUMENT_ORG;
-  await openFromOutside(screen, { documentId, defaultTab: ShareOrgFilterTypes.Request });
+  const params = { documentId, defaultTab: ShareOrgFilterTypes.Request };
+  if (isPersonal) await openFromOutside(RouteName.SHARE_DOCUMENT, params);
+  else {
+    const workspace = { orgUrl: orgUrl ?? belongsTo?.location?.url ?? undefined, teamId };
+    await openFromOutside(RouteName.SHARE_DOCUMENT_ORG, params, () => switchZurava(workspace));
+  }
 }
 
 const openNotificationCenter = (selectedTabValue: NotificationTabFilterTypes) =>

@@ -29,6 +29,7 @@ import { SourceRatingPrompt } from '@/state/rating/ratingSlice';
 import type { ShareSetting } from '@/state/records';
 import { type SagaGenerator, typedCall } from '@/state/typedEffects';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { openFromOutside } from '@/ui/openFromOutside';
 import { emitRoleChange, trackShared } from './shareEvents';
 import { markListsWithNewPeople } from './shareeLists';
 import { getShareesDocumentOrgSaga, getShareesDocumentSaga } from './shareesSaga';
@@ -116,7 +117,7 @@ function showRequestFailed(error: unknown, documentId: string) {
   const { code, message } = extractError(error);
   switch (code) {
     case ERROR_CODE.UNPROCESSABLE_ERROR:
-      NavigationService.popToTop();
+      NavigationService.goBack(findPageOf(documentId));
       handleError({ error, customMessage: 'Document not found' });
       break;
     case ERROR_CODE.REQUEST_ACCESS_ALREADY_SENT:
@@ -128,10 +129,7 @@ function showRequestFailed(error: unknown, documentId: string) {
         content: message,
         image: ImageAssets.TOAST_INFO,
         labelButtonNo: 'Ok',
-        onPressNo: () => {
-          NavigationService.popToTop();
-          NavigationService.navigate(RouteName.DOCUMENT_LOADING, { documentId });
-        },
+        onPressNo: () => void openFromOutside(RouteName.DOCUMENT_LOADING, { documentId }),
       });
       break;
     default:

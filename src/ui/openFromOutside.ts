@@ -21,7 +21,8 @@ export function useCloseGuard(mayClose: MayClose) {
   }, [screen]);
 }
 
-const openingScreens: string[] = [RouteName.VIEWER, RouteName.DOCUMENT_LOADING];
+/** A document, or what is shown in its place. */
+const openingScreens: string[] = [RouteName.VIEWER, RouteName.DOCUMENT_LOADING, RouteName.REQUEST_ACCESS_DOCUMENT];
 
 const shareScreens: string[] = [
   RouteName.SHARE_DOCUMENT,
@@ -61,25 +62,39 @@ const confirmLeavingDocument = (onPressNo: () => void) =>
  * to undefined if the user stays. `onDeclined` isn't called if a prompt closes without an answer.
  */
 export async function askToOpen(name: RouteName, onDeclined = () => {}) {
-  const replaced = findReplaced(name);
-  const isDocumentOpen = replaced.some((route) => route.name === RouteName.VIEWER);
-  if (isDocumentOpen && !(await confirmLeavingDocument(onDeclined))) return undefined;
-  closePortals();
-  for (const { key } of [...replaced].reverse()) {
-    const mayClose = guards.get(key as ScreenKey);
-    if (!mayClose || (await mayClose())) continue;
+  const asked = new Set<string>();
+  let isLeavingDocument = false;
+
+  /** Looks again after each prompt, because a document that reloads meanwhile is on another screen. */
+  const mayOpen = async (): Promise<boolean> => {
+    const replaced = findReplaced(name).filter(({ key }) => !asked.has(key));
+    if (!isLeavingDocument && replaced.some((route) => route.name === RouteName.VIEWER)) {
+      isLeavingDocument = await confirmLeavingDocument(onDeclined);
+      return isLeavingDocument && mayOpen();
+    }
+    closePortals();
+    const key = replaced.at(-1)?.key as ScreenKey | undefined;
+    if (!key) return true;
+    asked.add(key);
+    if ((await guards.get(key)?.()) ?? true) return mayOpen();
     onDeclined();
-    return undefined;
-  }
-  return (params?: object) => NavigationService.openInstead(replaced, name, params);
+    return false;
+  };
+
+  const open = async (params?: object) => {
+    const isOpen = await mayOpen();
+    if (isOpen) NavigationService.openInstead(findReplaced(name), name, params);
+    return isOpen;
+  };
+  return (await mayOpen()) ? open : undefined;
 }
 
 /**
  * Opens a screen for a link, a push message or a file from another app. Everything that arrives from outside comes this
- * way. Resolves to false if the user stays.
+ * way. Resolves to false if the user stays. Otherwise, `prepare` is called before the screen opens.
  */
-export async function openFromOutside(name: RouteName, params?: object) {
+export async function openFromOutside(name: RouteName, params?: object, prepare?: () => void) {
   const open = await askToOpen(name);
-  open?.(params);
-  return !!open;
+  if (open) prepare?.();
+  return !!(await open?.(params));
 }

@@ -1,11 +1,11 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { DocumentSteps, shared } from './documentSteps';
 import { pdfFile } from './files';
 import { type Control, expect, test } from './fixtures';
-import { button, openLink, share } from './homeSteps';
+import { button, expectSending, openLink, share } from './homeSteps';
 import { maya } from './people';
-import { expectHome, start, startLiveAs } from './signIn';
+import { expectHome, revokeSession, startLiveAs } from './signIn';
 
 interface Scene {
   page: Page;
@@ -20,12 +20,19 @@ const push = (data: object) => (scene: Scene) =>
 const follow = (path: string) => (scene: Scene) =>
   openLink(scene.page, `https://app.tavix.example/${path.replace('ID', scene.arriving)}`);
 
+/** Waits for the sign of a screen, then goes back from there. */
+async function closeAfter(page: Page, sign: Locator) {
+  await expect(sign).toBeVisible();
+  await page.goBack();
+  await expect(sign).toHaveCount(0);
+}
+
 /** Where an arrival ends. */
 const ends = {
   async document({ page, document, control, arriving }: Scene) {
     const marks = async () => (await control.log()).filter(({ name }) => name === 'annotationChanged');
-    await document.expectMarkCount(0);
     await document.expectOpen();
+    await expect(document.mark('seed-frame')).toHaveCount(0);
     await document.chooseToolbar('Draw');
     await document.draw('Rectangle', [80, 420], [180, 500]);
     await expect.poll(async () => JSON.stringify((await marks()).at(-1)?.input)).toContain(arriving);
@@ -33,18 +40,16 @@ const ends = {
     await expect(page.locator('iframe[title="Document"]')).toHaveCount(0);
   },
   async newDocument({ page, document }: Scene) {
-    await document.expectMarkCount(0);
     await document.expectOpen();
+    await document.expectMarkCount(0);
     await document.leave();
     await expect(page.locator('iframe[title="Document"]')).toHaveCount(0);
   },
   async requests({ page }: Scene) {
-    await expect(page.getByRole('tab', { name: 'Request list', selected: true })).toBeVisible();
-    await page.goBack();
+    await closeAfter(page, page.getByRole('tab', { name: 'Request list', selected: true }));
   },
   async centre({ page }: Scene) {
-    await expect(page.getByRole('tab', { name: /^Requests/, selected: true })).toBeVisible();
-    await page.goBack();
+    await closeAfter(page, page.getByRole('tab', { name: /^Requests/, selected: true }));
   },
   async list({ page }: Scene) {
     await expectHome(page, 'Harbor & Pine');
@@ -69,14 +74,19 @@ async function tapNotification(scene: Scene) {
     .click();
 }
 
-const arrivals: [string, End, (scene: Scene) => Promise<unknown>][] = [
-  ['a push about a shared document', 'document', push({ actionType: '2' })],
-  ['a push about a request for access', 'requests', push({ actionType: '4' })],
-  ['a push about an upload', 'document', push({ actionType: '6' })],
+type Arrival = [string, End, (scene: Scene) => Promise<unknown>];
+
+const messages: Arrival[] = [
   ['a push about a request to join', 'centre', push({ actionType: '200' })],
-  ['a link to a document', 'document', follow('viewer/ID')],
   ['a link to notifications', 'centre', follow('notifications/requests')],
+  ['a push about a request for access', 'requests', push({ actionType: '4' })],
+  ['a push about a shared document', 'document', push({ actionType: '2' })],
+  ['a push about an upload', 'document', push({ actionType: '6' })],
+  ['a link to a document', 'document', follow('viewer/ID')],
   ['a tapped notification', 'document', tapNotification],
+];
+
+const filesAndLists: Arrival[] = [
   ['a shared file', 'newDocument', async ({ page }) => share(page, await pdfFile('Handed over.pdf'))],
   ['a form', 'newDocument', follow('open-form?from=forms/Tax.pdf&remoteId=forms/tax&source=s3')],
   // Last, because the app remembers the Zurava, and puts later files there.
@@ -86,13 +96,15 @@ const arrivals: [string, End, (scene: Scene) => Promise<unknown>][] = [
 
 interface Place {
   open(scene: Scene): Promise<unknown>;
+  /** Leads here a second time, if that differs. */
+  reopen?(scene: Scene): Promise<unknown>;
   isStillThere(scene: Scene): Promise<unknown>;
   /** Buttons that the user has to press before the place closes. */
   toLeave?: string[];
   /** True if the user returns here from the document that has arrived. */
   isKept?: boolean;
-  /** True if files and forms wait until the place is ready. It is then an open document. */
-  isBusy?: boolean;
+  /** For places where files and forms wait: makes it an open document. */
+  finish?(scene: Scene): Promise<unknown>;
   /** True if another share screen takes the place of this one. */
   isForSharing?: boolean;
 }
@@ -130,11 +142,21 @@ const places: Record<string, Place> = {
   },
   'a document that is still loading': {
     open: openLoading,
-    async isStillThere({ document, control }) {
+    isStillThere: ({ page }) => expect(page.getByRole('progressbar', { name: 'Loading' })).toBeVisible(),
+    async finish({ document, control }) {
       await control.post('release');
       await expect(document.mark('seed-frame')).toBeVisible();
     },
-    isBusy: true,
+  },
+  'a device file that is uploading': {
+    async open({ page, control, document }) {
+      await control.post('next', { name: '/document/upload', isHeld: true });
+      await share(page, await pdfFile('On its way.pdf'));
+      await document.expectOpen();
+      await expectSending(page);
+    },
+    isStillThere: ({ document }) => document.expectOpen(),
+    toLeave: ['Confirm'],
   },
   'a password prompt': {
     async open({ page }) {
@@ -156,6 +178,8 @@ const places: Record<string, Place> = {
       await page.keyboard.type('Private');
       await expect(button(page, 'Comment')).toBeEnabled();
     },
+    // The draft waits for the user.
+    reopen: openShared,
     isStillThere: ({ page }) => expect(button(page, 'Comment')).toBeEnabled(),
     toLeave: ['Confirm'],
   },
@@ -175,41 +199,86 @@ const places: Record<string, Place> = {
   },
 };
 
-for (const [where, place] of Object.entries(places)) {
-  test(`whatever arrives in ${where} ends where it should, and loses nothing unasked`, async ({
-    page,
-    control,
-    service,
-  }) => {
-    test.setTimeout(180_000);
-    page.setDefaultTimeout(20_000);
-    // Test browsers can't grant this permission, without which no push message is handled.
-    await page.addInitScript(() => Object.defineProperty(window, 'Notification', { value: { permission: 'granted' } }));
-    const app = await signInAt(service, maya);
-    const own = await app.ownDocuments(20);
-    const secret = await pdfFile('Secret.pdf', { password: 'sesame' });
-    await app.upload(new Uint8Array(secret.buffer), secret.name);
-    const arriving = own.find(({ name }) => name.startsWith('Home Insurance Policy'))?._id ?? '';
-    const scene = { page, control, document: new DocumentSteps(page), arriving };
-    await startLiveAs(page, control, maya, 'Maya Lindqvist');
-    for (const [what, end, arrive] of arrivals) {
-      await test.step(what, async () => {
-        if (end === 'list') await control.post('member', { email: maya, orgUrl: 'harbor-pine', role: 'MEMBER' });
-        await place.open(scene);
-        await arrive(scene);
-        const isReplaced = end === 'requests' && place.isForSharing;
-        const isLook = looks.includes(end);
-        const questions = isReplaced ? ['Discard'] : isLook ? [] : place.toLeave;
-        if (place.isBusy && end === 'newDocument') {
-          await place.isStillThere(scene);
-          await button(page, 'Confirm').click();
-        }
-        for (const label of questions ?? []) await button(page, label).click();
-        await ends[end](scene);
-        if (!isReplaced && (isLook || (place.isKept && end !== 'list'))) await place.isStillThere(scene);
-        await control.post('release');
-        await start(page);
-      });
-    }
-  });
+async function receiveAll(scene: Scene, place: Place, arrivals: Arrival[]) {
+  const { page, control, document } = scene;
+  let isThere = false;
+  let open = place.open;
+  for (const [what, end, arrive] of arrivals) {
+    await test.step(what, async () => {
+      if (!isThere) {
+        await open(scene);
+        open = place.reopen ?? place.open;
+        await place.isStillThere(scene);
+      }
+      // Only now, because the app selects a member's Zurava for files from other apps.
+      if (end === 'list') await control.post('member', { email: maya, orgUrl: 'harbor-pine', role: 'MEMBER' });
+      await arrive(scene);
+      const isReplaced = end === 'requests' && place.isForSharing;
+      const isLook = looks.includes(end);
+      const questions = isReplaced ? ['Discard'] : isLook ? [] : place.toLeave;
+      if (place.finish && end === 'newDocument') {
+        await place.finish(scene);
+        await button(page, 'Confirm').click();
+      }
+      for (const label of questions ?? []) await button(page, label).click();
+      await ends[end](scene);
+      if (isReplaced) await document.leave();
+      isThere = !isReplaced && (isLook || (!!place.isKept && end !== 'list'));
+      if (isThere) await place.isStillThere(scene);
+      else await control.post('release');
+    });
+  }
 }
+
+/** Signs Maya in, who has a protected document. */
+async function startScene({ page, control, service }: { page: Page; control: Control; service: string }) {
+  // Test browsers can't grant this permission, without which no push message is handled.
+  await page.addInitScript(() => Object.defineProperty(window, 'Notification', { value: { permission: 'granted' } }));
+  const app = await signInAt(service, maya);
+  const own = await app.ownDocuments(20);
+  const secret = await pdfFile('Secret.pdf', { password: 'sesame' });
+  await app.upload(new Uint8Array(secret.buffer), secret.name);
+  const arriving = own.find(({ name }) => name.startsWith('Home Insurance Policy'))?._id ?? '';
+  await startLiveAs(page, control, maya, 'Maya Lindqvist');
+  return { page, control, document: new DocumentSteps(page), arriving };
+}
+
+for (const [where, place] of Object.entries(places)) {
+  for (const [what, arrivals] of Object.entries({ messages, 'files and lists': filesAndLists })) {
+    test(`${what} that arrive in ${where} end where they should, and lose nothing unasked`, async ({
+      page,
+      control,
+      service,
+    }) => {
+      test.slow();
+      await receiveAll(await startScene({ page, control, service }), place, arrivals);
+    });
+  }
+}
+
+test('a document takes the place of an uploaded file that reloads while the user is asked', async ({
+  page,
+  control,
+  service,
+}) => {
+  const scene = await startScene({ page, control, service });
+  await places['a device file that is uploading'].open(scene);
+  await push({ actionType: '2' })(scene);
+  await expect(button(page, 'Confirm')).toBeVisible();
+  await control.post('release');
+  await expect(page.getByText(/Document has been uploaded to/)).toBeVisible({ timeout: 20_000 });
+  await button(page, 'Confirm').click();
+  await ends.document(scene);
+  await expectHome(page, 'Maya Lindqvist');
+});
+
+test('a protected document closes if the session ends before its password is known', async ({
+  page,
+  control,
+  service,
+}) => {
+  await places['a password prompt'].open(await startScene({ page, control, service }));
+  await revokeSession(page, control, maya);
+  await expect(button(page, 'Sign in')).toBeVisible();
+  await expect(page.locator('iframe[title="Document"]:visible')).toHaveCount(0);
+});

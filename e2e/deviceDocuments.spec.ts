@@ -2,17 +2,11 @@ import type { Locator, Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { pdfFile } from './files';
 import { type Control, expect, test } from './fixtures';
-import { button, openLink, share } from './homeSteps';
+import { button, expectSending, openLink, share } from './homeSteps';
 import { clara, maya, sofia, tomas } from './people';
 import { expectHome, revokeSession, signIn, signOut, start, startAs, startLiveAs } from './signIn';
 
 const form = 'https://app.tavix.example/open-form?from=forms/Tax.pdf&remoteId=forms/tax&source=s3';
-
-/** The app holds a web lock during an upload. */
-async function expectSending(page: Page) {
-  const locks = () => page.evaluate(async () => (await navigator.locks.query()).held?.map(({ name }) => name));
-  await expect.poll(locks, { timeout: 30_000 }).toContain('tavix-background-upload');
-}
 
 async function openHeldFile(page: Page, control: Control) {
   await startLiveAs(page, control, maya, 'Maya Lindqvist');

@@ -38,6 +38,12 @@ export const share = (page: Page, { name, mimeType: type, buffer }: TestFile) =>
     { name, type, bytes: [...buffer] },
   );
 
+/** Waits until a file from another app is being uploaded. The app holds a web lock during that time. */
+export async function expectSending(page: Page) {
+  const locks = () => page.evaluate(async () => (await navigator.locks.query()).held?.map(({ name }) => name));
+  await expect.poll(locks, { timeout: 30_000 }).toContain('tavix-background-upload');
+}
+
 /** Simulates switching to another app or tab, or back. */
 export const setHidden = (page: Page, isHidden: boolean) =>
   page.evaluate(

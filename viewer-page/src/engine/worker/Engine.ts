@@ -136,8 +136,8 @@ export class Engine {
     await toPromise(this.pdfium.native.closeDocument(broken));
   }
 
-  /** Returns the redacted text and the fields that were cleared. */
-  private async redactAreas(areas: RedactedArea[]) {
+  /** `original` is a copy of the open file. Returns the redacted text and the fields that were cleared. */
+  private async redactAreas(areas: RedactedArea[], original: Uint8Array) {
     const clearedFields: RedactedFile['clearedFields'] = [];
     for (const { pageKey, boxes } of areas) {
       const pageIndex = indexOfPage(this.open, pageKey);
@@ -149,7 +149,10 @@ export class Engine {
     const values = clearedFields.flatMap(({ field }) =>
       field.kind === 'check' || field.kind === 'radio' ? [] : field.value.split(/[\r\n]+/),
     );
-    const words = redactPages(this.pdfium, this.open, this.annotations, areas, values);
+    // A page of the open file wouldn't do: PDFium damages objects that all copies of the page share.
+    const words = await withWrittenFile(this.pdfium, original, this.password, (document) =>
+      redactPages(this.pdfium, this.open, document, this.annotations, areas, values),
+    );
     clearedFields.push(...(await this.form.clearHidden(words)));
     this.redacted = [...(this.redacted ?? []), ...words];
     return { words, clearedFields };
@@ -291,7 +294,7 @@ export class Engine {
       try {
         // Some annotations were in the areas when the file was opened, but the user has moved them since.
         updateAnnotations(this.annotations, marks);
-        const { words, clearedFields } = await this.redactAreas(areas);
+        const { words, clearedFields } = await this.redactAreas(areas, new Uint8Array(backup));
         const bytes = await this.methods.saveFile(marks, replaced);
         await this.verifyRedaction(areas, words, bytes);
         return { bytes, clearedFields };
@@ -327,6 +330,7 @@ export class Engine {
         const { pages } = this.open;
         await this.redactAreas(
           change.areas.map(({ pageIndex, boxes }) => ({ pageKey: keyOfPage(pages[pageIndex]), boxes })),
+          writeFile(this.pdfium, documentPointer(this.pdfium, this.open)),
         );
       }
       return pageInfosOf(this.open);

@@ -3,6 +3,7 @@ import {
   type PDFContext,
   PDFDict,
   PDFDocument,
+  PDFHexString,
   PDFName,
   PDFRawStream,
   PDFString,
@@ -105,6 +106,21 @@ const things: Record<string, { kind: string; content: string; make(context: PDFC
         Resources: { ExtGState: { H: { ca: 0.5 } } },
       }),
   },
+  'a group that blends only with what was drawn before': {
+    kind: 'XObject',
+    content: '0 0 1 rg 0 0 400 200 re f /D gs /X Do',
+    make: (context) => context.stream('1 1 0 rg 0 0 300 400 re f', { ...form, Group: { S: 'Transparency', I: true } }),
+  },
+  'a small picture within the content': {
+    kind: 'ColorSpace',
+    content: '400 0 0 400 0 0 cm BI /W 2 /H 2 /BPC 8 /CS /X /F /AHx ID 00010100> EI',
+    make: (context) => context.obj(['Indexed', 'DeviceRGB', 1, PDFHexString.of('0000ffff8000')]),
+  },
+  'a picture that is slightly tinted': {
+    kind: 'XObject',
+    content: '.9 1 1 rg 0 0 400 400 re f /M gs 400 0 0 400 0 0 cm /X Do',
+    make: photo,
+  },
   'a shading': {
     kind: 'Shading',
     content: '/X sh',
@@ -170,9 +186,10 @@ it.each(Object.keys(things))(
     const withPages = (...contents: string[]) =>
       makeFile((file, page) => {
         const { context } = file;
-        const ways = { T: { ca: 0.5 }, M: { BM: 'Multiply' } };
+        const ways = { T: { ca: 0.5 }, M: { BM: 'Multiply' }, D: { BM: 'Difference' } };
         const thing = context.register(make(context) as never);
-        const resources = context.register(context.obj({ ExtGState: ways, [kind]: { ...ways, X: thing } }));
+        const list = context.register(context.obj({ ...ways, X: thing }));
+        const resources = context.obj({ ExtGState: ways, [kind]: list });
         for (const [index, drawn] of contents.entries()) {
           const { node } = index === 0 ? page : file.addPage([400, 400]);
           node.set(PDFName.of('Resources'), resources);

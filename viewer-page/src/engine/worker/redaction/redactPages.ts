@@ -16,12 +16,13 @@ const fillable = new Set([...checkable, Type.TEXTFIELD, Type.COMBOBOX]);
 const telling = new Set([Type.SIGNATURE, Type.LISTBOX]);
 
 /**
- * Removes everything under the areas from the file and paints them black. `values` are those of the fields that were
- * cleared there. Returns all redacted text.
+ * Removes everything under the areas from the file and paints them black. `original` is the same file, to compare the
+ * pages with. `values` are those of the fields that were cleared there. Returns all redacted text.
  */
 export function redactPages(
   pdfium: Pdfium,
   file: PdfDocumentObject,
+  original: number,
   annotations: FileAnnotations,
   areas: RedactedArea[],
   values: string[],
@@ -52,7 +53,7 @@ export function redactPages(
       });
       // The pixels at the edge of an image's redacted part take on colours from both sides.
       restoreAppearance(copies, expected, [...boxes.map((box) => inflate(box, 0.5)), ...removedPaths]);
-    });
+    }, original);
   }
   redactDocumentInfo(pdfium, file, matcher);
   // Cached pages still contain the old text.

@@ -12,20 +12,32 @@ export const changedAppearance = 'The rest of the page would look different';
  * the expected ones. The text under these images can still be searched. Only the `hidden` boxes may look different.
  */
 export function restoreAppearance(copies: PageCopies, expected: PageObjects, hidden: Box[]) {
-  const render = (page: PageObjects, box?: Box, scale?: number): [Rendering, Rendering] => {
-    const [wanted, shown] = [expected, page].map(({ renderer }) => renderer.preview(box, white, scale));
-    copyPixels(shown, wanted, hidden);
-    return [wanted, shown];
+  const render = ({ renderer }: PageObjects, box?: Box, scale?: number) => renderer.preview(box, white, scale);
+  const compare = <T>(
+    use: (wanted: Rendering, shown: Rendering) => T,
+    page: PageObjects,
+    box?: Box,
+    scale?: number,
+  ) => {
+    const [wanted, shown] = [expected, page].map((version) => render(version, box, scale));
+    copyPixels(wanted, shown, hidden);
+    return use(wanted, shown);
   };
   const { damaged, scale } = copies.withCopy((page) => {
-    const damaged = findDifferingBoxes(...render(page)).map(page.visiblePartOf);
+    const damaged = compare(findDifferingBoxes, page).map(page.visiblePartOf);
     page.images.limitResolutionFor(damaged);
     const { scale } = page.images;
-    const images = damaged.map((box) => page.images.fromRendering(render(page, box, scale)[0]));
+    const images = damaged.map((box) => {
+      const wanted = render(expected, box, scale);
+      // The expected page still has the redacted parts of images.
+      copyPixels(render(page, box, scale), wanted, hidden);
+      return page.images.fromRendering(wanted);
+    });
     page.insert(page.all().length, images);
     if (images.length > 0) page.pdfium.raw.FPDFPage_GenerateContent(page.pagePtr);
     return { damaged, scale };
   });
-  const isRestored = copies.withCopy((page) => damaged.every((box) => isSameRendering(...render(page, box, scale))));
+  if (damaged.length === 0) return;
+  const isRestored = copies.withCopy((page) => damaged.every((box) => compare(isSameRendering, page, box, scale)));
   if (!isRestored) throw new EngineError('other', changedAppearance);
 }

@@ -27,9 +27,9 @@ export class PageCopies {
   private objectsOf = (pagePtr: number, document = this.document) =>
     new PageObjects(this.pdfium, document, pagePtr, this.visibleBox, this.redactedAreas);
 
-  /** Calls `use` with a second copy of the page, loaded from the open file. */
-  withCopy<T>(use: (copy: PageObjects) => T): T {
-    return this.withPageOf(this.document, this.pageIndex, use);
+  /** Calls `use` with a second copy of the page, loaded from the open file or another version of it. */
+  withCopy<T>(use: (copy: PageObjects) => T, document = this.document): T {
+    return this.withPageOf(document, this.pageIndex, use);
   }
 
   /** Changes a copy of the page, and calls `use` with what PDFium has written of it. Shows what PDFium loses. */
@@ -75,9 +75,7 @@ export class PageCopies {
   /** True if the page looks the same in another file. */
   isSameIn = (document: number): boolean =>
     this.withCopy((page) =>
-      this.withPageOf(document, this.pageIndex, (other) =>
-        isSameRendering(page.renderer.preview(), other.renderer.preview()),
-      ),
+      this.withCopy((other) => isSameRendering(page.renderer.preview(), other.renderer.preview()), document),
     );
 
   private withPageOf<T>(document: number, pageIndex: number, use: (page: PageObjects) => T): T {

@@ -7,9 +7,6 @@ import { ImageObjects } from './ImageObjects';
 import { PageRenderer } from './PageRenderer';
 import { textPartOf } from './textPartOf';
 
-/** Value for `FPDFPath_SetDrawMode`. */
-const nonZeroFill = 2;
-
 type Color = [red: number, green: number, blue: number, alpha: number];
 
 /** The objects of a page that PDFium has loaded. Changes reach the file only when the page's content is written. */
@@ -131,16 +128,7 @@ export class PageObjects {
   /** Removes text, and the pixels of images, under the redacted areas, and paints these black. */
   redact() {
     this.removeRedactedText();
-    if (this.all().some((object) => this.typeOf(object) === PageObjectType.image && this.isInRedactedArea(object))) {
-      this.redactWithout(PageObjectType.text, this.redactedAreas);
-    }
-    const { raw } = this.pdfium;
-    for (const [left, bottom, right, top] of this.redactedAreas) {
-      const box = raw.FPDFPageObj_CreateNewRect(left, bottom, right - left, top - bottom);
-      raw.FPDFPath_SetDrawMode(box, nonZeroFill, false);
-      raw.FPDFPageObj_SetFillColor(box, 0, 0, 0, 255);
-      raw.FPDFPage_InsertObject(this.pagePtr, box);
-    }
+    this.redactWithout(PageObjectType.text, this.redactedAreas, true);
   }
 
   /** Removes only text. Never write the page after that alone: its images would still be complete. */
@@ -161,7 +149,7 @@ export class PageObjects {
   }
 
   /** PDFium leaves out inactive objects. Otherwise, it would redact an image on all pages that show it. */
-  private redactWithout(type: number, areas: Box[]) {
+  private redactWithout(type: number, areas: Box[], paintsBlack = false) {
     const { raw } = this.pdfium;
     const withInner = (object: number): number[] => [
       object,
@@ -173,7 +161,7 @@ export class PageObjects {
     for (const [left, bottom, right, top] of areas) {
       // Characters without glyphs are points, and PDFium finds none on the left edge of an area.
       withFloats(this.pdfium, [left - 0.01, top, right - 0.01, bottom], (area) =>
-        raw.EPDFText_RedactInRect(this.pagePtr, area, true, false),
+        raw.EPDFText_RedactInRect(this.pagePtr, area, true, paintsBlack),
       );
     }
     for (const object of spared) raw.FPDFPageObj_SetIsActive(object, true);

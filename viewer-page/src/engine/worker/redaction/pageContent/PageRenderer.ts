@@ -52,7 +52,8 @@ export class PageRenderer {
     const scale = Math.min(pixelsPerPoint, Math.sqrt(maxPixels / (wide * high)));
     const [width, height] = [wide, high].map((length) => Math.max(1, Math.round(length * scale)));
     const [x, y] = [width / wide, height / high];
-    return withBitmap(this.pdfium, width, height, true, (bitmap) => {
+    // PDFium blends differently on an opaque bitmap, which is what readers see.
+    return withBitmap(this.pdfium, width, height, background === transparent, (bitmap) => {
       raw.FPDFBitmap_FillRect(bitmap, 0, 0, width, height, background);
       const placement = [x, 0, 0, y, (this.visibleBox[0] - left) * x, (top - this.visibleBox[3]) * y];
       withFloats(this.pdfium, [...placement, 0, 0, width, height], (matrix) =>

@@ -25,27 +25,34 @@ export function copyPixels(from: Rendering, to: Rendering, parts: Box[]) {
   }
 }
 
-/** Returns the positions of bytes that differ. Edges may lie one pixel further. */
+/** Slightly tinted backgrounds differ little from white. */
+const tolerance = 8;
+
+/** Returns the indexes of pixels that differ. Edges may lie one pixel further. */
 function findDifferences(one: Rendering, other: Rendering): number[] {
   const { pixels, width } = one;
   const row = width * 4;
   const around = [-row - 4, -row, -row + 4, -4, 0, 4, row - 4, row, row + 4];
   const isNear = (value: number, { pixels: others }: Rendering, at: number) => {
     const near = around.map((offset) => others[at + offset] ?? others[at]);
-    return value >= Math.min(...near) - 32 && value <= Math.max(...near) + 32;
+    return value >= Math.min(...near) - tolerance && value <= Math.max(...near) + tolerance;
   };
-  const positions: number[] = [];
-  // A plain loop, as there are millions of bytes.
-  for (let at = 0; at < pixels.length; at++) {
-    const value = pixels[at];
-    const twin = other.pixels[at];
-    if (Math.abs(value - twin) > 32 && !(isNear(value, other, at) && isNear(twin, one, at))) positions.push(at);
+  const isDifferent = (at: number) => {
+    const [value, twin] = [pixels[at], other.pixels[at]];
+    return Math.abs(value - twin) > tolerance && !(isNear(value, other, at) && isNear(twin, one, at));
+  };
+  const [colors, otherColors] = [pixels, other.pixels].map(({ buffer }) => new Uint32Array(buffer));
+  const found: number[] = [];
+  // A plain loop, as there are millions of pixels.
+  for (let pixel = 0; pixel < colors.length; pixel++) {
+    if (colors[pixel] === otherColors[pixel]) continue;
+    if ([0, 1, 2].some((part) => isDifferent(pixel * 4 + part))) found.push(pixel);
   }
-  return positions;
+  return found;
 }
 
 export const isSameRendering = (one: Rendering, other: Rendering) =>
-  findDifferences(one, other).length < one.pixels.length / 10_000;
+  findDifferences(one, other).length < one.pixels.length / 40_000;
 
 const pixelsPerSquare = 8;
 
@@ -84,8 +91,7 @@ export function findDifferingBoxes(one: Rendering, other: Rendering): Box[] {
   const { width, box } = one;
   const [pageLeft, , pageRight, pageTop] = box;
   const rows = new Map<number, Set<number>>();
-  for (const at of findDifferences(one, other)) {
-    const pixel = at >> 2;
+  for (const pixel of findDifferences(one, other)) {
     const row = Math.floor(pixel / width / pixelsPerSquare);
     const columns = rows.get(row) ?? new Set();
     rows.set(row, columns.add(Math.floor((pixel % width) / pixelsPerSquare)));

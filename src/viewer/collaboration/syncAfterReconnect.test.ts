@@ -42,6 +42,23 @@ it('takes up what was missed, removals too, but nothing older than what came mea
   expect(Object.keys(store.getState().viewer.normalAnnotationsObject).sort()).toEqual(['changed']);
 });
 
+it('shows what others made of an annotation while a change that was never sent is taken back', async () => {
+  const { session, viewer } = await openSession();
+  const { annotations } = session;
+  annotations.areImported = true;
+  annotations.withdrawnIds.add('undone');
+  service.respondWith({
+    connection: {},
+    getAnnotations() {
+      if (annotations.withdrawnIds.size === 0) annotations.lastChanges.record('undone', removal('undone').xfdf, false);
+      return { getAnnotations: [mark('undone')] };
+    },
+  });
+  await syncAfterReconnect(annotations, 'doc');
+  expect(viewer.told('resetAnnotations')).toEqual([[['undone']]]);
+  expect(String(viewer.told('importAnnotationCommand').at(-1))).toContain('undone</id>');
+});
+
 it('sends again what went into a dying connection, to a service that confirms nothing', async () => {
   const { session, viewer } = await openSession();
   session.annotations.areImported = true;

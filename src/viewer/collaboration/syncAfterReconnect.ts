@@ -168,16 +168,17 @@ export async function restoreStoredAnnotations(
   await changeOutbox.settled(documentId);
   for (const id of annotationIds) lastChanges.forget(id);
   await withStoredAnnotations(annotations, documentId, async ({ newer, valid }) => {
-    const ids = annotationIds.filter((id) => !newer.some(({ annotationId }) => annotationId === id));
+    // Also what others have changed since the request: the viewer has ignored it if the local change is dated later.
+    const present = [...valid, ...newer];
     // Includes replies, which contain the ID of their parent comment.
     const isAbout = ({ annotationId, xfdf }: AnnotationItem) =>
-      ids.some((id) => annotationId === id || xfdf.includes(id));
-    const stored = valid.filter(isAbout);
-    const storedIds = new Set(valid.map(({ annotationId }) => annotationId));
+      annotationIds.some((id) => annotationId === id || xfdf.includes(id));
+    const stored = present.filter(isAbout);
+    const presentIds = new Set(present.map(({ annotationId }) => annotationId));
 
-    await viewer.current?.resetAnnotations(ids);
-    const inFile = await readViewerAnnotations(viewer, (id) => !storedIds.has(id));
-    merges.schedule([...ids.map((annotationId) => ({ annotationId, xfdf: '' })), ...inFile.filter(isAbout)]);
+    await viewer.current?.resetAnnotations(annotationIds);
+    const inFile = await readViewerAnnotations(viewer, (id) => !presentIds.has(id));
+    merges.schedule([...annotationIds.map((annotationId) => ({ annotationId, xfdf: '' })), ...inFile.filter(isAbout)]);
     if (stored.length > 0) await importAnnotationItems(annotations, stored);
     shown = [...stored, ...inFile];
   });

@@ -5,7 +5,7 @@ import type { AnnotationImporter } from './AnnotationImporter';
 import { type Annotation, type AnnotationStore, isAsInFile } from './AnnotationStore';
 import { isSignature, labelOf } from './annotationKinds';
 import type { FieldHistoryChange, History, HistoryChange, Step } from './History';
-import { withDifference } from './History';
+import { withReplayedEdit } from './History';
 import { writePdfDate } from './pdfDate';
 import {
   childNamed,
@@ -273,7 +273,7 @@ export class AnnotationEditor {
       this.restartUpload?.(this.withNewDate(to), pageKey);
       return [{ ...change, isUploadCancelled: false }];
     }
-    const next = from && mark ? withDifference(mark.element, from, to, true) : to;
+    const next = from && mark ? withReplayedEdit(mark.element, from, to) : to;
     if (next === mark?.element) return [];
     const changed = this.store.put(this.withNewDate(next), pageKey);
     const action = from ? 'modify' : 'add';

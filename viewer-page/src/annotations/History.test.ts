@@ -1,4 +1,4 @@
-import { History, withDifference } from './History';
+import { History, withDifference, withReplayedEdit } from './History';
 import { makeElement } from './XfdfElement';
 
 it('takes back only what the step had changed', () => {
@@ -17,13 +17,20 @@ it('takes back only what the step had changed', () => {
   });
 });
 
-it('keeps what another user has changed after the undone step', () => {
-  const [before, after, now] = ['old', 'new', 'theirs'].map((text, index) =>
-    makeElement('square', { color: ['red', 'blue', 'blue'][index] }, makeElement('contents', {}, text)),
-  );
-  expect(withDifference(now, after, before, true)).toEqual({ ...now, attributes: { color: 'red' } });
-  const recoloured = { ...now, attributes: { color: 'green' } };
-  expect(withDifference(recoloured, after, before, true)).toBe(recoloured);
+it('replays an edit unless another user has overwritten a part of it', () => {
+  const versions = (values: [words: string, rect: string, color: string][]) =>
+    values.map(([words, rect, color]) => makeElement('freetext', { rect, color }, makeElement('contents', {}, words)));
+  const [before, after, rewritten, recoloured] = versions([
+    ['short', '0,0,9,9', 'red'],
+    ['very long', '0,0,30,9', 'red'],
+    ['Very long', '0,0,30,9', 'red'],
+    ['very long', '0,0,30,9', 'blue'],
+  ]);
+  expect(withReplayedEdit(rewritten, after, before)).toBe(rewritten);
+  expect(withReplayedEdit(recoloured, after, before)).toEqual({
+    ...before,
+    attributes: { rect: '0,0,9,9', color: 'blue' },
+  });
 });
 
 describe('history', () => {

@@ -29,31 +29,45 @@ export interface Step {
 
 const isSame = (a: XfdfElement[], b: XfdfElement[]) => JSON.stringify(a) === JSON.stringify(b);
 
-/**
- * Applies only the difference between `from` and `to`, to keep what other users have changed in the same annotation.
- * With `isUndo`, also keeps what they have changed after `from`. Returns `current` if nothing is left to apply.
- */
-export function withDifference(current: XfdfElement, from: XfdfElement, to: XfdfElement, isUndo = false): XfdfElement {
+/** Names of the attributes and children that an edit has changed. */
+function changedParts(from: XfdfElement, to: XfdfElement) {
+  const attributes = new Set([...Object.keys(from.attributes), ...Object.keys(to.attributes)]);
+  const children = [...from.children, ...to.children].flatMap((child) => (typeof child === 'string' ? [] : child.name));
+  return {
+    attributes: [...attributes].filter((key) => key !== 'date' && from.attributes[key] !== to.attributes[key]),
+    children: [...new Set(children)].filter((name) => !isSame(childrenNamed(from, name), childrenNamed(to, name))),
+  };
+}
+
+/** Applies only the difference between `from` and `to`, to keep what other users have changed in the same annotation. */
+export function withDifference(current: XfdfElement, from: XfdfElement, to: XfdfElement): XfdfElement {
+  const changed = changedParts(from, to);
+  if (changed.attributes.length + changed.children.length === 0) return current;
   const attributes = { ...current.attributes };
-  let isChanged = false;
-  for (const key of new Set([...Object.keys(from.attributes), ...Object.keys(to.attributes)])) {
-    if (from.attributes[key] === to.attributes[key] || key === 'date') continue;
-    if (isUndo && current.attributes[key] !== from.attributes[key]) continue;
-    isChanged = true;
+  for (const key of changed.attributes) {
     if (to.attributes[key] === undefined) delete attributes[key];
     else attributes[key] = to.attributes[key];
   }
-  const childNames = [...from.children, ...to.children].flatMap((child) =>
-    typeof child === 'string' ? [] : child.name,
+  const others = current.children.filter(
+    (child) => typeof child === 'string' || !changed.children.includes(child.name),
   );
-  let { children } = current;
-  for (const name of new Set(childNames)) {
-    const [old, next] = [childrenNamed(from, name), childrenNamed(to, name)];
-    if (isSame(old, next) || (isUndo && !isSame(childrenNamed(current, name), old))) continue;
-    isChanged = true;
-    children = [...children.filter((child) => typeof child === 'string' || child.name !== name), ...next];
-  }
-  return isChanged ? { ...current, attributes, children } : current;
+  return {
+    ...current,
+    attributes,
+    children: [...others, ...changed.children.flatMap((name) => childrenNamed(to, name))],
+  };
+}
+
+/**
+ * Replays an edit from `from` to `to`. Returns `current` if another user has overwritten any part of it: the parts may
+ * belong together, such as a text and the size of its box.
+ */
+export function withReplayedEdit(current: XfdfElement, from: XfdfElement, to: XfdfElement): XfdfElement {
+  const { attributes, children } = changedParts(from, to);
+  const isIntact =
+    attributes.every((key) => current.attributes[key] === from.attributes[key]) &&
+    children.every((name) => isSame(childrenNamed(current, name), childrenNamed(from, name)));
+  return isIntact ? withDifference(current, from, to) : current;
 }
 
 const isEmpty = ({ marks, fields = [] }: Step) => marks.length + fields.length === 0;

@@ -126,19 +126,23 @@ const dayMs = 24 * 60 * minuteMs;
  * previous change was, the next ones are dated a second later each.
  */
 function checkDates(document: StoredDocument, { annotationId, xfdf }: AnnotationChange) {
-  const before = storedAnnotation(document, annotationId);
+  const before = isFieldCommand(xfdf)
+    ? document.annotations.get(annotationId)
+    : storedAnnotation(document, annotationId);
   const inFile = annotationInFile(document, annotationId);
   const known = before ? PDFCore.getDateFromXfdf(before.xfdf) : readXfdfDate(inFile?.date ?? '');
   const latest = Math.max(Date.now() + dayMs, (known?.getTime() || 0) + minuteMs);
-  for (const { element } of readChanges(xfdf)) {
-    const date = getDateFromAnnotNode(element);
+  const dates = isFieldCommand(xfdf)
+    ? [PDFCore.getDateFromXfdf(xfdf)]
+    : readChanges(xfdf).map(({ element }) => getDateFromAnnotNode(element));
+  for (const date of dates) {
     if (date && !(date.getTime() <= latest)) fail('invalid_input', 'This date lies in the future.');
   }
 }
 
-/** True if the stored annotation is newer or the same. Form fields have no date, so their last change always wins. */
+/** True if the stored annotation is newer or the same. */
 const isOutdated = ({ xfdf }: AnnotationChange, before: Annotation | undefined) =>
-  before !== undefined && !isFieldCommand(xfdf) && (xfdf === before.xfdf || isSuperseded(xfdf, before.xfdf));
+  before !== undefined && (xfdf === before.xfdf || isSuperseded(xfdf, before.xfdf));
 
 const imageKey = (document: StoredDocument, person: Person, { imageRemoteId, xfdf }: AnnotationChange) => {
   const remoteId = imageRemoteId || PDFCore.getCustomDatasFromXfdf(xfdf, 'add')?.remoteId;

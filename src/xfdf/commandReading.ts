@@ -67,11 +67,15 @@ export const getAttributeFromXfdf = (xfdf: XfdfCommand, name: string) =>
   getAttributeFromAnnotionNode(annotationNodeOf(xfdf), name);
 export const getAuthorEmailFromXfdf = (xfdf: XfdfCommand) => getAttributeFromXfdf(xfdf, 'title');
 
-/** Deletions have their date in the `id` element. Other programs ignore it there. Older apps send none. */
+/**
+ * Deletions have their date in the `id` element, form fields in the `field` element. Other programs ignore it there.
+ * Older apps send none.
+ */
 export function getDateFromXfdf(xfdf: XfdfCommand, name?: string): Date | undefined {
   const document = readXml(xfdf);
-  const deletedId = document && isDeleteXfdfCommand(xfdf) ? firstByName(document, 'id') : undefined;
-  return getDateFromAnnotNode(deletedId ?? getAnnotationNode(document), name);
+  const holder = isDeleteXfdfCommand(xfdf) ? 'id' : isFieldCommand(xfdf) && 'field';
+  const element = document && holder ? firstByName(document, holder) : getAnnotationNode(document);
+  return getDateFromAnnotNode(element, name);
 }
 
 export function isFieldCommand(xfdf: XfdfCommand): boolean {

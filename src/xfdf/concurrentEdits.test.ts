@@ -3,6 +3,7 @@ import { isSuperseded } from './concurrentEdits';
 const command = (action: string, second: number, color = '') =>
   `<xfdf><${action}><ink name="a" date="D:2024010203040${second}Z" color="${color}"/></${action}></xfdf>`;
 const deletion = (second: number) => `<xfdf><delete><id date="D:2024010203040${second}Z">a</id></delete></xfdf>`;
+const field = (date: string) => `<xfdf><fields><field name="a"${date}><value>1</value></field></fields></xfdf>`;
 const undatedDeletion = '<xfdf><delete><id>a</id></delete></xfdf>';
 
 it.each([
@@ -15,6 +16,9 @@ it.each([
   ['what Undo adds again after the deletion', command('add', 6), deletion(5), false],
   ['the deletion of an older app', undatedDeletion, command('modify', 6), false],
   ['a change after the deletion of an older app', command('modify', 6), undatedDeletion, false],
+  ['an earlier form field', field(' date="D:20240102030405Z"'), field(' date="D:20240102030406Z"'), true],
+  ['an annotation with the ID of a later form field', command('modify', 5), field(' date="D:20240102030406Z"'), false],
+  ['the form field of an older app', field(''), field(' date="D:20240102030406Z"'), false],
 ])('%s: superseded %s', (_case, incoming, known, expected) => {
   expect(isSuperseded(incoming, known)).toBe(expected);
 });

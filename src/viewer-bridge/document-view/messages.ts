@@ -268,7 +268,7 @@ interface EventFields<File> {
   onAnnotationMenuPress: { annotationMenu: string; annotations: { id: string; parentId?: string }[] };
 
   onExportAnnotationCommand: ExportedCommand;
-  onFormFieldValueChanged: { fields: FormFieldChange[] };
+  onFormFieldValueChanged: { fields: FormFieldChange[]; isUndo?: boolean };
   handleDataUndoRedoCenter: UndoRedoStep;
   onAddNewStamp: NewStamp;
 

@@ -23,7 +23,7 @@ const eventFields = {
   onAnnotationChanged: ['action', 'annotations'],
   onAnnotationFlattened: ['annotations'],
   onAnnotationsSelected: ['annotations'],
-  onFormFieldValueChanged: ['fields'],
+  onFormFieldValueChanged: ['fields', 'isUndo'],
   onAnnotationToolbarItemPress: ['id'],
   onSavedSignaturesChanged: null,
   onDocumentError: 'value',

@@ -3,6 +3,7 @@ import { confirmUpdatingAnnotationOfAnother } from '@/state/document/documentSli
 import { PDFCore } from '@/xfdf/pdfCore';
 import { FakeService, user } from '../../../jest/featureStore';
 import { openSession, xfdf } from '../../../jest/viewerSession';
+import { changeOutbox } from '../outbox/changeOutbox';
 import { onFormFieldValueChanged } from './annotationExport';
 
 const service = new FakeService();
@@ -109,13 +110,28 @@ it.each([
   ],
 ])('sends the field %o', async (field, annotationId, attributes, value) => {
   const { session } = await openSession();
-  onFormFieldValueChanged(session.viewer, { fields: [field] });
+  onFormFieldValueChanged(session.annotations, { fields: [field] });
   expect(sent()).toMatchObject([{ annotationId, roomId: 'doc' }]);
-  expect(sent()[0].xfdf).toContain(`<fields><field ${attributes}><value>${value}</value></field></fields>`);
+  const date = / date="D:\d{14}Z"/;
+  const command = String(sent()[0].xfdf);
+  expect(command).toMatch(date);
+  expect(command.replace(date, '')).toContain(`<fields><field ${attributes}><value>${value}</value></field></fields>`);
+});
+
+it('dates a field after its stored value, and withdraws an undone one that was never sent', async () => {
+  const stored = xfdf('<fields><field name="a" date="D:20300101000000Z"><value>1</value></field></fields>');
+  const { session } = await openSession({ newAnnotations: [{ annotationId: 'a', xfdf: stored }] });
+  const fields = (fieldValue: string) => ({ fields: [{ fieldName: 'a', fieldValue }] });
+  onFormFieldValueChanged(session.annotations, fields('2'));
+  expect(sent()[0].xfdf).toContain('date="D:20300101000001Z"');
+  jest.spyOn(changeOutbox, 'withdraw').mockReturnValueOnce(true);
+  onFormFieldValueChanged(session.annotations, { ...fields('1'), isUndo: true });
+  expect(sent()).toHaveLength(1);
+  expect([...session.annotations.withdrawnIds]).toEqual(['a']);
 });
 
 it.each(['VIEWER', 'spectator'])('keeps the fields of a %s', async (roleOfDocument) => {
   const { session } = await openSession({ roleOfDocument });
-  onFormFieldValueChanged(session.viewer, { fields: [{ fieldName: 'a', fieldValue: 'b' }] });
+  onFormFieldValueChanged(session.annotations, { fields: [{ fieldName: 'a', fieldValue: 'b' }] });
   expect(sent()).toEqual([]);
 });

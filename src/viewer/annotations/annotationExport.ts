@@ -23,6 +23,7 @@ import { QueueService, type QueueTaskTag } from '../stamps/queueService';
 import { hasEmbeddedImage, StampImageService } from '../stamps/stampImageService';
 import { trackingEventAnnotations } from '../viewerTracking';
 import { authorOf, emitAnnotation, findAnnotation, notifyAuthor } from './annotationEmit';
+import { withdrawChange } from './undoRedo';
 import { convertFieldValue, convertSubjectValue } from './viewerRules';
 
 const NO_TOOL = 'unknown tool';
@@ -175,11 +176,12 @@ export class AnnotationExporter {
   }
 }
 
-function formFieldCommand({ fieldName, annotationId, page, fieldValue }: FormFieldChange): XfdfCommand {
+function formFieldCommand({ fieldName, annotationId, page, fieldValue }: FormFieldChange, date: string): XfdfCommand {
   const attributes = [
     `name="${escapeMarkup(fieldName)}"`,
     ...(annotationId ? [`annotationId="${escapeMarkup(annotationId)}"`] : []),
     ...(page ? [`page="${page - 1}"`] : []),
+    `date="${date}"`,
   ].join(' ');
   const value = escapeMarkup(convertFieldValue(fieldValue));
   return (
@@ -189,16 +191,20 @@ function formFieldCommand({ fieldName, annotationId, page, fieldValue }: FormFie
 }
 
 export function onFormFieldValueChanged(
-  viewer: OpenViewer,
-  { fields, pageRevision }: { fields: FormFieldChange[] } & AtPageRevision,
+  annotations: SharedAnnotations,
+  { fields, isUndo, pageRevision }: { fields: FormFieldChange[]; isUndo?: boolean } & AtPageRevision,
 ) {
-  const { _id: roomId, service } = viewer.document;
+  const { lastChanges, viewer } = annotations;
+  const { _id: roomId, newAnnotations = [], service } = viewer.document;
   if (!hasPermission(viewer.document, 'fillForms')) return;
   for (const field of fields) {
-    const change = {
-      annotationId: field.annotationId || field.fieldName || randomId(),
-      xfdf: formFieldCommand(field),
-    };
+    const annotationId = field.annotationId || field.fieldName || randomId();
+    if (isUndo && withdrawChange(annotations, annotationId)) continue;
+    const before =
+      lastChanges.get(annotationId) ?? newAnnotations.find((stored) => stored.annotationId === annotationId);
+    const date = PDFCore.changeDateAfter(PDFCore.getDateFromXfdf(before?.xfdf ?? ''));
+    const change = { annotationId, xfdf: formFieldCommand(field, date) };
+    lastChanges.record(annotationId, change.xfdf, true);
     if (isOnDevice({ service })) editsOf(viewer).addField(change);
     else if (isSignedIn() && roomId) {
       const { _id: userId = '', email } = signedInUser();
@@ -212,7 +218,7 @@ export const annotationExport: CreateViewerFeature = ({ annotations, comments })
   return {
     eventHandlers: {
       onExportAnnotationCommand: (exported) => exporter.export(exported),
-      onFormFieldValueChanged: (change) => onFormFieldValueChanged(annotations.viewer, change),
+      onFormFieldValueChanged: (change) => onFormFieldValueChanged(annotations, change),
       onToolChanged: exporter.onToolChanged,
     },
     contextValues: { emitAnnotation: (change) => emitAnnotation(change, annotations.viewer) },

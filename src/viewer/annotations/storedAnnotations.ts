@@ -3,6 +3,7 @@ import { delay } from '@/services/requestHelpers';
 import { dispatch } from '@/services/storeAccess';
 import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
+import { isSuperseded } from '@/xfdf/concurrentEdits';
 import { changeOutbox } from '../outbox/changeOutbox';
 import { getNewAnnotationsByDocumentIdApi } from '../session/viewerApi';
 
@@ -21,11 +22,16 @@ export async function fetchStoredAnnotations(documentId: string, attempts = 3) {
   }
 }
 
-/** Adds the user's unsent changes, except those of other page revisions, which could end up on the wrong page. */
+/**
+ * Adds the user's unsent changes, except those that are older than the stored ones, and those of other page revisions,
+ * which could end up on the wrong page.
+ */
 function withPendingChanges(documentId: string, stored: AnnotationItem[], storedRevision = 0) {
   const items = new Map(stored.map((item) => [item.annotationId, item]));
   for (const { annotationId, xfdf, pageRevision = 0 } of changeOutbox.pendingChanges(documentId)) {
-    if (pageRevision === storedRevision) items.set(annotationId, { annotationId, xfdf });
+    const known = items.get(annotationId);
+    const isOutdated = known !== undefined && isSuperseded(xfdf, known.xfdf);
+    if (pageRevision === storedRevision && !isOutdated) items.set(annotationId, { annotationId, xfdf });
   }
   return [...items.values()];
 }

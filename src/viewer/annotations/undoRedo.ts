@@ -44,15 +44,21 @@ function publish({ lastChanges, viewer }: SharedAnnotations, { annotationId, pag
 }
 
 /**
- * Publishes an earlier version of an annotation. If the change that it reverts was never sent, nothing is sent at all:
- * the earlier version would overwrite what other users have changed since.
+ * Discards an undone change of an annotation or form field if it was never sent. The earlier version needn't be sent
+ * then, and would overwrite what other users have changed since. Returns false if the server may have the change.
  */
+export function withdrawChange({ lastChanges, withdrawnIds }: SharedAnnotations, annotationId: string) {
+  if (!changeOutbox.withdraw(annotationId)) return false;
+  lastChanges.forget(annotationId);
+  withdrawnIds.add(annotationId);
+  return true;
+}
+
+/** Publishes an earlier version of an annotation. */
 function publishRestored(annotations: SharedAnnotations, step: Step) {
   const { action, annotationId, isUndo, xfdf } = step;
   const isReversal = isUndo || action === AnnotationEvent.ADD;
-  if (!isReversal || !changeOutbox.withdraw(annotationId)) return publish(annotations, step, xfdf);
-  annotations.lastChanges.forget(annotationId);
-  annotations.withdrawnIds.add(annotationId);
+  if (!isReversal || !withdrawChange(annotations, annotationId)) return publish(annotations, step, xfdf);
   dispatch(mergeCommentsObject({ annotations: [{ annotationId, xfdf }] }));
 }
 

@@ -2,7 +2,7 @@ import { ToastService } from '@/services/dialogs/toastService';
 import { Crashlog } from '@/services/errors/crashlog';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
-import { isFieldCommand } from '@/xfdf/commandReading';
+import { getDateFromXfdf } from '@/xfdf/commandReading';
 import { type AtPageRevision, pageIndexAfterAll } from '@/xfdf/pageSteps';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import { importAnnotationItems } from '../annotations/annotationImport';
@@ -17,8 +17,9 @@ import { recordStoredFile } from './recordedSteps';
 import { promptToReload } from './reopen';
 
 function isOverriddenHere(lastChanges: LastChanges, change: AnnotationItem) {
-  // Field values have no date, so the last one to reach the server wins. A pending local one arrives after this one.
-  return isFieldCommand(change.xfdf) ? changeOutbox.isPending(change.annotationId) : lastChanges.hasNewer(change);
+  // Without a date, as from older apps, the last one to reach the server wins. A pending local one arrives after this one.
+  const isEarlier = !getDateFromXfdf(change.xfdf) && changeOutbox.isPending(change.annotationId);
+  return isEarlier || lastChanges.hasNewer(change);
 }
 
 /** True if the change belongs to a page revision that is already open here. */

@@ -5,7 +5,7 @@ import { dispatch } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { setDocumentDetailAnnotations } from '@/state/document/documentSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
-import { isFieldCommand } from '@/xfdf/commandReading';
+import { getDateFromXfdf } from '@/xfdf/commandReading';
 import { isSuperseded } from '@/xfdf/concurrentEdits';
 import { importAnnotationItems, importFirstAnnotations } from '../annotations/annotationImport';
 import { readViewerAnnotations } from '../annotations/fileAnnotations';
@@ -77,11 +77,13 @@ async function withStoredAnnotations(
       commands,
     );
     for (const change of lost) void changeOutbox.deliver(toOutgoingChange(change, documentId));
-    // Form fields have no date.
-    const isFieldNewer = (change: LastChange) => !known.has(change) || changeOutbox.isPending(change.annotationId);
-    const newer = changes.filter((change) =>
-      isFieldCommand(change.xfdf) ? isFieldNewer(change) || lost.includes(change) : isNewer(change, commands),
-    );
+    // Without dates, as from older apps, the order of arrival decides.
+    const isLater = (change: LastChange) => !known.has(change) || changeOutbox.isPending(change.annotationId);
+    const isDated = (xfdf = '') => getDateFromXfdf(xfdf) !== undefined;
+    const newer = changes.filter((change) => {
+      const areDated = isDated(change.xfdf) && isDated(commands.get(change.annotationId));
+      return isNewer(change, commands) || (!areDated && isLater(change));
+    });
     const overtaken = new Set(newer.map(({ annotationId }) => annotationId));
     return take({ valid: annotations.filter(({ annotationId }) => !overtaken.has(annotationId)), newer });
   });

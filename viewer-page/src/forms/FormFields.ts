@@ -127,15 +127,18 @@ export class FormFields {
     this.applyAndEmit([change]);
   }
 
-  private applyAndEmit(changes: FieldHistoryChange[], isEmitted = true) {
+  private apply(changes: FieldHistoryChange[]) {
     void this.applyValues(changes.map(({ fieldName, after }) => ({ name: fieldName, value: after })));
-    if (!isEmitted) return;
+  }
+
+  private applyAndEmit(changes: FieldHistoryChange[], isUndo = false) {
+    this.apply(changes);
     const fields = changes.map(({ fieldName, after, isSwitch, page }) => ({
       fieldName,
       fieldValue: isSwitch ? after !== 'Off' : after,
       page,
     }));
-    if (fields.length > 0) this.bridge.emit('onFormFieldValueChanged', { fields });
+    if (fields.length > 0) this.bridge.emit('onFormFieldValueChanged', { fields, isUndo });
   }
 
   /** Skips fields that another user has changed since. Returns false if none is left. */
@@ -144,7 +147,7 @@ export class FormFields {
       ? changes
       : changes.map((change) => ({ ...change, before: change.after, after: change.before }));
     const open = steps.filter(({ fieldName, before }) => this.valueOf(fieldName) === before);
-    if (open.length > 0) this.applyAndEmit(open);
+    if (open.length > 0) this.applyAndEmit(open, !isRedo);
     return open.length > 0;
   }
 
@@ -156,16 +159,15 @@ export class FormFields {
   /** PDFium has already cleared these fields. Also discards their old values, so that redacted text can't come back. */
   clearRedactedFields(emptied: RedactedFile['clearedFields'], isEmitted: boolean) {
     for (const { field } of emptied) this.before.delete(field.fieldName);
-    this.applyAndEmit(
-      emptied.map(({ pageIndex, field }) => ({
-        fieldName: field.fieldName,
-        before: field.value,
-        after: emptyValue(field.kind),
-        isSwitch: isSwitch(field),
-        page: pageIndex + 1,
-      })),
-      isEmitted,
-    );
+    const changes = emptied.map(({ pageIndex, field }) => ({
+      fieldName: field.fieldName,
+      before: field.value,
+      after: emptyValue(field.kind),
+      isSwitch: isSwitch(field),
+      page: pageIndex + 1,
+    }));
+    if (isEmitted) this.applyAndEmit(changes);
+    else this.apply(changes);
   }
 
   /** Restores the values that the fields had before the user first changed them. */

@@ -220,3 +220,26 @@ test('what was drawn or typed without a session or a connection goes out once, w
   await page.getByRole('button', { name: 'Continue', exact: true }).click();
   await expect.poll(() => changesSent(control)).toEqual([maya, maya].map((each) => [each, 'add']));
 });
+
+test('a value that the server has lost replaces no later one when it is sent again', async ({ page, control }) => {
+  const mine = await startAtShared(page, maya);
+  await mine.open('Evening Class Registration');
+  const fill = async (value: string) => {
+    await mine.button(/^First name/).focus();
+    for (const key of ['Enter', 'ControlOrMeta+a']) await page.keyboard.press(key);
+    await page.keyboard.type(value);
+    await page.keyboard.press('Enter');
+    await expect(mine.button(`First name: ${value}`)).toBeAttached();
+  };
+  await control.post('next', { name: 'annotationChanged', drop: true });
+  await fill('Mia');
+  await fill('Maya');
+  const sent = async () => (await control.log()).filter(({ name }) => name === 'annotationChanged').length;
+  await expect.poll(sent).toBeGreaterThan(0);
+  const before = await sent();
+  await control.post('drop', { email: maya });
+  await expect.poll(sent).toBe(before + 1);
+  await mine.leave();
+  await mine.open('Evening Class Registration');
+  await expect(mine.button('First name: Maya')).toBeAttached();
+});

@@ -3,6 +3,7 @@ import { getOrganizationApi, getPlansOfOrganizationsApi } from '@/organizations/
 import { ERROR_CODE } from '@/services/errors/errorTables';
 import { extractError } from '@/services/errors/extractError';
 import { handleError } from '@/services/errors/handleError';
+import { retryBriefly } from '@/services/requests/runMutation';
 import { getDomainFromEmail } from '@/services/texts/textHelpers';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import {
@@ -81,9 +82,10 @@ export function* selectWorkspaceBeforeUploadSaga({ payload }: ReturnType<typeof 
     return;
   }
   try {
-    const organizations = organizationsOf((yield* typedCall(getOrganizationApi)).data?.orgsOfUser);
+    const { data } = yield* retryBriefly(() => typedCall(getOrganizationApi));
+    const organizations = organizationsOf(data?.orgsOfUser);
     const premiumIds = yield* typedCall(findPremiumIds);
-    const { user } = (yield* typedCall(queryUserToSelectWorkspace)).verifyToken;
+    const { user } = (yield* retryBriefly(() => typedCall(queryUserToSelectWorkspace))).verifyToken;
     yield delay(CHOICE_DELAY_MS);
     const choice = chooseUploadWorkspace(organizations, premiumIds, user);
     if (choice.kind === 'zurava') {

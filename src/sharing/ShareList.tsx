@@ -98,8 +98,7 @@ export function ShareList() {
   const [isMenuOpen, setIsMenuOpen] = useState(false);
   const isRequestTab = tab === ShareOrgFilterTypes.Request;
   const isSelecting = selected.length > 0;
-  // A successful response contains at least the owner.
-  const hasFailed = useAppSelector((state) => !state.document.peopleInvitedList.length);
+  const isLoaded = useAppSelector((state) => state.document.areShareesLoaded);
   const pressedRules = pressed && personRules(view, pressed.person, tab);
 
   const isSelected = ({ id }: SharePerson) => selected.some((request) => request.id === id);
@@ -139,10 +138,10 @@ export function ShareList() {
             refreshing ? null : (
               <RefreshLoading />
             )
-          ) : hasFailed ? (
-            <FailedList onRetry={refresh} />
-          ) : (
+          ) : isLoaded ? (
             <ListNotice image={ImageAssets.EMPTY_BOX} text={`Your ${shareTabLabels[tab].toLowerCase()} is empty`} />
+          ) : (
+            <FailedList onRetry={refresh} />
           )
         }
         style={styles.fill}

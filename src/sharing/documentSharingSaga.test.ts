@@ -53,6 +53,19 @@ it('looks for changes by others without a word, whatever comes of it', async () 
   expect(ids()).toEqual(['x', 'y', 'z']);
 });
 
+it('tells an empty list from one that could not be loaded', async () => {
+  const { store } = await start();
+  store.dispatch(slice.setDocumentDetail({ _id: 'b' }));
+  const load = async (getIndividualShareesDocument: object) => {
+    service.respondWith({ getIndividualShareesDocument });
+    store.dispatch(slice.getShareesDocument({ documentId: 'b' }));
+    await flushPromises();
+    return store.getState().document.areShareesLoaded;
+  };
+  expect(await load(graphqlError('internal_error', 500))).toBe(false);
+  expect(await load({ internalShareList: { sharees: [] } })).toBe(true);
+});
+
 it("changes a person's role, tells the others, and loads the list anew", async () => {
   const { store } = await start();
   service.respondWith({ updateDocumentPermission: { updateDocumentPermission: done } });

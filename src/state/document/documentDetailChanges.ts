@@ -40,6 +40,7 @@ const withDocumentDetail = (state: DocumentState, documentDetail: DocumentDetail
   ...(documentDetail._id !== state.documentDetail._id && {
     shareesDocument: [],
     peopleInvitedList: [],
+    areShareesLoaded: false,
     requestAccessList: [],
   }),
   documentDetail,
@@ -158,6 +159,7 @@ export const documentDetailChanges = {
   setPeopleInvitedList: (state: DocumentState, peopleInvitedList: Sharee[]): DocumentState => ({
     ...state,
     peopleInvitedList,
+    areShareesLoaded: true,
   }),
 
   setRequestAccessList: (state: DocumentState, requestAccessList: Sharee[]): DocumentState => ({

@@ -37,6 +37,8 @@ export interface DocumentState {
   shareesDocument: DocumentMember[];
   requestAccessList: Sharee[];
   peopleInvitedList: Sharee[];
+  /** True once the people of `documentDetail` have been loaded. There may be none. */
+  areShareesLoaded: boolean;
   /** The document of the screen in front. Any screen may replace it. */
   documentDetail: DocumentDetail;
   /** The documents of open viewers, by viewer. Only changes that name the document reach them from elsewhere. */
@@ -66,6 +68,7 @@ export const initialState: DocumentState = {
   shareesDocument: [],
   requestAccessList: [],
   peopleInvitedList: [],
+  areShareesLoaded: false,
   documentDetail: {},
   viewerDocuments: {},
   userFound: [],

@@ -10,15 +10,16 @@ import { reopenDocument } from './collaboration/reopen';
 import { completeAnnotations, reimportAnnotations } from './collaboration/syncAfterReconnect';
 import { openThread, selectAnnotation } from './comments/commentThreads';
 import { moveFileDrafts, resumeDrafts } from './comments/newComment';
-import type { OpenViewer } from './session/OpenViewer';
 import type { ViewerSession } from './session/ViewerSession';
 import type { CreateViewerFeature } from './session/viewerFeature';
 import { trackingEventLoaded } from './viewerTracking';
 
 /** Resumes the redaction mode if a reload interrupted it. */
-function restoreRedactionMode(viewer: OpenViewer) {
-  if (!LocalStorageService.getBoolean(StorageKey.isRedactionMode)) return;
+function restoreRedactionMode({ params, viewer }: ViewerSession) {
+  const wasInterrupted = LocalStorageService.getBoolean(StorageKey.isRedactionMode);
   LocalStorageService.removeRedactionMode();
+  // Without access, the reload fails, and the user goes on to another document.
+  if (!wasInterrupted || !params.initialViewState) return;
   const { userSignatureSignedUrls } = getState().authentication;
   void viewer.current?.setIsRedactionMode(true);
   void viewer.current?.setIsAlreadyGotListUserSignatures(userSignatureSignedUrls.length > 0);
@@ -45,7 +46,7 @@ export function onDocumentLoaded(session: ViewerSession) {
   }
   const isComplete = subscribeToRoom(session, documentId);
   afterInteractions(async () => {
-    restoreRedactionMode(viewer);
+    restoreRedactionMode(session);
     await importFirstAnnotations(annotations);
     annotations.areImported = true;
     pages.startQueue();

@@ -63,7 +63,7 @@ test('comments and redactions go to their own document while a request for anoth
   await expect(button(colleague, 'Reload')).toBeHidden();
 });
 
-test('people are invited to the document of the page, also while two of them are open', async ({
+test('people are invited to the document of the page, also when another one has taken its place', async ({
   page,
   control,
   service,
@@ -88,6 +88,8 @@ test('people are invited to the document of the page, also while two of them are
   await expect(page.getByText('Shared with 1 recipient')).toBeVisible();
   await expect(page.getByRole('progressbar')).toHaveCount(0);
   await page.goBack();
+  await chooseFor(page, 'Boathouse Café – Concept', 'Share');
+  await button(page, 'Enter email address').click();
   await invite();
   await button(page, 'Share').click();
   await expect(page.getByRole('tab', { name: 'Member list' })).toBeVisible();

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { type DocumentSteps, shared, sharedId, startAtShared } from './documentSteps';
 import { expect, test } from './fixtures';
+import { openTab } from './homeSteps';
 import { daniel, maya, sofia, tomas } from './people';
 
 /** Left edge of the rectangle that Ingrid drew. */
@@ -96,6 +97,32 @@ test('another role holds once the document is opened anew; without one it is clo
   await control.post('access', { email: daniel, documentId: sharedId });
   await page.getByRole('button', { name: 'Reload' }).click();
   await expect(page.getByText('You need permission to access this document')).toBeVisible();
+});
+
+test('every change of access is announced, and none of the old viewer reaches the next document', async ({
+  page,
+  control,
+}) => {
+  const document = await startAtShared(page, tomas);
+  // While it slides out, the old viewer overlaps with the next one.
+  await page.goto('/?transitions=on');
+  await openTab(page, 'Shared with me');
+  await document.open(shared);
+  const openings = async () => (await control.log()).filter(({ name }) => name === 'getMentionList').length;
+  for (const [index, role] of ['EDITOR', 'SHARER'].entries()) {
+    await control.post('access', { email: tomas, documentId: sharedId, role });
+    await page.getByRole('button', { name: 'Reload' }).click();
+    await expect.poll(openings).toBe(index + 2);
+    await expect(page.locator('iframe[title="Document"]')).toHaveCount(1);
+    await document.expectOpen();
+  }
+  await document.chooseToolbar('Redact');
+  await control.post('access', { email: tomas, documentId: sharedId });
+  await page.getByRole('button', { name: 'Reload' }).click();
+  await expect(page.getByText('You need permission to access this document')).toBeVisible();
+  await page.goBack();
+  await document.open('Exhibition Catalogue – Proofs');
+  await expect(document.frame.locator('.toolbar-switcher')).toHaveText('View');
 });
 
 test('who was removed while the connection was lost is told, and can copy what was written', async ({

@@ -21,13 +21,14 @@ export const selectSharedDocument = (documentId: string) =>
 export function readShareView({ document, authentication }: RootState, detail: DocumentDetail): ShareView {
   const { currentUser, organizationSelect, teamSelected } = authentication;
   const { clientId, ownerId, roleOfDocument, service, isPersonal } = detail;
+  const invited = document.documentDetail._id === detail._id ? document.peopleInvitedList : [];
   return {
     isOrg: isPersonal === false,
     userId: currentUser._id,
     ownerId,
     service,
     documentRole: lowerCased(roleOfDocument),
-    invitedRole: lowerCased(document.peopleInvitedList.find(({ _id }) => _id === currentUser._id)?.role),
+    invitedRole: lowerCased(invited.find(({ _id }) => _id === currentUser._id)?.role),
     isMyOrg: !!clientId && organizationSelect?.organization?._id === clientId,
     isMyTeam: !!clientId && teamSelected?._id === clientId,
     orgRole: lowerCased(organizationSelect?.role),

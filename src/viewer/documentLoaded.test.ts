@@ -1,4 +1,3 @@
-import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
 import { SocketEvent } from '@/services/socket/socketEvent';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { FakeService, graphqlError, waitFor } from '../../jest/featureStore';
@@ -14,12 +13,11 @@ it('tells the user that access was lost while the document was opening', async (
     document: graphqlError('no_permission', 403),
     getAnnotations: graphqlError('no_permission', 403),
   });
-  const open = jest.spyOn(ModalReloadViewerService, 'open').mockImplementation();
   jest.spyOn(NavigationService, 'getRouteStack').mockReturnValue(undefined);
   eventBuffer.start('doc');
   for (const callBack of Object.values(store.getState().websocket.listSocket[SocketEvent.CHANGE_SHARE_SETTING])) {
     callBack({ userIds: [] });
   }
   onDocumentLoaded(session);
-  await waitFor(() => open.mock.calls.length > 0);
+  await waitFor(() => session.viewer.reloadNotice.get().isOpen);
 });

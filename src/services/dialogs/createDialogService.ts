@@ -1,4 +1,4 @@
-import { createRef } from 'react';
+import type { RefCallback } from 'react';
 
 type DialogOperations<Handle> = {
   [Name in keyof Handle]: Handle[Name] extends (...args: infer Args) => infer Result
@@ -7,17 +7,24 @@ type DialogOperations<Handle> = {
 };
 
 /**
- * Returns a ref for the dialog component, and a service that calls its methods. While the dialog isn't mounted, the
- * service does nothing.
+ * Returns a ref for the dialog component, a service that calls its methods, and a function that finds the mounted
+ * dialog. While there is none, the service does nothing.
  */
 export function createDialogService<Handle extends object>(...operations: (keyof Handle)[]) {
-  const dialog = createRef<Handle>();
+  // While a screen closes with an animation, the same dialog of the next screen can already be mounted.
+  const mounted: Handle[] = [];
+  const dialog: RefCallback<Handle> = (handle) => {
+    if (!handle) return;
+    mounted.push(handle);
+    return () => void mounted.splice(mounted.indexOf(handle), 1);
+  };
+  const find = () => mounted.at(-1);
   const reach =
     (name: keyof Handle) =>
     (...args: unknown[]) =>
-      (dialog.current?.[name] as ((...args: unknown[]) => unknown) | undefined)?.(...args);
+      (find()?.[name] as ((...args: unknown[]) => unknown) | undefined)?.(...args);
   const service = Object.fromEntries(operations.map((name) => [name, reach(name)])) as DialogOperations<Handle>;
-  return [dialog, service] as const;
+  return [dialog, service, find] as const;
 }
 
 export interface DialogCallbacks<Answer> {

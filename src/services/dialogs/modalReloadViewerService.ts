@@ -1,7 +1,7 @@
 import { createDialogService } from './createDialogService';
 
 interface ReloadNoticeHandle {
-  open(message?: string): void;
+  open(): void;
   isOpen(): boolean;
 }
 

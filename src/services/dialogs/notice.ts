@@ -10,9 +10,9 @@ export const createNoticeService = () => createDialogService<Notice>('show', 'hi
 
 /** Like `createNoticeService`, but the methods return promises, which reject while the notice isn't mounted. */
 export function createAsyncNoticeService() {
-  const [notice, service] = createNoticeService();
+  const [notice, service, findNotice] = createNoticeService();
   const runOperation = (operation: keyof Notice) => () => {
-    const told = notice.current ? Promise.resolve(service[operation]()) : Promise.reject();
+    const told = findNotice() ? Promise.resolve(service[operation]()) : Promise.reject();
     // Avoids unhandled rejections, since most callers ignore the result.
     told.catch(() => {});
     return told;

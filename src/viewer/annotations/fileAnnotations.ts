@@ -1,6 +1,5 @@
 import { Crashlog } from '@/services/errors/crashlog';
-import { dispatch, getState } from '@/services/storeAccess';
-import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
+import { getState } from '@/services/storeAccess';
 import type { AnnotationDetail, AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
@@ -37,8 +36,7 @@ export async function getDefaultXfdfInFileIfNecessary(viewer: OpenViewer) {
     const { commentsObject, normalAnnotationsObject } = getState().viewer;
     const roots = [commentsObject, normalAnnotationsObject].flatMap(Object.values<AnnotationDetail>);
     const known = new Set(roots.flatMap(({ annotationId, replyLists }) => [annotationId, ...Object.keys(replyLists)]));
-    const annotations = await readViewerAnnotations(viewer, (id) => !known.has(id));
-    if (annotations.length > 0) dispatch(mergeCommentsObject({ annotations }));
+    viewer.mergeComments(await readViewerAnnotations(viewer, (id) => !known.has(id)));
   } catch (error) {
     // The panels then show only annotations from the server.
     Crashlog.reportError(error);

@@ -1,5 +1,3 @@
-import { dispatch } from '@/services/storeAccess';
-import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import type { UndoRedoStep } from '@/viewer-bridge/document-view/messages';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
@@ -40,7 +38,7 @@ function emit({ document }: OpenViewer, xfdf: XfdfCommand, { pageRevision }: AtP
 function publish({ lastChanges, viewer }: SharedAnnotations, { annotationId, pageRevision }: Step, xfdf: XfdfCommand) {
   lastChanges.record(annotationId, xfdf, true);
   emit(viewer, xfdf, { pageRevision });
-  dispatch(mergeCommentsObject({ annotations: [{ annotationId, xfdf }] }));
+  viewer.mergeComments([{ annotationId, xfdf }]);
 }
 
 /**
@@ -59,7 +57,7 @@ function publishRestored(annotations: SharedAnnotations, step: Step) {
   const { action, annotationId, isUndo, xfdf } = step;
   const isReversal = isUndo || action === AnnotationEvent.ADD;
   if (!isReversal || !withdrawChange(annotations, annotationId)) return publish(annotations, step, xfdf);
-  dispatch(mergeCommentsObject({ annotations: [{ annotationId, xfdf }] }));
+  annotations.viewer.mergeComments([{ annotationId, xfdf }]);
 }
 
 /**

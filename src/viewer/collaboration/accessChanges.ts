@@ -1,5 +1,4 @@
 import { queryGetDocumentDetail } from '@/documents/documentsApi';
-import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
 import { responseStatusOf } from '@/services/errors/responseStatus';
 import { getState } from '@/services/storeAccess';
 import { readShareView } from '@/sharing/shareView';
@@ -21,7 +20,7 @@ function onAccessLost(session: ViewerSession) {
     LocalStorageService.save(StorageKey.isRedactionMode, true);
     void session.viewer.current?.onShowReloadDocumentNotice();
   }
-  ModalReloadViewerService.open();
+  session.viewer.showReloadNotice();
 }
 
 /** True if the document was deleted or the user has lost access. */

@@ -67,6 +67,7 @@ async function change(pages: SharedPages, pageChange: PageChange) {
   const { viewer } = pages;
   const { _id: documentId = '' } = viewer.document;
   await viewer.current?.importManipulationSteps(JSON.stringify(pageChange));
+  if (!viewer.current) return;
   const mapPageIndex = mapPageIndexAfter(pageChange);
   pages.moveListeners.emit(mapPageIndex);
   dispatch(changePagesOfDetail({ documentId, pageChange }));

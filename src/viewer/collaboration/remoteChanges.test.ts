@@ -60,6 +60,18 @@ it("puts a colleague's mark on its page when it had to wait for a change of the 
   expect(JSON.stringify(viewer.told('importAnnotationCommand'))).toContain('page=\\"1\\"');
 });
 
+it('keeps a change that comes too late out of the comments of the next document', async () => {
+  const { session, store } = await openSession();
+  subscribeToRoom(session, 'doc');
+  const command = xfdf('<add><text name="a" page="0" subject="Comment"/></add><modify/><delete/>');
+  const late = { documentId: 'doc', annotationId: 'a', xfdf: command };
+  store.getState().websocket.listSocket.annotationChanged[session.viewer.id](late);
+  session.viewer.current = null;
+  session.end();
+  await flushPromises();
+  expect(Object.keys(store.getState().viewer.commentsObject)).toEqual([]);
+});
+
 const rotation = { type: MANIPULATION_TYPE.ROTATE_PAGE, option: { angle: 1, rotatePages: [2] } };
 
 it.each([

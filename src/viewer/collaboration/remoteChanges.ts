@@ -112,7 +112,9 @@ export function subscribeToRoom({ annotations, listen, pages }: ViewerSession, d
     // Applying an annotation twice does no harm. Two equal page steps may both be intended, such as two rotations.
     const isRepeated = key !== events.mark && isRepetition(at, key, payload);
     if (isRepeated && key !== events.pages) return;
-    pages.runExclusive(() => handlers[key]?.(payload as never, at, isRepeated)).catch(Crashlog.reportError);
+    // The document may have closed while the event was waiting.
+    const handle = () => pages.viewer.current && handlers[key]?.(payload as never, at, isRepeated);
+    pages.runExclusive(handle).catch(Crashlog.reportError);
   };
 
   const { events: bufferedEvents, areComplete } = eventBuffer.flush();

@@ -1,4 +1,3 @@
-import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
 import { delay } from '@/services/requestHelpers';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
@@ -34,5 +33,5 @@ export function promptToReload(pages: SharedPages) {
   LocalStorageService.save(StorageKey.isRedactionMode, true);
   Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.RELOAD_DOCUMENT_VIEW_EVENT_REDACTION, eventInfo: '' });
   void pages.viewer.current?.onShowReloadDocumentNotice();
-  ModalReloadViewerService.open('This file has been updated.\nReload to view the latest version.');
+  pages.viewer.showReloadNotice('This file has been updated.\nReload to view the latest version.');
 }

@@ -1,7 +1,6 @@
 import { ModalCommentContent } from '@/comments/panel/panelModes';
 import { handleError } from '@/services/errors/handleError';
-import { dispatch, getState } from '@/services/storeAccess';
-import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
+import { getState } from '@/services/storeAccess';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import { NO_FRAME } from '@/viewer-bridge/document-view/viewerOperations';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
@@ -41,14 +40,10 @@ async function toggleResolveComment(annotations: SharedAnnotations, seen: Annota
   if (!replyId) return false;
 
   // Update the panels at once. If the user reopens the thread with a reply, that reply is added next.
-  dispatch(
-    mergeCommentsObject({
-      annotations: [
-        { annotationId: root.annotationId, xfdf: rootCommand },
-        { annotationId: replyId, xfdf: replyCommand },
-      ],
-    }),
-  );
+  viewer.mergeComments([
+    { annotationId: root.annotationId, xfdf: rootCommand },
+    { annotationId: replyId, xfdf: replyCommand },
+  ]);
   const annotationType = DocumentAnnotationTypeEnum.COMMENT;
   const isRootAccepted = emitAnnotation({ action: MODIFY, xfdfCommand: rootCommand, annotationType }, viewer);
   const isReplyAccepted = emitAnnotation({ action: ADD, xfdfCommand: replyCommand, annotationType }, viewer);

@@ -1,6 +1,7 @@
-import { useImperativeHandle, useState } from 'react';
+import { useImperativeHandle } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useDocumentList } from '@/documents/useDocumentList';
+import { useObservable } from '@/platform/basics/observableValue';
 import { isTablet } from '@/platform/platformInfo';
 import { modalReloadViewerRef } from '@/services/dialogs/modalReloadViewerService';
 import { Modal } from '@/ui/components/Modal';
@@ -18,36 +19,28 @@ const defaultMessage = 'Access has been updated';
 /** Shown when the document's content or the user's access has changed. The user can only reload. */
 function ModalReloadViewer({ viewer }: { viewer: OpenViewer }) {
   const { onRefresh } = useDocumentList(false);
-  const [isVisible, setIsVisible] = useState(false);
-  const [message, setMessage] = useState('');
-
+  const { reloadNotice } = viewer;
+  const { isOpen, message } = useObservable(reloadNotice);
   useImperativeHandle(
     modalReloadViewerRef,
-    () => ({
-      open(text) {
-        if (text) setMessage(text);
-        setIsVisible(true);
-      },
-      isOpen: () => isVisible,
-    }),
-    [isVisible],
+    () => ({ open: () => viewer.showReloadNotice(), isOpen: () => reloadNotice.get().isOpen }),
+    [viewer, reloadNotice],
   );
-
-  useToastsAtTop(isVisible);
+  useToastsAtTop(isOpen);
 
   const reload = () => {
-    setIsVisible(false);
+    reloadNotice.set({ isOpen: false, message });
     void reopenDocument(viewer);
     onRefresh();
   };
 
   return (
     <Modal
-      isVisible={isVisible}
+      isVisible={isOpen}
       fullscreen
       animation={{ animationIn: 'slideInUp', animationOut: 'slideOutDown' }}
       style={styles.modal}
-      onModalHide={() => setMessage('')}
+      onModalHide={() => reloadNotice.set({ isOpen: false, message: '' })}
       accessibilityLabel={message || defaultMessage}
     >
       <View style={styles.card}>

@@ -73,7 +73,7 @@ class ChangeOutbox {
   /** Additions of images that are still being uploaded. */
   private readonly unfinished = new Set<AnnotationChange>();
   private timer?: ReturnType<typeof setTimeout>;
-  private heldDocumentId?: string;
+  private held?: { documentId: string };
   private readonly sentIds = new Set<string>();
   private readonly deliveryListeners = new Listeners<[AnnotationChange]>();
   private readonly rejectionListeners = new Listeners<[AnnotationChange]>();
@@ -83,7 +83,7 @@ class ChangeOutbox {
     this.changes.unshift(...readUnsentChanges().map(this.admit));
     const stops = [
       socket.onConnect(() => {
-        for (const open of this.own()) if (open.change.roomId !== this.heldDocumentId) this.transmit(open);
+        for (const open of this.own()) if (open.change.roomId !== this.held?.documentId) this.transmit(open);
       }),
       // The connection may be dead without having been noticed, and the system may kill the app in the background.
       onAppStateChange((state) => {
@@ -127,9 +127,11 @@ class ChangeOutbox {
    * pages are up to date. Returns a function that ends this.
    */
   holdUntilSynced(documentId: string) {
-    this.heldDocumentId = documentId;
+    const held = { documentId };
+    this.held = held;
     return () => {
-      this.heldDocumentId = undefined;
+      // The document may have been reopened by now.
+      if (this.held === held) this.held = undefined;
     };
   }
 
@@ -143,7 +145,7 @@ class ChangeOutbox {
 
   /** Updates the page numbers of unsent changes. Changes on deleted pages are rejected. */
   moveHeld(documentId: string, mapPageIndex: MapPageIndex) {
-    if (documentId !== this.heldDocumentId) return;
+    if (documentId !== this.held?.documentId) return;
     for (const open of this.own(documentId)) {
       if (this.isOwn(open.change.changeId)) continue;
       const xfdf = withNewPageNumber(open.change.xfdf, mapPageIndex);
@@ -164,7 +166,7 @@ class ChangeOutbox {
   }
 
   sendHeld(documentId: string) {
-    if (documentId !== this.heldDocumentId || !socket.connected()) return;
+    if (documentId !== this.held?.documentId || !socket.connected()) return;
     for (const open of this.own(documentId)) this.transmit(open);
   }
 

@@ -1,10 +1,12 @@
 import { ObservableValue } from '@/platform/basics/observableValue';
 import { startLoading } from '@/services/requests/loading';
-import { getState } from '@/services/storeAccess';
+import { dispatch, getState } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
 import type { ScreenKey } from '@/state/navigation/navigationService';
+import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
+import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { closeDocument } from './closeDocument';
 
 /** What sending changes needs of a viewer. */
@@ -18,6 +20,7 @@ export class OpenViewer {
   current: DocumentViewOperations | null = null;
   hasLoaded = false;
   readonly password: ObservableValue<string | undefined>;
+  readonly reloadNotice = new ObservableValue({ isOpen: false, message: '' });
   private stopLoading?: () => void;
   private closedDocument?: DocumentDetail;
 
@@ -33,6 +36,16 @@ export class OpenViewer {
   /** The document of this viewer, whatever other screens work on. After closing, it stays as it was. */
   get document(): DocumentDetail {
     return this.closedDocument ?? getState().document.viewerDocuments[this.id] ?? noDocument;
+  }
+
+  /** Tells the user that the document must be reloaded. Without a message, that their access has changed. */
+  showReloadNotice(message = this.reloadNotice.get().message) {
+    this.reloadNotice.set({ isOpen: true, message });
+  }
+
+  /** Updates the comment panels. After closing, they belong to the next document. */
+  mergeComments(annotations: AnnotationItem[]) {
+    if (this.current && annotations.length > 0) dispatch(mergeCommentsObject({ annotations }));
   }
 
   end() {

@@ -19,10 +19,11 @@ export class SharedAnnotations {
   /** Changes that are sent once their image is uploaded, by annotation ID. */
   readonly pendingImageUploads = new Map<string, Promise<void>>();
   /** Writes annotation changes into the lists of the comment panels. */
-  readonly merges = createMergeSchedule();
+  readonly merges: ReturnType<typeof createMergeSchedule>;
 
   constructor(readonly pages: SharedPages) {
     this.viewer = pages.viewer;
+    this.merges = createMergeSchedule(this.viewer);
     pages.moveListeners.add((mapPageIndex) => {
       this.merges.write();
       this.lastChanges.movePages(mapPageIndex);

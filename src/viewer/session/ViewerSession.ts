@@ -65,7 +65,6 @@ export class ViewerSession {
 
   end() {
     dispatch(removeSockets(this.listeners.splice(0)));
-    this.annotations.merges.stop();
     this.endWaiting();
     this.viewer.end();
   }

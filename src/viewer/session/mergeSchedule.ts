@@ -1,11 +1,10 @@
-import { dispatch } from '@/services/storeAccess';
-import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
+import type { OpenViewer } from './OpenViewer';
 
 const WRITE_DEBOUNCE_MS = 200;
 
 /** Debounces annotation changes, then writes them into the comment maps together. */
-export function createMergeSchedule() {
+export function createMergeSchedule(viewer: OpenViewer) {
   let waiting: AnnotationItem[] = [];
   let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -14,7 +13,7 @@ export function createMergeSchedule() {
     // The reducer merges into the current maps, so changes made in the meantime aren't lost.
     const annotations = waiting;
     waiting = [];
-    if (annotations.length > 0) dispatch(mergeCommentsObject({ annotations }));
+    viewer.mergeComments(annotations);
   };
 
   return {
@@ -25,10 +24,5 @@ export function createMergeSchedule() {
     },
     /** Call this before the pages change, because scheduled changes have the old page numbers. */
     write,
-    /** Call this when the document closes, because its comment maps are gone. */
-    stop() {
-      clearTimeout(timer);
-      waiting = [];
-    },
   };
 }

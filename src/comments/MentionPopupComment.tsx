@@ -77,7 +77,8 @@ export function MentionPopupComment({ field, editor, filter, found, onPick, onCl
   }, [chosen]);
   const anchor = useAnchorRectangle(field);
   const window = useWindowDimensions();
-  if (!anchor) return null;
+  // An empty popup would swallow the next tap beside it.
+  if (!anchor || people.length === 0) return null;
 
   const size = { width: anchor.width, height: ENTRY_HEIGHT * Math.min(people.length, SHOWN_ENTRIES) };
   const { left, top } = positionPopover({ anchor, size, window, gap: 0, placement: 'above' });
@@ -92,7 +93,7 @@ export function MentionPopupComment({ field, editor, filter, found, onPick, onCl
         </ScrollView>
         {/* Tells screen readers the choice, because the focus stays in the editor. */}
         <SpokenText>{people[chosen]?.name}</SpokenText>
-        {isSearching && people.length > 0 && (
+        {isSearching && (
           <View style={styles.veil}>
             <LoadingIcon style={styles.loading} />
           </View>

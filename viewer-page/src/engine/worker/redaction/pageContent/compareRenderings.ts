@@ -25,8 +25,8 @@ export function copyPixels(from: Rendering, to: Rendering, parts: Box[]) {
   }
 }
 
-/** Slightly tinted backgrounds differ little from white. */
-const tolerance = 8;
+/** Small, because pale colours and shadows differ little from white. */
+const tolerance = 3;
 
 /** Returns the indexes of pixels that differ. Edges may lie one pixel further. */
 function findDifferences(one: Rendering, other: Rendering): number[] {

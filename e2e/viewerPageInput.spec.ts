@@ -111,6 +111,7 @@ test('a pen writes without a tool while a finger scrolls', async ({ viewer }) =>
 test('the keyboard reaches nothing that a panel covers, and goes on where it was', async ({ viewer }) => {
   await viewer.open(await letter());
   await viewer.press('Outline');
+  await expect(viewer.frame.getByRole('region', { name: 'Contents' })).toBeFocused();
   const covered = viewer.frame.locator('button:focus:not(.panel button)');
   for (let step = 0; step < 8; step++) {
     await viewer.page.keyboard.press('Tab');
@@ -129,6 +130,7 @@ test('the keyboard reaches nothing that a panel covers, and goes on where it was
 
   await viewer.chooseToolbar('Tools', 'View');
   await viewer.press('Search');
+  await expect(viewer.frame.getByRole('searchbox')).toBeFocused();
   for (const key of ['Tab', 'Escape']) await viewer.page.keyboard.press(key);
   await expect(viewer.frame.getByRole('button', { name: 'Search', exact: true })).toBeFocused();
 });

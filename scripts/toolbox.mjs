@@ -192,6 +192,12 @@ export async function findChromium() {
   return stop('The journeys need a Chromium: install it, or name it in the setting CHROMIUM.');
 }
 
+/** Runs the journeys that these arguments of Playwright choose, or all. */
+export async function runJourneys(choice = []) {
+  const env = { CHROMIUM: await findChromium() };
+  await run('Journeys in the browser, starts on phones', bin('playwright'), ['test', ...choice], { env });
+}
+
 /** Starts a background process that ends together with this one. */
 export function keepRunning(command, args, env = {}) {
   const child = spawn(command, args, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } });

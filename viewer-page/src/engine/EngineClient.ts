@@ -107,9 +107,9 @@ export class EngineClient {
 
   private async start() {
     await whenPageIsParsed();
-    const address = URL.createObjectURL(new Blob([readEmbeddedAsset('engine-worker')], { type: 'text/javascript' }));
-    const worker = new Worker(address);
-    URL.revokeObjectURL(address);
+    const url = URL.createObjectURL(new Blob([readEmbeddedAsset('engine-worker')], { type: 'text/javascript' }));
+    const worker = new Worker(url);
+    URL.revokeObjectURL(url);
     this.worker = worker;
     this.startedAt = performance.now();
     worker.onmessage = ({ data }: MessageEvent<WorkerResponse>) => this.receive(data);
@@ -240,8 +240,8 @@ export class EngineClient {
     return this.call('renderAnnotation', [pageKey, name, box]);
   }
 
-  redact(areas: RedactedArea[], marks: WrittenAnnotation[], replaced: ReplacedAnnotation[]) {
-    return this.call('redact', [areas, marks, replaced]);
+  redact(areas: RedactedArea[], written: WrittenAnnotation[], replaced: ReplacedAnnotation[]) {
+    return this.call('redact', [areas, written, replaced]);
   }
 
   changePages(step: PageStep) {
@@ -255,15 +255,15 @@ export class EngineClient {
   extendFile(
     index: number,
     added: ArrayBuffer | EncodedImage,
-    marks: WrittenAnnotation[],
+    written: WrittenAnnotation[],
     replaced: ReplacedAnnotation[],
   ) {
     const transfer = ['bytes' in added ? added.bytes : added];
-    return this.call('extendFile', [index, added, marks, replaced], { transfer });
+    return this.call('extendFile', [index, added, written, replaced], { transfer });
   }
 
-  saveFile(marks: WrittenAnnotation[], replaced: ReplacedAnnotation[]) {
-    return this.call('saveFile', [marks, replaced]);
+  saveFile(written: WrittenAnnotation[], replaced: ReplacedAnnotation[]) {
+    return this.call('saveFile', [written, replaced]);
   }
 
   inspectFile(bytes: ArrayBuffer, password: string, longSide: number) {

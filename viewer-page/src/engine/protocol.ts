@@ -39,7 +39,7 @@ export interface SearchHit {
 
 export interface PageLink {
   box: Box;
-  address?: string;
+  url?: string;
   pageIndex?: number;
 }
 
@@ -200,9 +200,9 @@ export interface EngineMethods {
   /** Returns undefined if the file has no appearance for the annotation and PDFium can't generate one. */
   renderAnnotation(pageKey: number, name: string, box: Box): RenderedImage | undefined;
 
-  saveFile(marks: WrittenAnnotation[], replaced: ReplacedAnnotation[]): ArrayBuffer;
+  saveFile(written: WrittenAnnotation[], replaced: ReplacedAnnotation[]): ArrayBuffer;
   /** Restores the open file if anything fails, or if the saved file still contains redacted text. */
-  redact(areas: RedactedArea[], marks: WrittenAnnotation[], replaced: ReplacedAnnotation[]): RedactedFile;
+  redact(areas: RedactedArea[], written: WrittenAnnotation[], replaced: ReplacedAnnotation[]): RedactedFile;
   /** Returns the pages after the change. */
   changePages(step: PageStep): PageInfo[];
   /** Repeats all permanent changes after PDFium was restarted. */
@@ -211,7 +211,7 @@ export interface EngineMethods {
   extendFile(
     index: number,
     added: ArrayBuffer | EncodedImage,
-    marks: WrittenAnnotation[],
+    written: WrittenAnnotation[],
     replaced: ReplacedAnnotation[],
   ): ExtendedFile;
 

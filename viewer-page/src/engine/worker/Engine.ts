@@ -276,12 +276,12 @@ export class Engine {
     },
     renderAnnotation: (pageKey, name, box) => renderAnnotation(this.annotations, pageKey, name, box),
 
-    saveFile: async (marks, replaced) => {
+    saveFile: async (written, replaced) => {
       this.drawings.interrupt();
-      return withAnnotationsWritten(this.annotations, marks, replaced, () => this.write());
+      return withAnnotationsWritten(this.annotations, written, replaced, () => this.write());
     },
 
-    redact: async (areas, marks, replaced) => {
+    redact: async (areas, written, replaced) => {
       this.drawings.interrupt();
       // Leave generated appearances out of the backup. Once saved, they couldn't be told from those of the file.
       const { generatedAppearances } = this.annotations;
@@ -293,9 +293,9 @@ export class Engine {
       const before = this.redacted;
       try {
         // Some annotations were in the areas when the file was opened, but the user has moved them since.
-        updateAnnotations(this.annotations, marks);
+        updateAnnotations(this.annotations, written);
         const { words, clearedFields } = await this.redactAreas(areas, new Uint8Array(backup));
-        const bytes = await this.methods.saveFile(marks, replaced);
+        const bytes = await this.methods.saveFile(written, replaced);
         await this.verifyRedaction(areas, words, bytes);
         return { bytes, clearedFields };
       } catch (error) {
@@ -337,13 +337,13 @@ export class Engine {
     },
 
     /** The open file contains the new pages only while the copy is written. */
-    extendFile: async (index, added, marks, replaced) => {
+    extendFile: async (index, added, written, replaced) => {
       const { pdfium, open } = this;
       this.drawings.interrupt();
       const fieldNames = await this.form.names();
       const before = open.pageCount;
       const countAdded = () => open.pageCount - before;
-      return withAnnotationsWritten(this.annotations, marks, replaced, async () => {
+      return withAnnotationsWritten(this.annotations, written, replaced, async () => {
         try {
           if ('bytes' in added) insertImagePage(pdfium, open, index, added);
           else await insertFile(pdfium, open, index, added, fieldNames);

@@ -117,8 +117,8 @@ export class PdfForm {
     const { raw } = this.pdfium;
     const isElsewhereToo = (formHandle: number, pagePtr: number, { id, field }: PdfWidgetAnnoObject) => {
       const count = (annotation: number) => raw.FPDFAnnot_GetFormControlCount(formHandle, annotation);
-      const places = withAnnotationNamed(this.pdfium, pagePtr, id, count) ?? 0;
-      return places > checks.filter((other) => other.field.name === field.name).length;
+      const controlCount = withAnnotationNamed(this.pdfium, pagePtr, id, count) ?? 0;
+      return controlCount > checks.filter((other) => other.field.name === field.name).length;
     };
     const findOn = (page: PageHandle) =>
       page.withFormHandle((formHandle) =>

@@ -150,7 +150,7 @@ function keepLinks(pdfium: Pdfium, added: PdfDocumentObject) {
   const { raw } = pdfium;
   const source = documentPointer(pdfium, added);
   const links = added.pages.map(({ index }) => {
-    const targets = new Map<number, { pageIndex: number; place: ReturnType<typeof placeOf> }>();
+    const targets = new Map<number, { pageIndex: number; view: ReturnType<typeof viewOf> }>();
     forEachAnnotation(pdfium, added, index, (annotation, at) => {
       const link = raw.FPDFAnnot_GetLink(annotation);
       const action = raw.FPDFLink_GetAction(link);
@@ -158,7 +158,7 @@ function keepLinks(pdfium: Pdfium, added: PdfDocumentObject) {
       if (!link || leadsElsewhere) return;
       const target = raw.FPDFLink_GetDest(source, link) || (action && raw.FPDFAction_GetDest(source, action));
       const pageIndex = target ? raw.FPDFDest_GetDestPageIndex(source, target) : -1;
-      if (pageIndex >= 0) targets.set(at, { pageIndex, place: placeOf(pdfium, target) });
+      if (pageIndex >= 0) targets.set(at, { pageIndex, view: viewOf(pdfium, target) });
     });
     return targets;
   });
@@ -168,7 +168,7 @@ function keepLinks(pdfium: Pdfium, added: PdfDocumentObject) {
         const target = targets.get(at);
         if (!target) return;
         const page = raw.FPDF_LoadPage(document, first + target.pageIndex);
-        const destination = raw.EPDFDest_CreateXYZ(page, ...target.place);
+        const destination = raw.EPDFDest_CreateXYZ(page, ...target.view);
         raw.EPDFAnnot_SetAction(annotation, raw.EPDFAction_CreateGoTo(document, destination));
         raw.FPDF_ClosePage(page);
       });
@@ -177,7 +177,7 @@ function keepLinks(pdfium: Pdfium, added: PdfDocumentObject) {
 }
 
 /** Returns the left edge, top edge and zoom of a destination, each after a flag that tells whether it is given. */
-const placeOf = (pdfium: Pdfium, destination: number) =>
+const viewOf = (pdfium: Pdfium, destination: number) =>
   withMemory(pdfium, 24, (pointer) => {
     const [x, y, zoom] = [12, 16, 20].map((offset) => pointer + offset);
     const { raw } = pdfium;

@@ -8,8 +8,8 @@ import { withPassword } from './withPassword';
 const latin = new TextDecoder('latin1');
 
 /** Returns "12 0" if the object at this position begins with "12 0 obj". */
-const numberOfObjectAt = (text: string, place: number) =>
-  /\d+\s+\d+\s+$/.exec(text.slice(0, text.lastIndexOf('obj', place)).slice(-24))?.[0].trim();
+const numberOfObjectAt = (text: string, position: number) =>
+  /\d+\s+\d+\s+$/.exec(text.slice(0, text.lastIndexOf('obj', position)).slice(-24))?.[0].trim();
 
 /**
  * Returns the trailer entries that make PDFium ask for the password. Without them, it would open an encrypted file as

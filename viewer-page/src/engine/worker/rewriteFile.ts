@@ -10,7 +10,7 @@ function replaceBrokenPages({ context, catalog }: PDFDocument) {
   const seen = new Set<unknown>();
   let readable = 0;
   /** Returns the number of pages below the node. */
-  const visit = (node: PDFDict, place: PDFRef): number => {
+  const visit = (node: PDFDict, reference: PDFRef): number => {
     const kids = node.lookup(PDFName.of('Kids'));
     if (!(kids instanceof PDFArray)) {
       readable++;
@@ -25,7 +25,7 @@ function replaceBrokenPages({ context, catalog }: PDFDocument) {
         count += visit(child, kid as PDFRef);
         continue;
       }
-      const blank = context.obj({ Type: 'Page', MediaBox: [0, 0, 612, 792], Parent: place });
+      const blank = context.obj({ Type: 'Page', MediaBox: [0, 0, 612, 792], Parent: reference });
       kids.set(index, context.register(blank));
       count++;
     }
@@ -85,17 +85,17 @@ const loadFile = (bytes: ArrayBuffer | Uint8Array, options: { password?: string;
 async function loadWithUnencryptedStrings(bytes: ArrayBuffer, password: string): Promise<PDFDocument> {
   const text = new TextDecoder('latin1').decode(bytes);
   const method = /\/StmF(\s*\/\w+)/.exec(text);
-  const place = method ? method.index + method[0].length : 0;
+  const position = method ? method.index + method[0].length : 0;
   const ofTexts = binaryStringToBytes(`/StrF${method?.[1]}`);
-  const asIfAll = concatBytes([new Uint8Array(bytes, 0, place), ofTexts, new Uint8Array(bytes, place)]);
+  const asIfAll = concatBytes([new Uint8Array(bytes, 0, position), ofTexts, new Uint8Array(bytes, position)]);
   const opened = await loadFile(asIfAll, { password });
   const file = await loadFile(bytes, { ignoreEncryption: true });
   const { context } = file;
-  for (const [place, object] of opened.context.enumerateIndirectObjects()) {
-    const open = context.lookup(place);
-    if (!open) context.assign(place, object.clone(context));
+  for (const [reference, object] of opened.context.enumerateIndirectObjects()) {
+    const open = context.lookup(reference);
+    if (!open) context.assign(reference, object.clone(context));
     else if (open instanceof PDFRawStream && object instanceof PDFRawStream) {
-      context.assign(place, PDFRawStream.of(open.dict, object.contents));
+      context.assign(reference, PDFRawStream.of(open.dict, object.contents));
     }
   }
   context.trailerInfo.Encrypt = undefined;

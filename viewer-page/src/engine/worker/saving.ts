@@ -45,7 +45,7 @@ export async function withWrittenFile<T>(
   try {
     const document = await withPassword(password, async (given) => {
       const opened = withMemory(pdfium, 12, (access) => {
-        for (const [place, value] of [bytes.length, readBlock, 0].entries()) setValue(access + place * 4, value, 'i32');
+        for (const [index, value] of [bytes.length, readBlock, 0].entries()) setValue(access + index * 4, value, 'i32');
         return raw.FPDF_LoadCustomDocument(access, given);
       });
       if (!opened) throw new EngineError('other', 'The written file could not be read');

@@ -163,9 +163,8 @@ export async function readLinks(pdfium: Pdfium, file: PdfDocumentObject, pageInd
     if (annotation.type !== PdfAnnotationSubtype.LINK || remoteLinks.has(annotation.id)) return [];
     const { target, rect } = annotation;
     const box = boxFromEngine(pageInfoOf(page), rect);
-    const address =
-      target?.type === 'action' && target.action.type === PdfActionType.URI ? target.action.uri : undefined;
+    const url = target?.type === 'action' && target.action.type === PdfActionType.URI ? target.action.uri : undefined;
     const goal = pageOfTarget(target);
-    return !address && goal === undefined ? [] : [{ box, address, pageIndex: goal }];
+    return !url && goal === undefined ? [] : [{ box, url, pageIndex: goal }];
   });
 }

@@ -130,8 +130,8 @@ function copyLook(pdfium: Pdfium, from: number, to: number) {
     raw.FPDFPageObj_GetDashPhase(from, pointer);
     const [phase] = readFloats(pdfium, pointer, 1);
     const dashes = raw.FPDFPageObj_GetDashCount(from);
-    const lengths = readFilled(pdfium, dashes, (places) => raw.FPDFPageObj_GetDashArray(from, places, dashes));
-    if (dashes > 0) withFloats(pdfium, lengths, (places) => raw.FPDFPageObj_SetDashArray(to, places, dashes, phase));
+    const lengths = readFilled(pdfium, dashes, (floats) => raw.FPDFPageObj_GetDashArray(from, floats, dashes));
+    if (dashes > 0) withFloats(pdfium, lengths, (floats) => raw.FPDFPageObj_SetDashArray(to, floats, dashes, phase));
   });
   raw.FPDFPageObj_SetLineCap(to, raw.FPDFPageObj_GetLineCap(from));
   raw.FPDFPageObj_SetLineJoin(to, raw.FPDFPageObj_GetLineJoin(from));

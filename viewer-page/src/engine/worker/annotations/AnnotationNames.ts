@@ -45,8 +45,8 @@ export class AnnotationNames {
     for (const { index } of this.file.pages) {
       forEachAnnotation(this.pdfium, this.file, index, (annotation, at) => {
         const name = this.of(annotation);
-        const place = this.fallbackIdOf(annotation, index, at);
-        const unique = !name ? `file-${place}` : taken.has(name) ? `${name}-${place}` : name;
+        const fallbackId = this.fallbackIdOf(annotation, index, at);
+        const unique = !name ? `file-${fallbackId}` : taken.has(name) ? `${name}-${fallbackId}` : name;
         if (unique !== name) this.set(annotation, unique);
         taken.add(unique);
       });

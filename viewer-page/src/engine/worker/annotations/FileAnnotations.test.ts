@@ -175,10 +175,10 @@ it.each<[string, Facts, string[]]>([
   // As other users receive it.
   const command = writeAnnotations('modify', [transformAnnotation(inFile, [1, 0, 0, 1, 20, -5])]);
   const moved = readCommand(command)?.marks[0] as XfdfElement;
-  const mark = { name, element: moved, inFile, isForeign: true, contentsInFile: annotation.contents };
-  expect(canKeepAppearance(moved, mark)).toBe(true);
-  expect(canKeepAppearance(withAttributes(moved, { opacity: '0.2' }), mark)).toBe(false);
-  const written = { pageIndex: 0, annotation: movedInFile(mark, page, 0), isMoved: true };
+  const changed = { name, element: moved, inFile, isForeign: true, contentsInFile: annotation.contents };
+  expect(canKeepAppearance(moved, changed)).toBe(true);
+  expect(canKeepAppearance(withAttributes(moved, { opacity: '0.2' }), changed)).toBe(false);
+  const written = { pageIndex: 0, annotation: movedInFile(changed, page, 0), isMoved: true };
   const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [written], []));
   const annotations = saved.getPage(0).node.Annots()?.asArray() ?? [];
   expect(annotations).toHaveLength(1);
@@ -188,14 +188,14 @@ it.each<[string, Facts, string[]]>([
 });
 
 it("stretches another program's callout with its picture and its line", async () => {
-  const places = { CL: [100, 150, 120, 130], RD: [20, 0, 0, 10] };
-  const { call, page } = await openWith({ Subtype: 'FreeText', IT: 'FreeTextCallout', AP: { N: {} }, ...places });
+  const coordinates = { CL: [100, 150, 120, 130], RD: [20, 0, 0, 10] };
+  const { call, page } = await openWith({ Subtype: 'FreeText', IT: 'FreeTextCallout', AP: { N: {} }, ...coordinates });
   const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
   const inFile = fromPdfAnnotation(name, annotation, page) as XfdfElement;
-  const mark = { name, element: withAttributes(inFile, { rect: '100,50,300,150' }), inFile, isForeign: true };
-  expect(canKeepAppearance(mark.element, mark)).toBe(false);
-  expect(canKeepAppearance(mark.element, { ...mark, hasForeignAppearance: true })).toBe(true);
-  const written = { pageIndex: 0, annotation: movedInFile(mark, page, 0), isMoved: true };
+  const changed = { name, element: withAttributes(inFile, { rect: '100,50,300,150' }), inFile, isForeign: true };
+  expect(canKeepAppearance(changed.element, changed)).toBe(false);
+  expect(canKeepAppearance(changed.element, { ...changed, hasForeignAppearance: true })).toBe(true);
+  const written = { pageIndex: 0, annotation: movedInFile(changed, page, 0), isMoved: true };
   const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [written], []));
   const callout = saved.getPage(0).node.Annots()?.lookup(0, PDFDict);
   const read = (key: string) => String(callout?.get(PDFName.of(key)));
@@ -215,7 +215,7 @@ it.each([
       page.node.set(PDFName.of('Annots'), isObject ? context.register(list) : list);
     });
     const { pages } = await call<OpenedFile>('openFile', bytes, '');
-    const place = { pageKey: pages[0].key, name: 'n' };
+    const replaced = { pageKey: pages[0].key, name: 'n' };
     const save = async (...given: unknown[]) => {
       const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', ...given));
       const annotations = saved.getPage(0).node.Annots();
@@ -225,15 +225,15 @@ it.each([
       pageIndex: 0,
       annotation: toPdfAnnotation(makeElement('text', { rect: '10,10,30,30', ...attributes }), pages[0], 0),
     });
-    await call('hideAnnotations', place.pageKey, [place.name], []);
-    expect(await save([], [place])).toEqual([]);
-    const [changed, answer] = await save([write({ name: 'n' }), write({ name: 'a', inreplyto: 'n' })], [place]);
+    await call('hideAnnotations', replaced.pageKey, [replaced.name], []);
+    expect(await save([], [replaced])).toEqual([]);
+    const [changed, answer] = await save([write({ name: 'n' }), write({ name: 'a', inreplyto: 'n' })], [replaced]);
     expect(String(changed)).not.toMatch(/Old words|Help/);
     expect(answer.lookup(PDFName.of('IRT'))).toBe(changed);
     // A failed save must not change the open file either.
-    await expect(save([{ ...write({ name: 'n' }), pageIndex: 9 }], [place])).rejects.toThrow();
-    const [mark, ...others] = await save([], []);
-    for (const part of ['/NM (n)', '/F 4', '(Old words)', '/Help']) expect(String(mark)).toContain(part);
+    await expect(save([{ ...write({ name: 'n' }), pageIndex: 9 }], [replaced])).rejects.toThrow();
+    const [restored, ...others] = await save([], []);
+    for (const part of ['/NM (n)', '/F 4', '(Old words)', '/Help']) expect(String(restored)).toContain(part);
     expect(others).toEqual([]);
   },
 );
@@ -264,9 +264,9 @@ it("changes another program's note in all forms that the file has of its words, 
   const inFile = fromPdfAnnotation(name, annotation, page) as XfdfElement;
   const rewritten = withChild(inFile, 'contents', makeElement('contents', {}, 'New & true'));
   const element = withAttributes(withFlag(rewritten, 'hidden', true), { state: 'Completed' });
-  const mark = { name, element, inFile, isForeign: true };
-  expect(canKeepAppearance(element, mark)).toBe(true);
-  const written = { pageIndex: 0, annotation: movedInFile(mark, page, 0), isMoved: true };
+  const changed = { name, element, inFile, isForeign: true };
+  expect(canKeepAppearance(element, changed)).toBe(true);
+  const written = { pageIndex: 0, annotation: movedInFile(changed, page, 0), isMoved: true };
   const saved = Buffer.from(await call<ArrayBuffer>('saveFile', [written], [])).toString('latin1');
   for (const part of ['/Contents(New & true)', '<p>New &amp; true</p>', '/F 6', '/State(Completed)'])
     expect(saved).toContain(part);

@@ -10,23 +10,23 @@ function drawnColors(pdfium: Pdfium, annotation: number) {
   const areas: string[] = [];
   const letters: string[] = [];
   withMemory(pdfium, 16, (pointer) => {
-    const places = [0, 4, 8, 12].map((offset) => pointer + offset) as [number, number, number, number];
-    const numberAt = (place: number) => raw.pdfium.getValue(place, 'i32') as number;
+    const pointers = [0, 4, 8, 12].map((offset) => pointer + offset) as [number, number, number, number];
+    const numberAt = (at: number) => raw.pdfium.getValue(at, 'i32') as number;
     const color = () =>
-      `#${places
+      `#${pointers
         .slice(0, 3)
-        .map((place) => numberAt(place).toString(16).padStart(2, '0'))
+        .map((at) => numberAt(at).toString(16).padStart(2, '0'))
         .join('')}`;
     const visit = (object: number) => {
       const type = raw.FPDFPageObj_GetType(object);
       for (let at = 0; type === PageObjectType.form && at < raw.FPDFFormObj_CountObjects(object); at++) {
         visit(raw.FPDFFormObj_GetObject(object, at));
       }
-      if (type === PageObjectType.text && raw.FPDFPageObj_GetFillColor(object, ...places)) letters.push(color());
-      if (type !== PageObjectType.path || !raw.FPDFPath_GetDrawMode(object, places[0], places[1])) return;
-      const [isFilled, isStroked] = [numberAt(places[0]), numberAt(places[1])];
-      if (isStroked && raw.FPDFPageObj_GetStrokeColor(object, ...places)) lines.push(color());
-      if (isFilled && raw.FPDFPageObj_GetFillColor(object, ...places)) areas.push(color());
+      if (type === PageObjectType.text && raw.FPDFPageObj_GetFillColor(object, ...pointers)) letters.push(color());
+      if (type !== PageObjectType.path || !raw.FPDFPath_GetDrawMode(object, pointers[0], pointers[1])) return;
+      const [isFilled, isStroked] = [numberAt(pointers[0]), numberAt(pointers[1])];
+      if (isStroked && raw.FPDFPageObj_GetStrokeColor(object, ...pointers)) lines.push(color());
+      if (isFilled && raw.FPDFPageObj_GetFillColor(object, ...pointers)) areas.push(color());
     };
     for (let at = 0; at < raw.FPDFAnnot_GetObjectCount(annotation); at++)
       visit(raw.FPDFAnnot_GetObject(annotation, at));
@@ -40,11 +40,11 @@ const seen = (told: string, drawn: string[]) =>
 /**
  * PDFium renders CMYK colours correctly, but returns wrong values for them. Uses the colours of the appearance instead.
  */
-export function applyAppearanceColors(pdfium: Pdfium, annotation: number, mark: PdfAnnotationObject) {
-  if (withoutPen.includes(mark.type)) return;
+export function applyAppearanceColors(pdfium: Pdfium, annotation: number, properties: PdfAnnotationObject) {
+  if (withoutPen.includes(properties.type)) return;
   const { lines, areas, letters } = drawnColors(pdfium, annotation);
-  const { strokeColor, color, fontColor } = mark as { strokeColor?: string; color?: string; fontColor?: string };
-  if (fontColor) Object.assign(mark, { fontColor: seen(fontColor, letters) });
-  if (strokeColor) Object.assign(mark, { strokeColor: seen(strokeColor, [...lines, ...areas]) });
-  if (color) Object.assign(mark, { color: seen(color, areas) });
+  const { strokeColor, color, fontColor } = properties as { strokeColor?: string; color?: string; fontColor?: string };
+  if (fontColor) Object.assign(properties, { fontColor: seen(fontColor, letters) });
+  if (strokeColor) Object.assign(properties, { strokeColor: seen(strokeColor, [...lines, ...areas]) });
+  if (color) Object.assign(properties, { color: seen(color, areas) });
 }

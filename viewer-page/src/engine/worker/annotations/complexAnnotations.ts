@@ -12,7 +12,7 @@ import { type Pdfium, readFilled, readInkStrokes, sizeOfEntry } from '../pdfium'
 const floatsOfQuad = 8;
 
 /** Returns all coordinates of the frame, the vertices and the marked text. */
-function placesOf(pdfium: Pdfium, annotation: number): number[] {
+function coordinatesOf(pdfium: Pdfium, annotation: number): number[] {
   const { raw } = pdfium;
   const corners = raw.FPDFAnnot_GetVertices(annotation, 0, 0);
   const quads = Array.from({ length: raw.FPDFAnnot_CountAttachmentPoints(annotation) }, (_, index) =>
@@ -25,7 +25,8 @@ function placesOf(pdfium: Pdfium, annotation: number): number[] {
   ];
 }
 
-const toPoints = (places: number[]) => places.flatMap((x, at) => (at % 2 === 0 ? { x, y: places[at + 1] } : []));
+const toPoints = (coordinates: number[]) =>
+  coordinates.flatMap((x, at) => (at % 2 === 0 ? { x, y: coordinates[at + 1] } : []));
 
 function isLineTooComplex(pdfium: Pdfium, annotation: number, [left, bottom, right, top, ...corners]: number[]) {
   const { raw } = pdfium;
@@ -48,10 +49,10 @@ function isLineTooComplex(pdfium: Pdfium, annotation: number, [left, bottom, rig
 
 /** PDFium would block while drawing very long clouds, waves, dashes or texts. The viewer limits them. */
 export function isTooComplex(pdfium: Pdfium, annotation: number, page: PageInfo) {
-  const places = placesOf(pdfium, annotation);
+  const coordinates = coordinatesOf(pdfium, annotation);
   return (
-    places.some((place) => Math.abs(place) > farthestOn(page)) ||
-    isLineTooComplex(pdfium, annotation, places) ||
+    coordinates.some((coordinate) => Math.abs(coordinate) > farthestOn(page)) ||
+    isLineTooComplex(pdfium, annotation, coordinates) ||
     sizeOfEntry(pdfium, annotation, 'Contents') > maxCharacters * 2
   );
 }

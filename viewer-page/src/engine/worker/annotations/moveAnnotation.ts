@@ -9,10 +9,11 @@ export function moveAnnotation(pdfium: Pdfium, annotation: number, frame: Box) {
   const [left, top, right, bottom] = readFilled(pdfium, 4, readFrame);
   const [width, , , height, ...way] = matrixBetween([left, bottom, right, top], frame);
   const scales = [width, height];
-  const move = (places: number[]) => places.map((place, at) => place * scales[at % 2] + way[at % 2]);
+  const move = (coordinates: number[]) =>
+    coordinates.map((coordinate, at) => coordinate * scales[at % 2] + way[at % 2]);
   const moved = (points: number, fill: (pointer: number) => unknown) => move(readFilled(pdfium, points * 2, fill));
-  const write = (places: number[], use: (pointer: number, points: number) => unknown) => {
-    if (places.length > 0) withFloats(pdfium, places, (pointer) => use(pointer, places.length / 2));
+  const write = (coordinates: number[], use: (pointer: number, points: number) => unknown) => {
+    if (coordinates.length > 0) withFloats(pdfium, coordinates, (pointer) => use(pointer, coordinates.length / 2));
   };
 
   write(

@@ -18,20 +18,20 @@ export async function readAnnotations(annotations: FileAnnotations): Promise<Fil
     annotations.prepare(pageKey);
     if (!annotations.hasMarkup(page.index)) continue;
     const onPage = (await toPromise(pdfium.native.getPageAnnotationsRaw(file, page))) as PdfAnnotationObject[];
-    const marks = onPage.filter(({ type }) => isMarkup(type));
+    const markup = onPage.filter(({ type }) => isMarkup(type));
     const frames = framesWithoutAppearance(annotations, page.index);
     const dates = datesOnPage(annotations, page.index);
-    correctLines(annotations, pageKey, marks, frames);
-    for (const mark of marks) {
-      const { id: name } = mark;
+    correctLines(annotations, pageKey, markup, frames);
+    for (const annotation of markup) {
+      const { id: name } = annotation;
       const flags = hidden.flags.get(pageKey)?.get(name);
-      if (flags !== undefined) mark.flags = flagsToNames(flags);
-      Object.assign(mark, dates.get(name));
-      mark.contents = oversizedContents.of(pageKey, name) ?? mark.contents;
+      if (flags !== undefined) annotation.flags = flagsToNames(flags);
+      Object.assign(annotation, dates.get(name));
+      annotation.contents = oversizedContents.of(pageKey, name) ?? annotation.contents;
       const isTooComplex = tooComplex.has(name);
       const frame = frames.get(name);
-      if (frame) mark.rect = boxToEngine(pageInfoOf(page), frame);
-      found.push({ name, pageKey, annotation: mark, hasAppearance: !isTooComplex && !frame, isTooComplex });
+      if (frame) annotation.rect = boxToEngine(pageInfoOf(page), frame);
+      found.push({ name, pageKey, annotation, hasAppearance: !isTooComplex && !frame, isTooComplex });
     }
   }
   return found;
@@ -58,34 +58,39 @@ function datesOnPage({ pdfium, file, names }: FileAnnotations, pageIndex: number
 }
 
 /**
- * Corrects the colours and line widths of `marks`. PDFium reads the width from `BS` only, not from the older `Border`.
+ * Corrects the colours and line widths of `markup`. PDFium reads the width from `BS` only, not from the older `Border`.
  * The default is 1, but few programs draw a border around free text then. Lines without a colour are black, where
  * PDFium says red.
  */
 function correctLines(
   { pdfium, names }: FileAnnotations,
   pageKey: number,
-  marks: PdfAnnotationObject[],
+  markup: PdfAnnotationObject[],
   framesWithoutAppearance: ReadonlyMap<string, Box>,
 ) {
   const { raw } = pdfium;
   const isText = ({ type }: PdfAnnotationObject) => type === PdfAnnotationSubtype.FREETEXT;
   const withLines = new Map(
-    marks.filter((mark) => isText(mark) || 'strokeColor' in mark).map((mark) => [mark.id, mark]),
+    markup
+      .filter((annotation) => isText(annotation) || 'strokeColor' in annotation)
+      .map((annotation) => [annotation.id, annotation]),
   );
   if (withLines.size === 0) return;
   names.forEachNamed(pageKey, new Set(withLines.keys()), (annotation, name) => {
-    const mark = withLines.get(name);
-    if (!mark) return;
-    applyAppearanceColors(pdfium, annotation, mark);
-    if (!isText(mark) && !('strokeWidth' in mark)) return;
-    if (!isText(mark) && !raw.FPDFAnnot_HasKey(annotation, 'C')) Object.assign(mark, { strokeColor: '#000000' });
+    const properties = withLines.get(name);
+    if (!properties) return;
+    applyAppearanceColors(pdfium, annotation, properties);
+    if (!isText(properties) && !('strokeWidth' in properties)) return;
+    if (!isText(properties) && !raw.FPDFAnnot_HasKey(annotation, 'C'))
+      Object.assign(properties, { strokeColor: '#000000' });
     if (raw.FPDFAnnot_HasKey(annotation, 'BS')) return;
     const width = withMemory(pdfium, 12, (pointer) =>
       raw.FPDFAnnot_GetBorder(annotation, pointer, pointer + 4, pointer + 8)
         ? readFloats(pdfium, pointer + 8, 1)[0]
         : undefined,
     );
-    Object.assign(mark, { strokeWidth: width ?? (isText(mark) && !framesWithoutAppearance.has(name) ? 0 : 1) });
+    Object.assign(properties, {
+      strokeWidth: width ?? (isText(properties) && !framesWithoutAppearance.has(name) ? 0 : 1),
+    });
   });
 }

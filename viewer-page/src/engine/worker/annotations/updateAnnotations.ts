@@ -11,10 +11,10 @@ import { moveAnnotation } from './moveAnnotation';
  * Changes annotations of the open file that keep their appearance: their position, state and text. These changes stay
  * after saving. Ignores annotations that have to be written as new ones.
  */
-export function updateAnnotations(annotations: FileAnnotations, marks: WrittenAnnotation[]) {
-  const moved = marks.filter(({ isMoved }) => isMoved);
-  for (const mark of moved) updateAnnotation(annotations, mark);
-  for (const pageIndex of new Set(moved.map((mark) => mark.pageIndex))) {
+export function updateAnnotations(annotations: FileAnnotations, written: WrittenAnnotation[]) {
+  const moved = written.filter(({ isMoved }) => isMoved);
+  for (const annotation of moved) updateAnnotation(annotations, annotation);
+  for (const pageIndex of new Set(moved.map((annotation) => annotation.pageIndex))) {
     annotations.oversizedContents.truncatePage(keyOfPage(annotations.file.pages[pageIndex]));
   }
 }

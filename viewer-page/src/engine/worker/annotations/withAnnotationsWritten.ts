@@ -11,19 +11,19 @@ import { type ReversibleStep, withSteps } from './withSteps';
 const replacedPrefix = 'replaced: ';
 const originalName = (name: string) => (name.startsWith(replacedPrefix) ? name.slice(replacedPrefix.length) : name);
 
-/** Runs `act` while the open file contains `marks` in place of the annotations in `replaced`. */
+/** Runs `act` while the open file contains `written` instead of `replaced`. */
 export async function withAnnotationsWritten<T>(
   annotations: FileAnnotations,
-  marks: WrittenAnnotation[],
+  written: WrittenAnnotation[],
   replaced: ReplacedAnnotation[],
   act: () => T | Promise<T>,
 ): Promise<T> {
-  updateAnnotations(annotations, marks);
+  updateAnnotations(annotations, written);
   return withSteps(
     [
       excludeReplaced(annotations, replaced),
-      addNew(annotations, marks),
-      linkReplies(annotations, marks, replaced),
+      addNew(annotations, written),
+      linkReplies(annotations, written, replaced),
       annotations.generatedAppearances.whileSaving(),
       // From here on PDFium must not load the annotations of a page: it would block on what these steps restore.
       annotations.hidden.whileSaving(),
@@ -85,16 +85,16 @@ function moveEntry<Value>(byName: Map<string, Value> | undefined, name: string, 
   else byName?.set(next, value);
 }
 
-function addNew(annotations: FileAnnotations, marks: WrittenAnnotation[]): ReversibleStep {
+function addNew(annotations: FileAnnotations, written: WrittenAnnotation[]): ReversibleStep {
   const { file, oversizedContents } = annotations;
-  const added = marks.filter(({ isMoved }) => !isMoved);
+  const added = written.filter(({ isMoved }) => !isMoved);
   /** By page index. New annotations are appended to those that the page has. */
   const countsBefore = new Map<number, number>();
   return {
     apply: async () => {
       for (const pageIndex of pageIndexesOf(added)) countsBefore.set(pageIndex, countOn(annotations, pageIndex));
-      for (const mark of added) await addMark(annotations, mark);
-      writeDates(annotations, marks);
+      for (const annotation of added) await addAnnotation(annotations, annotation);
+      writeDates(annotations, written);
     },
     undo: () => {
       for (const [pageIndex, count] of countsBefore) removeAfter(annotations, pageIndex, count);
@@ -105,7 +105,7 @@ function addNew(annotations: FileAnnotations, marks: WrittenAnnotation[]): Rever
   };
 }
 
-const pageIndexesOf = (marks: WrittenAnnotation[]) => new Set(marks.map(({ pageIndex }) => pageIndex));
+const pageIndexesOf = (written: WrittenAnnotation[]) => new Set(written.map(({ pageIndex }) => pageIndex));
 
 const countOn = ({ pdfium, file }: FileAnnotations, pageIndex: number) =>
   withPage(pdfium, file, pageIndex, ({ pagePtr }) => pdfium.raw.FPDFPage_GetAnnotCount(pagePtr));
@@ -119,7 +119,7 @@ function removeAfter({ pdfium, file }: FileAnnotations, pageIndex: number, count
   });
 }
 
-async function addMark(annotations: FileAnnotations, { pageIndex, annotation, picture }: WrittenAnnotation) {
+async function addAnnotation(annotations: FileAnnotations, { pageIndex, annotation, picture }: WrittenAnnotation) {
   const { pdfium, file, oversizedContents } = annotations;
   const context = picture && { data: picture.bytes, mimeType: picture.type };
   const page = file.pages[pageIndex];
@@ -140,11 +140,11 @@ async function addMark(annotations: FileAnnotations, { pageIndex, annotation, pi
 }
 
 /** PDFium writes dates without a time zone, which other programs would read as local time. */
-function writeDates({ pdfium, file, names }: FileAnnotations, marks: WrittenAnnotation[]) {
-  const written = new Map(marks.map(({ annotation }) => [annotation.id, annotation]));
-  for (const pageIndex of pageIndexesOf(marks)) {
+function writeDates({ pdfium, file, names }: FileAnnotations, written: WrittenAnnotation[]) {
+  const byName = new Map(written.map(({ annotation }) => [annotation.id, annotation]));
+  for (const pageIndex of pageIndexesOf(written)) {
     forEachAnnotation(pdfium, file, pageIndex, (annotation) => {
-      const { modified, created } = written.get(names.of(annotation)) ?? {};
+      const { modified, created } = byName.get(names.of(annotation)) ?? {};
       if (modified) writeEntry(pdfium, annotation, 'M', writePdfDate(modified));
       if (created) writeEntry(pdfium, annotation, 'CreationDate', writePdfDate(created));
     });
@@ -156,13 +156,13 @@ function writeDates({ pdfium, file, names }: FileAnnotations, marks: WrittenAnno
  */
 function linkReplies(
   annotations: FileAnnotations,
-  marks: WrittenAnnotation[],
+  written: WrittenAnnotation[],
   replaced: ReplacedAnnotation[],
 ): ReversibleStep {
-  const parents = new Map(marks.map(({ annotation }) => [annotation.id, annotation.inReplyToId]));
+  const parents = new Map(written.map(({ annotation }) => [annotation.id, annotation.inReplyToId]));
   const replacedNames = new Set(replaced.map(({ name }) => name));
   const changeParents = (parentOf: (reply: string, present: string) => string) => {
-    for (const pageIndex of pageIndexesOf(marks)) changeParentsOnPage(annotations, pageIndex, parentOf);
+    for (const pageIndex of pageIndexesOf(written)) changeParentsOnPage(annotations, pageIndex, parentOf);
   };
   return {
     apply: () => changeParents((reply, present) => parents.get(reply) ?? originalName(present)),

@@ -21,7 +21,7 @@ type Container = PDFDict | PDFArray;
 type Key = PDFName | number;
 
 /** The key and the dictionary that contain a value, even if there is an array in between. */
-export interface Place {
+export interface Slot {
   name: string;
   holder: PDFDict;
   /** The key of the dictionary itself. */
@@ -30,12 +30,12 @@ export interface Place {
   id: number;
 }
 
-interface ContainerPlace extends Place {
+interface ContainerSlot extends Slot {
   /** The same container in the encrypted file. */
   twin?: Container;
 }
 
-export interface Entry extends Place {
+export interface Entry extends Slot {
   value: PDFObject;
   isInArray: boolean;
   container: Container;
@@ -54,7 +54,7 @@ const containerOf = (value: unknown): Container | undefined => {
 export class WrittenFile {
   /** Object numbers. */
   private readonly changed = new Set<number>();
-  private readonly places = new Map<Container, ContainerPlace>();
+  private readonly slots = new Map<Container, ContainerSlot>();
 
   private constructor(
     private readonly bytes: Uint8Array,
@@ -82,34 +82,34 @@ export class WrittenFile {
    * contents of values that are replaced meanwhile.
    */
   *entries(): Generator<Entry> {
-    const { context, written, places } = this;
+    const { context, written, slots } = this;
     const [trailer, twin] = [context, written].map(({ trailerInfo: { Root, Info } }) => context.obj({ Root, Info }));
-    places.clear();
+    slots.clear();
     // The loop adds containers while it runs.
-    places.set(trailer, { id: 0, twin, name: '', holder: trailer });
-    for (const [container, place] of places) {
+    slots.set(trailer, { id: 0, twin, name: '', holder: trailer });
+    for (const [container, slot] of slots) {
       const isInArray = container instanceof PDFArray;
       const entries: Iterable<[Key, PDFObject]> = isInArray ? container.asArray().entries() : container.entries();
       for (const [key, stated] of entries) {
         if (stated instanceof PDFNumber) continue;
         const value = context.lookup(stated) ?? PDFNull;
-        const name = isInArray ? place.name : String(key).slice(1);
-        const holder = isInArray ? place.holder : container;
-        const above = isInArray ? place.above : place.name;
-        yield { value, name, holder, above, isInArray, container, key, id: place.id };
+        const name = isInArray ? slot.name : String(key).slice(1);
+        const holder = isInArray ? slot.holder : container;
+        const above = isInArray ? slot.above : slot.name;
+        yield { value, name, holder, above, isInArray, container, key, id: slot.id };
         const inner = containerOf(value);
-        if (!inner || places.has(inner) || container.get(key as never) !== stated) continue;
+        if (!inner || slots.has(inner) || container.get(key as never) !== stated) continue;
         const isOwn = stated instanceof PDFRef;
-        const same = isOwn ? written.lookup(stated) : place.twin?.get(key as never);
-        const id = isOwn ? stated.objectNumber : place.id;
-        places.set(inner, { id, twin: containerOf(same), name, holder, above });
+        const same = isOwn ? written.lookup(stated) : slot.twin?.get(key as never);
+        const id = isOwn ? stated.objectNumber : slot.id;
+        slots.set(inner, { id, twin: containerOf(same), name, holder, above });
       }
     }
   }
 
   /** `PDFNull` removes an entry from its dictionary. */
   set(container: Container, key: Key, value: PDFObject) {
-    const { id = 0, twin } = this.places.get(container) ?? {};
+    const { id = 0, twin } = this.slots.get(container) ?? {};
     if (!twin) throw new EngineError('other', 'The file could not be changed');
     this.changed.add(id);
     for (const target of new Set([container, twin])) {
@@ -123,7 +123,7 @@ export class WrittenFile {
 
   /** Removes all `PDFNull` from a list. */
   closeGaps(list: PDFArray) {
-    for (const target of new Set([list, this.places.get(list)?.twin as PDFArray])) {
+    for (const target of new Set([list, this.slots.get(list)?.twin as PDFArray])) {
       for (let index = target.size() - 1; index >= 0; index--) if (target.get(index) === PDFNull) target.remove(index);
     }
   }

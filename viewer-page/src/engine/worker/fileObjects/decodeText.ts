@@ -1,13 +1,13 @@
 import { PDFHexString, type PDFString } from '@cantoo/pdf-lib';
 
 /** Byte order marks. */
-const marks: [start: number[], encoding: string][] = [
+const byteOrderMarks: [start: number[], encoding: string][] = [
   [[0xfe, 0xff], 'utf-16be'],
   [[0xff, 0xfe], 'utf-16le'],
   [[0xef, 0xbb, 0xbf], 'utf-8'],
 ];
 const statedEncoding = (bytes: Uint8Array) =>
-  marks.find(([start]) => start.every((byte, at) => bytes[at] === byte))?.[1];
+  byteOrderMarks.find(([start]) => start.every((byte, at) => bytes[at] === byte))?.[1];
 
 export const decodeStream = (bytes: Uint8Array) => new TextDecoder(statedEncoding(bytes)).decode(bytes);
 

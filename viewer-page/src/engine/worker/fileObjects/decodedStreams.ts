@@ -17,12 +17,12 @@ export async function withDecodedStreams<T>(
 ): Promise<T> {
   const { raw } = pdfium;
   const copy = PDFContext.create();
-  const places = new Map<PDFRawStream, number>();
+  const indexes = new Map<PDFRawStream, number>();
   const Names = copy.obj([]);
   for (const [reference, object] of context.enumerateIndirectObjects()) {
     if (object instanceof PDFRawStream) {
       if (object.dict.get(PDFName.of('Subtype')) === PDFName.of('Image')) continue;
-      places.set(object, places.size);
+      indexes.set(object, indexes.size);
       Names.push(PDFString.of(''));
       Names.push(copy.obj({ F: PDFString.of('a'), EF: { F: reference } }));
     }
@@ -32,19 +32,19 @@ export async function withDecodedStreams<T>(
   copy.trailerInfo.Root = copy.register(copy.obj({ Type: 'Catalog', Names: { EmbeddedFiles: { Names } } }));
   const file = await PDFWriter.forContext(copy, Number.POSITIVE_INFINITY).serializeToBuffer();
   return withWrittenFile(pdfium, file, '', (document) => {
-    const fill = (place: number, content: number, size: number) =>
+    const fill = (index: number, content: number, size: number) =>
       withMemory(pdfium, 4, (length) => {
-        const attachment = raw.FPDFDoc_GetAttachment(document, place);
+        const attachment = raw.FPDFDoc_GetAttachment(document, index);
         const isRead = raw.FPDFAttachment_GetFile(attachment, content, size, length);
         // An empty result would look like a stream without text or resources.
         if (!isRead) throw new EngineError('other', 'The written file could not be read');
         return raw.pdfium.getValue(length, 'i32');
       });
     return use((stream) => {
-      const place = places.get(stream) ?? -1;
-      const size = fill(place, 0, 0);
+      const index = indexes.get(stream) ?? -1;
+      const size = fill(index, 0, 0);
       return withMemory(pdfium, Math.max(1, size), (content) => {
-        fill(place, content, size);
+        fill(index, content, size);
         return heap(pdfium).slice(content, content + size);
       });
     });

@@ -17,7 +17,7 @@ async function readZip(bytes: Uint8Array): Promise<string[]> {
   const texts: string[] = [];
   let at = data.getUint32(end + 16, true);
   for (let left = data.getUint16(end + 10, true); left > 0; left--) {
-    const [compressedSize, start] = [at + 20, at + 42].map((place) => data.getUint32(place, true));
+    const [compressedSize, start] = [at + 20, at + 42].map((offset) => data.getUint32(offset, true));
     const isCompressed = data.getUint16(at + 10, true) === 8;
     const content = start + 30 + data.getUint16(start + 26, true) + data.getUint16(start + 28, true);
     const compressed = bytes.subarray(content, content + compressedSize);

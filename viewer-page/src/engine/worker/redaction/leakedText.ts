@@ -10,10 +10,10 @@ import {
 } from '@cantoo/pdf-lib';
 import type { ReadStream } from '../fileObjects/decodedStreams';
 import { decodeEntities, decodeStream, decodeText, decodeWithCommonEncodings } from '../fileObjects/decodeText';
-import { type Entry, isText, type Place, type WrittenFile } from '../fileObjects/WrittenFile';
+import { type Entry, isText, type Slot, type WrittenFile } from '../fileObjects/WrittenFile';
 import { isDistinctive, PhraseMatcher } from '../PhraseMatcher';
 
-const has = ({ holder }: Place, ...names: string[]) => names.some((name) => holder.has(PDFName.of(name)));
+const has = ({ holder }: Slot, ...names: string[]) => names.some((name) => holder.has(PDFName.of(name)));
 
 /** Alternative text for screen readers, names of layers, and prefixes of page numbers. */
 const alternativeTextKeys = new Set(['ActualText', 'Alt', 'E', 'TU', 'Name', 'P']);
@@ -33,23 +33,23 @@ function hasWidget(field: PDFDict) {
   return isNamed(field) && (widget === field || !isNamed(widget));
 }
 
-function isShown(place: Place) {
-  const { name } = place;
-  if (name === 'Title') return has(place, 'Parent');
+function isShown(slot: Slot) {
+  const { name } = slot;
+  if (name === 'Title') return has(slot, 'Parent');
   // The description of a link isn't visible.
-  if (name === 'Contents') return !has(place, 'A', 'Dest');
-  if (name === 'V') return hasWidget(place.holder);
+  if (name === 'Contents') return !has(slot, 'A', 'Dest');
+  if (name === 'V') return hasWidget(slot.holder);
   return visibleOrRequiredKeys.has(name);
 }
 
 /** Data that programs store beside the visible page or field: copies, thumbnails, default values, titles. */
-function isRedundantCopy(place: Place) {
-  const { name } = place;
-  if (name === 'DV' || name === 'RV') return has(place, 'FT', 'T', 'Parent');
-  if (name === 'I') return has(place, 'Opt');
-  if (name === 'Thumb') return has(place, 'Parent');
+function isRedundantCopy(slot: Slot) {
+  const { name } = slot;
+  if (name === 'DV' || name === 'RV') return has(slot, 'FT', 'T', 'Parent');
+  if (name === 'I') return has(slot, 'Opt');
+  if (name === 'Thumb') return has(slot, 'Parent');
   // This is the title of a structure element. Fields have a `T`, too, but no `S`.
-  if (name === 'T') return has(place, 'S') && has(place, 'P') && !has(place, 'Subtype');
+  if (name === 'T') return has(slot, 'S') && has(slot, 'P') && !has(slot, 'Subtype');
   return ['PieceInfo', 'XFA', 'NeedsRendering'].includes(name);
 }
 
@@ -61,7 +61,7 @@ const drawnOrNeededKeys = new Set([
 /** Only form XObjects, patterns, shadings, functions, halftones and colour profiles have these entries. */
 const factsOfDrawing = ['BBox', 'PatternType', 'ShadingType', 'FunctionType', 'HalftoneType', 'N'];
 
-const isDrawnOrNeeded = ({ dict }: PDFRawStream, { name, above }: Place) =>
+const isDrawnOrNeeded = ({ dict }: PDFRawStream, { name, above }: Slot) =>
   drawnOrNeededKeys.has(name) ||
   ['AP', 'CharProcs'].includes(above ?? '') ||
   ['/Form', '/Image'].includes(String(dict.get(PDFName.of('Subtype')))) ||
@@ -81,7 +81,7 @@ export function isRepeatedIn(written: string, matcher: PhraseMatcher): boolean {
 const anyScriptText =
   /"(?:\\.|[^"\\\r\n])*"?|'(?:\\.|[^'\\\r\n])*'?|`[^`]*`?|\/\/.*|\/\*[\s\S]*?(?:\*\/|$)|\b\d[\d.]*/g;
 
-function readAddress(written: string) {
+function decodeUrl(written: string) {
   try {
     return decodeURIComponent(written);
   } catch {
@@ -102,13 +102,13 @@ function withoutSeen(words: PhraseMatcher, pages: Iterable<string>): PhraseMatch
 function survey(file: WrittenFile) {
   const shown = new Set<PDFRawStream>();
   /** Streams that no page shows: embedded files, metadata and private data of other programs. */
-  const hidden = new Map<PDFRawStream, Place>();
+  const hidden = new Map<PDFRawStream, Slot>();
   const fieldNames = new Set<string>();
   /** Named destinations. */
   const destinations = new Map<string, PDFArray>();
   const addDestination = (name: string, value: PDFObject | undefined) => {
-    const place = value instanceof PDFDict ? value.lookup(PDFName.of('D')) : value;
-    if (place instanceof PDFArray) destinations.set(name, place);
+    const destination = value instanceof PDFDict ? value.lookup(PDFName.of('D')) : value;
+    if (destination instanceof PDFArray) destinations.set(name, destination);
   };
   for (const entry of file.entries()) {
     const { value, name, key, above } = entry;
@@ -138,7 +138,7 @@ export function removeLeakedText(file: WrittenFile, read: ReadStream, words: str
   /** If the name of a destination repeats redacted text, links get explicit destinations instead of names. */
   const isDestinationLeaked = [...destinations.keys()].some(distinctive.matches);
 
-  const isLeaking = ([stream, { name, above }]: [PDFRawStream, Place]) => {
+  const isLeaking = ([stream, { name, above }]: [PDFRawStream, Slot]) => {
     // Embedded files are never changed. If one contains redacted text, the redaction fails.
     if (above === 'EF') return false;
     const texts = [...decodeWithCommonEncodings(read(stream))];
@@ -154,7 +154,7 @@ export function removeLeakedText(file: WrittenFile, read: ReadStream, words: str
    * nothing.
    */
   const isUnseen = (written: string) => {
-    const text = readAddress(written);
+    const text = decodeUrl(written);
     if (!distinctive.matches(text)) return false;
     unseen ??= withoutSeen(distinctive, pages);
     return unseen.matches(text);
@@ -163,12 +163,12 @@ export function removeLeakedText(file: WrittenFile, read: ReadStream, words: str
   const isFieldName = (text: string) => text.split('.').every((part) => fieldNames.has(part));
   const isInScript = (script: string) =>
     (script.match(anyScriptText) ?? []).some((text) => isUnseen(text) && !isFieldName(text.slice(1, -1)));
-  const redactText = (text: string, place: Place) => {
+  const redactText = (text: string, slot: Slot) => {
     // A partly redacted URL would lead elsewhere, and a partly redacted script would do something else.
-    if (place.name === 'URI') return isUnseen(text) ? '' : text;
-    if (place.name === 'JS') return isInScript(text) ? '' : text;
-    if (alternativeTextKeys.has(place.name)) return any.redactText(text);
-    return isShown(place) ? text : distinctive.redactText(text);
+    if (slot.name === 'URI') return isUnseen(text) ? '' : text;
+    if (slot.name === 'JS') return isInScript(text) ? '' : text;
+    if (alternativeTextKeys.has(slot.name)) return any.redactText(text);
+    return isShown(slot) ? text : distinctive.redactText(text);
   };
   /** Returns the replacement for a value, or undefined if it can stay. */
   const redact = (entry: Entry): PDFObject | undefined => {

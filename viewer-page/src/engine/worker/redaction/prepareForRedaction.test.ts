@@ -15,10 +15,10 @@ import { copyPixels, findDifferingBoxes, type Rendering } from './pageContent/co
 const grey = { ColorSpace: 'DeviceGray', Decode: [1, 0] };
 
 it.each([
-  { mask: 'a stencil', name: 'Mask', more: { ImageMask: true }, place: '400 0 0 400 0 0' },
-  { mask: 'a finer mask', name: 'SMask', more: grey, place: '400 0 0 400 0 0' },
-  { mask: 'a stencil, lying on its side', name: 'Mask', more: { ImageMask: true }, place: '0 400 -400 0 400 0' },
-])('a picture with $mask keeps its look beside what is redacted', async ({ name, more, place }) => {
+  { mask: 'a stencil', name: 'Mask', more: { ImageMask: true }, matrix: '400 0 0 400 0 0' },
+  { mask: 'a finer mask', name: 'SMask', more: grey, matrix: '400 0 0 400 0 0' },
+  { mask: 'a stencil, lying on its side', name: 'Mask', more: { ImageMask: true }, matrix: '0 400 -400 0 400 0' },
+])('a picture with $mask keeps its look beside what is redacted', async ({ name, more, matrix }) => {
   const call = await startEngine();
   const bytes = await makeFile((file, page) => {
     const { context } = file;
@@ -29,7 +29,7 @@ it.each([
     const size = { Width: 1, Height: 1, BitsPerComponent: 8, ColorSpace: 'DeviceGray' };
     const ink = context.stream(new Uint8Array(1), { ...image, ...size, [name]: context.register(mask) });
     page.node.setXObject(PDFName.of('Ink'), context.register(ink));
-    page.node.set(PDFName.of('Contents'), context.register(context.stream(`${place} cm /Ink Do`)));
+    page.node.set(PDFName.of('Contents'), context.register(context.stream(`${matrix} cm /Ink Do`)));
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
   const request = { pageKey: pages[0].key, scale: 0.1, x: 0, y: 0, width: 40, height: 40 };

@@ -225,7 +225,7 @@ it.each(['', 'key'])('nothing that no page shows repeats what was blacked out (p
   expect(Buffer.from(redacted).includes('25882588')).toBe(!password);
   await call<OpenedFile>('openFile', redacted, password);
   const links = await call<PageLink[]>('readLinks', 1);
-  expect(links.map(({ address, pageIndex }) => address ?? pageIndex)).toEqual([1, 0, 0, 'https://tavix.test/towns']);
+  expect(links.map(({ url, pageIndex }) => url ?? pageIndex)).toEqual([1, 0, 0, 'https://tavix.test/towns']);
 });
 
 it('a scan forgets words that it keeps beside its page, and an outline those to which only the structure leads', async () => {
@@ -258,22 +258,22 @@ it('blacked out signatures and lists go with all that they say, and a field stay
   const bytes = await makeFile(({ context, catalog }, page) => {
     const Font = { F: { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' } };
     const form = { Subtype: 'Form', BBox: [0, 0, 200, 20], Resources: { Font } };
-    const place = (y: number, facts: object) => {
+    const addWidget = (y: number, facts: object) => {
       const N = context.register(context.stream('BT /F 12 Tf 2 4 Td (Ann Hall) Tj ET', form));
       const widget = { Type: 'Annot', Subtype: 'Widget', F: 4, Rect: [20, y, 220, y + 20], AP: { N }, ...facts };
       return context.register(context.obj(widget as never));
     };
     const signature = context.nextRef();
-    const places = [
-      place(300, { Parent: signature }),
-      place(280, { FT: 'Ch', T: PDFString.of('clients'), Opt: [PDFString.of('Ann Hall')] }),
-      place(260, { FT: 'Btn', Ff: 65536, T: PDFString.of('send') }),
-      place(220, { FT: 'Tx', T: PDFString.of('name'), DA: PDFString.of('/F 12 Tf') }),
+    const widgets = [
+      addWidget(300, { Parent: signature }),
+      addWidget(280, { FT: 'Ch', T: PDFString.of('clients'), Opt: [PDFString.of('Ann Hall')] }),
+      addWidget(260, { FT: 'Btn', Ff: 65536, T: PDFString.of('send') }),
+      addWidget(220, { FT: 'Tx', T: PDFString.of('name'), DA: PDFString.of('/F 12 Tf') }),
     ];
     const V = { Type: 'Sig', Name: PDFString.of('Ann Hall') };
-    context.assign(signature, context.obj({ FT: 'Sig', T: PDFString.of('signed'), Kids: [places[0]], V }));
-    page.node.set(PDFName.of('Annots'), context.obj(places));
-    const Fields = [signature, ...places.slice(1)];
+    context.assign(signature, context.obj({ FT: 'Sig', T: PDFString.of('signed'), Kids: [widgets[0]], V }));
+    page.node.set(PDFName.of('Annots'), context.obj(widgets));
+    const Fields = [signature, ...widgets.slice(1)];
     catalog.set(PDFName.of('AcroForm'), context.obj({ Fields, DR: { Font } } as never));
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
@@ -352,14 +352,14 @@ it.each(['', 'key'])('a redaction fails where an attached file repeats the words
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, password);
   const [{ key: pageKey }] = pages;
-  const marks = await call<FileAnnotation[]>('readAnnotations');
-  const [{ name }] = marks;
+  const annotations = await call<FileAnnotation[]>('readAnnotations');
+  const [{ name }] = annotations;
   // The viewer renders notes, not PDFium.
   await call('hideAnnotations', pageKey, [name], []);
   const redact = (box: number[]) => call('redact', [{ pageKey, boxes: [box] }], [], [{ pageKey, name }]);
   await expect(redact([10, 290, 200, 320])).rejects.toThrow('still in the file');
   expect((await call<PageText>('readPageText', 0)).characters).toHaveLength(8);
-  expect(await call('readAnnotations')).toEqual(marks);
+  expect(await call('readAnnotations')).toEqual(annotations);
   await redact([10, 10, 20, 20]);
 });
 
@@ -446,23 +446,23 @@ it('a mark that the file has no picture of is as before after a refused redactio
     page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
     await file.attach(new TextEncoder().encode('Ann Hall'), 'notes.txt');
     file.getForm().createTextField('town').addToPage(page, { x: 20, y: 100, width: 200, height: 20 });
-    const place = { Rect: [20, 20, 60, 60], InkList: [[20, 20, 60, 60]], BS: { W: 9 } };
-    page.node.addAnnot(file.context.register(file.context.obj({ Type: 'Annot', Subtype: 'Ink', F: 4, ...place })));
+    const drawing = { Rect: [20, 20, 60, 60], InkList: [[20, 20, 60, 60]], BS: { W: 9 } };
+    page.node.addAnnot(file.context.register(file.context.obj({ Type: 'Annot', Subtype: 'Ink', F: 4, ...drawing })));
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
   const [{ key: pageKey }] = pages;
   await call<RenderedImage>('render', { pageKey, scale: 1, x: 0, y: 0, width: 400, height: 400 });
   const redact = (box: number[]) => call('redact', [{ pageKey, boxes: [box] }], [], []);
-  const savedMark = async () => {
+  const savedAnnotation = async () => {
     const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []));
     const facts = saved.getPage(0).node.Annots()?.lookup(1, PDFDict);
     return [String(facts?.get(PDFName.of('Rect'))), /AP/.test(String(facts))];
   };
   await expect(redact([10, 290, 200, 320])).rejects.toThrow();
-  expect(await savedMark()).toEqual(['[ 20 20 60 60 ]', false]);
+  expect(await savedAnnotation()).toEqual(['[ 20 20 60 60 ]', false]);
   await call<RenderedImage>('render', { pageKey, scale: 1, x: 0, y: 0, width: 400, height: 400 });
   await redact([62, 20, 66, 60]);
-  expect(await savedMark()).toEqual(['[ 20 20 60 60 ]', false]);
+  expect(await savedAnnotation()).toEqual(['[ 20 20 60 60 ]', false]);
 });
 
 it('what arrives while a redaction is checked outlives its refusal', async () => {

@@ -67,15 +67,15 @@ function removeAlternativeText(pdfium: Pdfium, pagePtr: number, words: PhraseMat
   for (let index = 0; index < raw.FPDFPage_CountObjects(pagePtr); index++) {
     const object = raw.FPDFPage_GetObject(pagePtr, index);
     for (let at = 0; at < raw.FPDFPageObj_CountMarks(object); at++) {
-      const mark = raw.FPDFPageObj_GetMark(object, at);
-      for (let place = raw.FPDFPageObjMark_CountParams(mark) - 1; place >= 0; place--) {
+      const contentMark = raw.FPDFPageObj_GetMark(object, at);
+      for (let parameter = raw.FPDFPageObjMark_CountParams(contentMark) - 1; parameter >= 0; parameter--) {
         const name = readSized(pdfium, (pointer, size, length) =>
-          raw.FPDFPageObjMark_GetParamKey(mark, place, pointer, size, length),
+          raw.FPDFPageObjMark_GetParamKey(contentMark, parameter, pointer, size, length),
         );
         const text = readSized(pdfium, (pointer, size, length) =>
-          raw.FPDFPageObjMark_GetParamStringValue(mark, name, pointer, size, length),
+          raw.FPDFPageObjMark_GetParamStringValue(contentMark, name, pointer, size, length),
         );
-        if (words.matches(text)) raw.FPDFPageObjMark_RemoveParam(object, mark, name);
+        if (words.matches(text)) raw.FPDFPageObjMark_RemoveParam(object, contentMark, name);
       }
     }
   }

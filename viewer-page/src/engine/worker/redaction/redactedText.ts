@@ -27,7 +27,7 @@ export function textUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: nu
       withMemory(pdfium, 32, (pointer): Box => {
         const [left, right, bottom, top] = [0, 8, 16, 24].map((offset) => pointer + offset);
         raw.FPDFText_GetCharBox(page.getTextPage(), index, left, right, bottom, top);
-        const letter = [left, bottom, right, top].map((place) => raw.pdfium.getValue(place, 'double')) as Box;
+        const letter = [left, bottom, right, top].map((edge) => raw.pdfium.getValue(edge, 'double')) as Box;
         // In form XObjects, PDFium may return the position without the form's matrix.
         return overlaps(letter, frame) ? letter : frame;
       });

@@ -110,9 +110,10 @@ export function drawMissingGlyphs(
   const [a, b, c, d, e, f] = pageToView(info);
   const seen: Matrix = [a * scale, b * scale, c * scale, d * scale, e * scale - request.x, f * scale - request.y];
   for (const { text, matrix, fontSize, face, advance, color } of glyphs) {
-    const place = apply(seen, { x: matrix[4], y: matrix[5] });
+    const position = apply(seen, { x: matrix[4], y: matrix[5] });
     const reach = fontSize * scale * Math.max(...matrix.slice(0, 4).map(Math.abs)) * 2;
-    if (place.x < -reach || place.y < -reach || place.x > width + reach || place.y > height + reach) continue;
+    if (position.x < -reach || position.y < -reach || position.x > width + reach || position.y > height + reach)
+      continue;
     context.setTransform(...seen);
     context.transform(...matrix);
     // In page coordinates, y points up.

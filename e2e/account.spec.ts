@@ -21,7 +21,7 @@ async function choose(page: Page, press: () => Promise<void>, file: Parameters<P
   await (await asked).setFiles(file);
 }
 
-test('a new name and picture show for others; what is no picture or is refused changes nothing', async ({
+test('users change their name and picture, and a rejected change has no effect', async ({
   page,
   browser,
   baseURL,
@@ -72,7 +72,7 @@ test('a new name and picture show for others; what is no picture or is refused c
   await expect(colleague.getByText(/Maya Berg/).first()).toBeVisible();
 });
 
-test('a deactivated account ends on all its devices', async ({ page, browser, baseURL, control }) => {
+test('deactivating an account signs the user out on all devices', async ({ page, browser, baseURL, control }) => {
   test.slow();
   const other = await secondUser(browser, String(baseURL));
   await Promise.all([startAndSignIn(page, daniel, 'Harbor & Pine'), startAndSignIn(other, daniel, 'Harbor & Pine')]);
@@ -108,7 +108,10 @@ test('a deactivated account ends on all its devices', async ({ page, browser, ba
   }
 });
 
-test('feedback is thanked for only once it has arrived', async ({ page, control }) => {
+test('feedback is sent with its pictures, and stays in the form if the server rejects it', async ({
+  page,
+  control,
+}) => {
   await startAndSignIn(page, maya, 'Maya Lindqvist');
   await page.getByRole('tab', { name: 'Settings' }).click();
   await page.getByText('Share feedback').click();

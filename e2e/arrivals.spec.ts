@@ -166,7 +166,7 @@ const places: Record<string, Place> = {
     isStillThere: ({ page }) => expect(page.getByRole('textbox', { name: 'Your password' })).toBeVisible(),
     toLeave: ['Confirm'],
   },
-  'a half-written comment': {
+  'a comment draft': {
     async open(scene) {
       const { page, document } = scene;
       await openShared(scene);
@@ -245,7 +245,7 @@ async function startScene({ page, control, service }: { page: Page; control: Con
 
 for (const [where, place] of Object.entries(places)) {
   for (const [what, arrivals] of Object.entries({ messages, 'files and lists': filesAndLists })) {
-    test(`${what} that arrive in ${where} end where they should, and lose nothing unasked`, async ({
+    test(`${what} opened over ${where} lead to the right screen and lose no work`, async ({
       page,
       control,
       service,
@@ -256,7 +256,7 @@ for (const [where, place] of Object.entries(places)) {
   }
 }
 
-test('a document takes the place of an uploaded file that reloads while the user is asked', async ({
+test('a push message opens its document even if an upload finishes before the user confirms', async ({
   page,
   control,
   service,
@@ -272,7 +272,7 @@ test('a document takes the place of an uploaded file that reloads while the user
   await expectHome(page, 'Maya Lindqvist');
 });
 
-test('a protected document closes if the session ends before its password is known', async ({
+test('a protected document closes if the session ends before the password is entered', async ({
   page,
   control,
   service,

@@ -19,7 +19,7 @@ async function choose(page: Page, ...names: string[]) {
   await page.getByRole('button', { name: 'Select' }).click();
 }
 
-test('a document from Google Drive opens, and its file there follows what is drawn', async ({ page, control }) => {
+test('annotations on a document from Google Drive are saved to the file there', async ({ page, control }) => {
   test.slow();
   await startAs(page, maya, 'Maya Lindqvist');
   await connect(page, 'Google Drive', 'Cancel');
@@ -49,7 +49,7 @@ test('a document from Google Drive opens, and its file there follows what is dra
   await expect.poll(async () => (await document.exportAnnotations()).length).toBe(5);
 });
 
-test('files from a drive arrive for the whole Zurava; what can’t be had says why', async ({
+test('files imported from a drive reach the Zurava, and failed ones show an error message', async ({
   page,
   browser,
   service,
@@ -72,7 +72,7 @@ test('files from a drive arrive for the whole Zurava; what can’t be had says w
 test.describe('on a tablet', () => {
   test.use({ viewport: { width: 810, height: 1080 } });
 
-  test('a folder of a drive loads on until the window is full', async ({ page }) => {
+  test('a drive folder loads more files until the window is full', async ({ page }) => {
     await startAs(page, clara, 'Harbor & Pine');
     await connect(page, 'Google Drive', clara);
     await page.getByRole('button', { name: 'Bank statements' }).click();

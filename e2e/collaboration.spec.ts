@@ -39,7 +39,7 @@ async function changesSent(control: Control) {
   return [...new Map(changes).values()];
 }
 
-test('the other sees each step that is taken back or done again once', async ({ page, browser, baseURL, control }) => {
+test('another user sees each undo and redo once', async ({ page, browser, baseURL, control }) => {
   const [mine, theirs, late] = await startThree(page, browser, baseURL);
   await control.post('slow', { maxMs: 300 });
   await mine.chooseToolbar('Draw');
@@ -68,7 +68,7 @@ test('the other sees each step that is taken back or done again once', async ({ 
   await expectSameFor(late, mine, theirs);
 });
 
-test('what is drawn without a connection arrives once, and only in its document', { tag: '@plain' }, async ({
+test('annotations drawn offline arrive once, and only in their document', { tag: '@plain' }, async ({
   page,
   browser,
   baseURL,
@@ -95,7 +95,7 @@ test('what is drawn without a connection arrives once, and only in its document'
   await expectSameFor(late, mine, theirs);
 });
 
-test('marks go on in both directions after the app was hidden and its connection ended', { tag: '@plain' }, async ({
+test('annotations sync both ways after the app was offline in the background', { tag: '@plain' }, async ({
   page,
   browser,
   baseURL,
@@ -119,7 +119,7 @@ test('marks go on in both directions after the app was hidden and its connection
   await expectSameFor(late, mine, theirs);
 });
 
-test('undoing what was never sent leaves the annotation to who has changed it meanwhile', async ({
+test('undoing an offline deletion keeps the changes that another user made meanwhile', async ({
   page,
   browser,
   baseURL,
@@ -155,7 +155,12 @@ const square = (name: string, author: string, second: number, left: number, acti
   return `<?xml version="1.0" encoding="UTF-8" ?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve"><${action}>${mark}</${action}></xfdf>`;
 };
 
-test('ten people at once end with the same document', async ({ page, browser, baseURL, control }) => {
+test('ten users who annotate at the same time end up with the same document', async ({
+  page,
+  browser,
+  baseURL,
+  control,
+}) => {
   const [mine, theirs, late] = await startThree(page, browser, baseURL);
   await control.post('slow', { maxMs: 300 });
   const others = await Promise.all(
@@ -193,10 +198,7 @@ test('ten people at once end with the same document', async ({ page, browser, ba
   await expectSameFor(late, mine, theirs);
 });
 
-test('what was drawn or typed without a session or a connection goes out once, when its maker is back', async ({
-  page,
-  control,
-}) => {
+test('annotations made offline or without a session are sent once the user returns', async ({ page, control }) => {
   const mine = await startAtShared(page, maya);
   await mine.open(shared);
   await mine.expectMarkCount(3);
@@ -221,7 +223,7 @@ test('what was drawn or typed without a session or a connection goes out once, w
   await expect.poll(() => changesSent(control)).toEqual([maya, maya].map((each) => [each, 'add']));
 });
 
-test('a value that the server has lost replaces no later one when it is sent again', async ({ page, control }) => {
+test('a form field keeps its latest value when an earlier one is sent again', async ({ page, control }) => {
   const mine = await startAtShared(page, maya);
   await mine.open('Evening Class Registration');
   const fill = async (value: string) => {

@@ -27,7 +27,7 @@ async function placeNote(document: DocumentSteps, x: number, y: number) {
   await expect(field(document.page)).toBeFocused();
 }
 
-test('a comment goes out with its text and reaches who is mentioned; a cancelled one goes nowhere', async ({
+test('a new comment is sent once, with an email to each mentioned user', async ({
   page,
   browser,
   baseURL,
@@ -87,7 +87,7 @@ test('a comment goes out with its text and reaches who is mentioned; a cancelled
   await expect.poll(() => countMarks(theirs)).toBe(count + 1);
 });
 
-test('a thread goes on between two people, with mails for all others in it, and only with the right to it', async ({
+test('users reply to, resolve and delete comments as far as their role permits', async ({
   page,
   browser,
   baseURL,
@@ -168,7 +168,7 @@ test('a thread goes on between two people, with mails for all others in it, and 
   await expect.poll(() => commenter.evaluate(() => navigator.clipboard.readText())).toBe('What if');
 });
 
-test('what becomes of earlier comments leaves the one alone that is being written', async ({ page, control }) => {
+test("late responses to earlier comments don't affect the one being written", async ({ page, control }) => {
   test.slow();
   // Registered before the app's own listener, to be able to delay the viewer's responses.
   await page.addInitScript(() => {
@@ -246,7 +246,7 @@ test('what becomes of earlier comments leaves the one alone that is being writte
   await expect(field(page)).toHaveText('Five');
 });
 
-test('comments are rewritten with the lines, blanks and signs that they had', async ({ page, control }) => {
+test('editing a comment keeps its line breaks, spaces and special characters', async ({ page, control }) => {
   const styledComment = '<p>a  b &amp; c &lt; d &lt;b&gt;</p><ol><li data-list="bullet">e</li></ol>';
   const escaped = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
   const notes = {
@@ -283,7 +283,7 @@ test('comments are rewritten with the lines, blanks and signs that they had', as
   await expect(page.getByText('This comment is too long to be edited')).toBeVisible();
 });
 
-test('a half-written comment goes on in the document made of its file, and in no other', async ({ page, control }) => {
+test('a comment draft survives the upload of its file, and appears in no other document', async ({ page, control }) => {
   await startAs(page, clara, 'Harbor & Pine');
   const document = new DocumentSteps(page);
   await control.post('next', { name: 'uploadDocumentToPersonal', isHeld: true, times: 2 });
@@ -304,7 +304,11 @@ test('a half-written comment goes on in the document made of its file, and in no
   await expect(field(page)).toHaveText('In two');
 });
 
-test('odd and endless comments keep nobody from reading the others', async ({ page, browser, baseURL }) => {
+test("malformed and very long comments don't keep users from reading the others", async ({
+  page,
+  browser,
+  baseURL,
+}) => {
   const [mine, late] = [await startAtShared(page, maya), await secondUser(browser, String(baseURL))];
   await mine.open(shared);
   const sender = await signInAt(String(baseURL), ingrid);

@@ -48,13 +48,13 @@ const closePages = ({ frame }: DocumentSteps) =>
 const crossed = 'Somebody else changed the pages at the same moment. Please try again.';
 
 const fates = [
-  ['at once', {}],
+  ['prompt', {}],
   ['late', { delayMs: 2500 }],
-  ['without an answer', { losesAnswer: true }],
+  ['lost', { losesAnswer: true }],
 ] as const;
 
-for (const [when, fate] of fates) {
-  test(`two people delete the same page, told ${when}: only that one goes`, async ({
+for (const [response, fate] of fates) {
+  test(`a page that two users delete at the same time is deleted once, with a ${response} response`, async ({
     page,
     browser,
     baseURL,
@@ -73,7 +73,7 @@ for (const [when, fate] of fates) {
     await expectSame(documents, background, schedule, costs);
   });
 
-  test(`a colleague's pages are stored beside a redaction, stored ${when}: nothing comes back`, async ({
+  test(`a redaction and another user's page changes are both saved, with a ${response} response`, async ({
     page,
     browser,
     baseURL,
@@ -105,7 +105,7 @@ for (const [when, fate] of fates) {
     for (const { frame } of documents) expect(await frame.locator('.spoken-words').first().innerText()).toBe(after);
   });
 
-  test(`a page goes while a file is added, stored ${when}: all are where they belong`, async ({
+  test(`a file can't be inserted if another user deletes a page first, with a ${response} response`, async ({
     page,
     browser,
     baseURL,
@@ -133,7 +133,7 @@ for (const [when, fate] of fates) {
   });
 }
 
-test('a comment follows its page while it is written, over a reload too', async ({
+test('a comment draft follows its page when others are deleted, even after a reload', async ({
   page: first,
   browser,
   baseURL,

@@ -25,7 +25,7 @@ const release = (control: Control, sign: Locator) =>
     await expect(sign).toBeVisible({ timeout: 1000 });
   }).toPass({ timeout: 20_000 });
 
-test('a visitor draws in a shared file, signs in and has it with every mark, even after an interruption', {
+test("a guest's file keeps its annotations after signing in, even if the upload is interrupted", {
   tag: '@plain',
 }, async ({ page, control }) => {
   test.slow();
@@ -52,7 +52,7 @@ test('a visitor draws in a shared file, signs in and has it with every mark, eve
   await expect.poll(async () => (await document.exportAnnotations()).length, { timeout: 30_000 }).toBe(3);
 });
 
-test('files of the device wait for their owner with every mark, whatever came between', async ({ page, control }) => {
+test("files that weren't uploaded wait for their owner, with all annotations", async ({ page, control }) => {
   test.slow();
   const document = new DocumentSteps(page);
   const open = async (name: string, extraBytes = 0) => {
@@ -103,7 +103,10 @@ test('files of the device wait for their owner with every mark, whatever came be
   }
 });
 
-test('a file on its way goes on after a new sign-in, with what was drawn since', async ({ page, control }) => {
+test('an upload continues after the user signs in again, with the annotations drawn meanwhile', async ({
+  page,
+  control,
+}) => {
   const document = await openHeldFile(page, control);
   await document.chooseToolbar('Draw');
   await revokeSession(page, control, maya);
@@ -119,7 +122,7 @@ test('a file on its way goes on after a new sign-in, with what was drawn since',
   await expect.poll(async () => (await document.exportAnnotations()).length).toBe(2);
 });
 
-test('a file on its way waits for its owner when somebody else signs in over it', async ({ page, control }) => {
+test('an upload waits for its owner while another user is signed in', async ({ page, control }) => {
   const document = await openHeldFile(page, control);
   await revokeSession(page, control, maya);
   await document.button(/^Sign in/).click();
@@ -130,10 +133,7 @@ test('a file on its way waits for its owner when somebody else signs in over it'
   await release(control, page.getByText('Handed over', { exact: true }));
 });
 
-test('files that come at a bad moment open one after the other, also after a sign-in or a restart', async ({
-  page,
-  control,
-}) => {
+test('files shared during a prompt or after the session has expired are all uploaded', async ({ page, control }) => {
   test.slow();
   const document = new DocumentSteps(page);
   const expectUploads = async (count: number) => {
@@ -169,7 +169,7 @@ test('files that come at a bad moment open one after the other, also after a sig
   }
 });
 
-test('a form from a link takes no work away, and brings no Zurava to who works without', async ({ page, control }) => {
+test('opening a form from a link loses no annotations and creates no Zurava', async ({ page, control }) => {
   test.slow();
   await start(page);
   await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();

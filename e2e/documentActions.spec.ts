@@ -6,7 +6,7 @@ import { startAs } from './signIn';
 
 const entry = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^(Starred )?${name}`) });
 
-test('a document keeps its star and its new name, also after a reload', async ({ page }) => {
+test('a document keeps its star and its new name after a reload', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await chooseFor(page, 'Lisbon Itinerary', 'Star');
   await chooseFor(page, 'Lisbon Itinerary', 'Rename');
@@ -18,7 +18,7 @@ test('a document keeps its star and its new name, also after a reload', async ({
   await expect(page.getByText('Porto Itinerary.docx', { exact: true })).toBeVisible();
 });
 
-test('what the service refuses is undone and told', async ({ page, control }) => {
+test('a rejected star or name is undone, with an error message', async ({ page, control }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   const closeMenu = async () => {
     await expect(page.locator('[role=dialog]:focus')).toBeVisible();
@@ -45,7 +45,7 @@ test('what the service refuses is undone and told', async ({ page, control }) =>
   await expect(entry(page, 'Lisbon Itinerary')).toBeVisible();
 });
 
-test('a document gives its link and tells its facts', async ({ page, service }) => {
+test('users copy the link of a document and see its file information', async ({ page, service }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   expect(await copyLink(page, 'Lisbon Itinerary')).toMatch(new RegExp(`^${service}/viewer/\\w+$`));
   await chooseFor(page, 'Lisbon Itinerary', 'File Info');
@@ -53,7 +53,7 @@ test('a document gives its link and tells its facts', async ({ page, service }) 
   await expect(page.getByText('PDF', { exact: true })).toBeVisible();
 });
 
-test('several documents are chosen by a long press and deleted together', async ({ page }) => {
+test('users select several documents with a long press and delete them together', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await entry(page, 'Lisbon Itinerary').hover();
   await page.mouse.down();
@@ -70,7 +70,7 @@ test('several documents are chosen by a long press and deleted together', async 
   await expect(entry(page, 'Home Insurance Policy')).toBeHidden();
 });
 
-test('a press is long or short by the hand, also when the page is busy and hears of it late', async ({ page }) => {
+test('a long press is recognized even while the page is busy', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await entry(page, 'Lisbon Itinerary').hover();
   const busy = page.evaluate(() => {
@@ -82,7 +82,7 @@ test('a press is long or short by the hand, also when the page is busy and hears
   await expect(page.getByText('1 Selected')).toBeVisible();
 });
 
-test('a shared document leaves only the view of the one who removes it', async ({ page, browser, service }) => {
+test('a shared document that a user removes stays with its owner', async ({ page, browser, service }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await page.getByRole('tab', { name: 'Shared with me' }).click();
   await chooseFor(page, 'Sailing Trip Budget', 'Remove');
@@ -98,10 +98,7 @@ test('a shared document leaves only the view of the one who removes it', async (
   await owner.context().close();
 });
 
-test('a search finds documents and folders by a part of their name, and leaves the list below alone', async ({
-  page,
-  control,
-}) => {
+test('a search finds documents and folders by a part of their name', async ({ page, control }) => {
   await control.post('next', { name: 'getDocuments', delayMs: 3000 });
   await startAs(page, maya, 'Maya Lindqvist');
   await button(page, 'Search').click();
@@ -116,7 +113,7 @@ test('a search finds documents and folders by a part of their name, and leaves t
   await expect(entry(page, 'Lisbon Itinerary')).toBeVisible();
 });
 
-test('a list that is pulled down starts anew', async ({ page, control }) => {
+test('pulling down a list reloads it', async ({ page, control }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await expect(entry(page, 'Lisbon Itinerary')).toBeVisible();
   const last = (await control.log()).at(-1)?.n;

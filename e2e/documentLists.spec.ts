@@ -9,7 +9,7 @@ const tab = (page: Page, name: string) => page.getByText(name, { exact: true }).
 const menuOf = (page: Page, name: string) => button(page, `More actions for ${name}`);
 const slowly = (control: Control, name: string) => control.post('next', { name, delayMs: 3000 });
 
-test('a slow list is there when one comes back to its tab', async ({ page, control }) => {
+test('a slow list finishes loading while another tab is open', async ({ page, control }) => {
   await slowly(control, 'getDocuments');
   await startAs(page, maya, 'Maya Lindqvist');
   await tab(page, 'Starred').click();
@@ -19,7 +19,7 @@ test('a slow list is there when one comes back to its tab', async ({ page, contr
   await expect(page.getByText('Lisbon Itinerary')).toBeVisible();
 });
 
-test('a late list of the workspace that one has left never shows in the next one', async ({ page, control }) => {
+test('a late response for one workspace never appears in the next', async ({ page, control }) => {
   await slowly(control, 'getOrganizationDocuments');
   const harborDocuments = page.waitForRequest((request) => !!request.postData()?.includes('getOrganizationDocuments'));
   await startAs(page, clara, 'Harbor & Pine');
@@ -32,7 +32,7 @@ test('a late list of the workspace that one has left never shows in the next one
   await expect(page.getByText('No files here!')).toBeVisible();
 });
 
-test('folders come in the order that was chosen', async ({ page }) => {
+test('folders are sorted in the chosen order', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   const folders = page.getByText(/^(Travel|Home|Studies)$/);
   await expect(folders).toHaveText(['Travel', 'Home', 'Studies']);
@@ -65,7 +65,7 @@ const workspaces: [string, Record<string, string>][] = [
   ],
 ];
 
-test('every tab of every workspace shows what belongs there, and the choice outlives a reload', {
+test('each workspace shows its own tabs and documents, and stays selected after a reload', {
   tag: '@plain',
 }, async ({ page }) => {
   await startAs(page, clara, 'Harbor & Pine');
@@ -100,10 +100,7 @@ const readToTheEnd = (page: Page, count: number) =>
     return [...seen];
   }, count);
 
-test('300 documents can be scrolled to the end, each once and in order, as a list and as a grid', async ({
-  page,
-  service,
-}) => {
+test('users can scroll through 300 documents, each shown once and in order', async ({ page, service }) => {
   const documents = await (await signInAt(service, henrik)).ownDocuments(300);
   const wanted = documents.map(({ name }) => `More actions for ${name.replace(/\.pdf$/, '')}`);
   await startAs(page, henrik, 'Henrik Aalto');
@@ -120,7 +117,7 @@ const ZURAVAS_LIST = `query ($orgId: ID!) {
   }
 }`;
 
-test('late, refused and missed answers leave no trace, and nothing is asked without a reason', async ({
+test('a list recovers from rejected requests and missed updates without extra requests', async ({
   page,
   control,
   service,

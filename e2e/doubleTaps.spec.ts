@@ -5,7 +5,7 @@ import { button } from './homeSteps';
 import { maya } from './people';
 import { expectHome, signIn } from './signIn';
 
-test('a double tap opens a menu or panel, and neither closes it nor presses anything in it', async ({ page }) => {
+test('a double tap opens a menu or panel, and its second tap has no effect', async ({ page }) => {
   test.slow();
   // With transitions, because only then does the app ignore the second tap of a double tap.
   await page.goto('/');

@@ -13,7 +13,7 @@ async function openZurava(page: Page, email: string) {
   await expect(button(page, 'Drawings')).toBeVisible();
 }
 
-test.describe('with a colleague', () => {
+test.describe('with another user', () => {
   let colleague: Page;
 
   test.beforeEach(async ({ page, browser, service }) => {
@@ -22,7 +22,7 @@ test.describe('with a colleague', () => {
   });
   test.afterEach(() => colleague.context().close());
 
-  test('a folder is made, changed and deleted before the eyes of both', async ({ page }) => {
+  test('both users see at once when a folder is created, changed or deleted', async ({ page }) => {
     await button(page, 'New Folder').click();
     await page.getByLabel('Folder name').press('Escape');
     await expect(page.getByLabel('Folder name')).toBeHidden();
@@ -48,7 +48,7 @@ test.describe('with a colleague', () => {
     await expect(button(page, 'Competitions 2027')).toBeHidden();
   });
 
-  test('who comes back to a folder that is deleted is told, and led out of it', async ({ page }) => {
+  test('returning to a deleted folder shows a message and closes the folder', async ({ page }) => {
     await button(colleague, 'Drawings').click();
     await expect(entry(colleague, 'Site Survey North Plot')).toBeVisible();
     await button(colleague, 'Search').last().click();
@@ -64,7 +64,7 @@ test.describe('with a colleague', () => {
   });
 });
 
-test('shows a starred folder of the personal workspace again after a restart', async ({ page, control }) => {
+test('a folder of the personal workspace stays starred after a reload', async ({ page, control }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await chooseFor(page, 'folder Travel', 'Star');
   await expect.poll(async () => (await control.log()).map(({ name }) => name)).toContain('starFolder');
@@ -73,7 +73,7 @@ test('shows a starred folder of the personal workspace again after a restart', a
   await expect(button(page, 'Travel, starred')).toBeVisible();
 });
 
-test('a folder whose documents fail to come never shows those of another', async ({ page, control }) => {
+test('a folder that fails to load never shows the documents of another', async ({ page, control }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await button(page, 'Travel').click();
   await expect(entry(page, 'Ferry Tickets')).toBeVisible();
@@ -89,7 +89,7 @@ test('a folder whose documents fail to come never shows those of another', async
   await expect(entry(page, 'Portfolio Selection')).toBeVisible();
 });
 
-test('a folder tells how many documents it holds', async ({ page }) => {
+test('the folder information shows the number of documents', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await chooseFor(page, 'folder Studies', 'Folder Info');
   await expect(page.getByText('Documents number')).toBeVisible();
@@ -113,7 +113,7 @@ async function fillFolder(service: string, email: string, name: string) {
   return String(documents.at(-1)?.name.replace(/\.pdf$/, ''));
 }
 
-test('a full folder loads on as one scrolls, to its last document', async ({ page, control, service }) => {
+test('scrolling through a large folder loads all its documents', async ({ page, control, service }) => {
   const last = await fillFolder(service, henrik, 'Archive');
   await startAs(page, henrik, 'Henrik Aalto');
   await button(page, 'Archive').click();

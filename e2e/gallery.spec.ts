@@ -1,9 +1,6 @@
 import { expect, test } from './fixtures';
 
-test('every control, glyph, colour, picture and text style is there, and nothing comes from elsewhere', async ({
-  page,
-  service,
-}) => {
+test('the gallery loads all controls, icons and images, and nothing from other servers', async ({ page, service }) => {
   const foreign: string[] = [];
   const failed: string[] = [];
   page.on('request', (request) => {
@@ -34,7 +31,7 @@ test('every control, glyph, colour, picture and text style is there, and nothing
   expect(failed).toEqual([]);
 });
 
-test('a dialog keeps the keyboard, and Escape gives it back', async ({ page }) => {
+test('a dialog keeps the keyboard focus until Escape closes it', async ({ page }) => {
   await page.goto('/gallery?transitions=off');
   await page.getByRole('tab', { name: 'Dialogs' }).click();
   const button = page.getByRole('button', { name: 'Alert', exact: true });

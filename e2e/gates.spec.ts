@@ -50,7 +50,7 @@ test('a reload shows Home at once, never the sign-in screen', async ({ page }) =
   expect(await page.evaluate(() => sessionStorage.getItem('flash'))).toBeNull();
 });
 
-test('a required update leaves nothing else to reach, until it is no longer required', async ({ page, control }) => {
+test('a required update blocks the app until it is no longer required', async ({ page, control }) => {
   await startAsMaya(page);
   await announce(control, { version: '3.16.0', isForced: true });
   await page.reload();
@@ -69,10 +69,7 @@ test('a required update leaves nothing else to reach, until it is no longer requ
   await expectHome(page, ofMaya);
 });
 
-test('an update is offered on Home until it is dismissed, and again with the next release', async ({
-  page,
-  control,
-}) => {
+test('a dismissed update offer returns only with the next release', async ({ page, control }) => {
   const offer = page.getByText('Yay! Our app update is here');
   await announce(control, { version: '3.15.9' });
   await startAsMaya(page);
@@ -92,7 +89,7 @@ test('an update is offered on Home until it is dismissed, and again with the nex
   await expect(offer).toBeVisible();
 });
 
-test('maintenance comes and goes without a restart, also across an outage', async ({ page, control }) => {
+test('the maintenance notice appears and disappears without a restart', async ({ page, control }) => {
   const notice = page.getByText('Tavix is undergoing a brief scheduled maintenance');
   await start(page);
   await expect(signInButton(page)).toBeVisible();
@@ -106,7 +103,7 @@ test('maintenance comes and goes without a restart, also across an outage', asyn
   await expect(notice).toBeHidden();
 });
 
-test('after an outage Home shows what happened meanwhile', async ({ page, control }) => {
+test('Home reloads the documents when the app reconnects', async ({ page, control }) => {
   await startAsMaya(page);
   await expect(page.getByText('Apartment Lease 2026')).toBeVisible();
   const last = (await control.log()).at(-1)?.n ?? 0;
@@ -116,10 +113,7 @@ test('after an outage Home shows what happened meanwhile', async ({ page, contro
   await expect.poll(async () => (await control.log(last)).map(({ name }) => name)).toContain('getDocuments');
 });
 
-test('a notice covers the app while the server fails, and disappears once the session is verified', async ({
-  page,
-  control,
-}) => {
+test('a notice covers the app until the server can verify the session', async ({ page, control }) => {
   const notice = page.getByText('Internal Server Error');
   await startAs(page, clara, 'Harbor & Pine');
   // Wait until the app has checked the session. Otherwise, that check would use up the planned fault.
@@ -138,7 +132,7 @@ test('a notice covers the app while the server fails, and disappears once the se
   await expect(page.getByText(/^Document has been saved/)).toBeVisible();
 });
 
-test('a document that was open during an outage is offered anew, where the person was in it', async ({ page }) => {
+test('a document that reloads after an outage keeps its page and toolbar', async ({ page }) => {
   // Simulates a slow device, on which the document opens before the viewer's size is known.
   await page.addInitScript(() => {
     if (window === window.top) return;
@@ -166,7 +160,7 @@ test('a document that was open during an outage is offered anew, where the perso
   await expectHome(page, ofMaya);
 });
 
-test('whoever loses a team while looking at its documents is told and led away', async ({ page, control }) => {
+test('users who are removed from a team see a message and leave its documents', async ({ page, control }) => {
   await startLiveAs(page, control, daniel, 'Harbor & Pine');
   await page.getByText('Teams', { exact: true }).click();
   const { input } = (await control.log()).find(({ name }) => name === 'userLogin') ?? {};
@@ -184,7 +178,7 @@ test('whoever loses a team while looking at its documents is told and led away',
   await expect(page.getByText('My Documents', { exact: true })).toBeVisible();
 });
 
-test('language and stylus settings outlive a sign-out', async ({ page }) => {
+test('language and stylus settings are kept after a sign-out', async ({ page }) => {
   await startAsMaya(page);
   await openTab(page, 'Settings');
   await page.getByRole('button', { name: 'Change' }).click();
@@ -207,7 +201,7 @@ test('language and stylus settings outlive a sign-out', async ({ page }) => {
 test.describe('on a French device', () => {
   test.use({ locale: 'fr-FR' });
 
-  test('the device language is offered once', async ({ page }) => {
+  test('the app offers the language of the device only once', async ({ page }) => {
     await start(page);
     await expect(page.getByText('Do you want to use Tavix in Français?')).toBeVisible();
     await page.getByRole('button', { name: 'Continue in English' }).click();
@@ -222,7 +216,7 @@ test.describe('on a French device', () => {
   });
 });
 
-test('the keyboard reaches nothing of the tab that is out of sight', async ({ page }) => {
+test('the Tab key never reaches the controls of a hidden tab', async ({ page }) => {
   await startAsMaya(page);
   await openTab(page, 'Settings');
   for (let stop = 0; stop < 4; stop += 1) {
@@ -231,7 +225,7 @@ test('the keyboard reaches nothing of the tab that is out of sight', async ({ pa
   }
 });
 
-test('with movements on, the keyboard goes on where it was, also in a low window', async ({ page }) => {
+test('the keyboard focus returns to its button after a transition, also in a low window', async ({ page }) => {
   await page.setViewportSize({ width: 667, height: 375 });
   await page.goto('/');
   await signIn(page, maya);
@@ -256,7 +250,7 @@ test('with movements on, the keyboard goes on where it was, also in a low window
   await expect(button(page, menu)).toBeFocused();
 });
 
-test('the app keeps reacting to taps after the clock of the device was set back', async ({ page }) => {
+test('the app still reacts to taps after the clock of the device was set back', async ({ page }) => {
   await page.addInitScript(() => {
     const { now } = Date;
     const openedAt = now();

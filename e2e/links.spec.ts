@@ -7,7 +7,7 @@ import { expectHome, revokeSession, signIn, signOut, startAs, startLiveAs } from
 
 const follow = (page: Page, path: string) => openLink(page, `https://app.tavix.example/${path}`);
 
-test('a copied link opens its document, once: before a sign-in, after an onboarding, over another document', async ({
+test('a copied link opens its document once, also after a sign-in or the onboarding', async ({
   page,
   browser,
   baseURL,
@@ -62,7 +62,7 @@ test('a copied link opens its document, once: before a sign-in, after an onboard
   await mine.expectOpen();
 });
 
-test('links to lists show just that list, from everywhere, or why not', async ({ page, control }) => {
+test("a link to a list opens that list, or shows why it can't", async ({ page, control }) => {
   test.slow();
   const expectList = async (workspace: string, tab: string, document: string) => {
     await expectHome(page, workspace);
@@ -102,7 +102,7 @@ test('links to lists show just that list, from everywhere, or why not', async ({
   await expectList('Harbor & Pine', 'Harbor & Pine', 'Client Brief Ferreira');
 });
 
-test('an invitation lets in the person whom it names, whoever tries before', async ({ page, control }) => {
+test('an invitation link adds only the invited user to the Zurava', async ({ page, control }) => {
   test.slow();
   const { link } = await control.post<{ link: string }>('invite', { email: walter, orgUrl: 'harbor-pine' });
   await page.goto(`${link}&transitions=off`);
@@ -117,7 +117,7 @@ test('an invitation lets in the person whom it names, whoever tries before', asy
   expect(await page.evaluate(() => location.href)).not.toContain('token');
 });
 
-test("a cloud drive's page hands somebody over, once, and also past another account", async ({ page, control }) => {
+test('a sign-in link from a cloud drive works once, even if another user is signed in', async ({ page, control }) => {
   test.slow();
   await startAs(page, maya, 'Maya Lindqvist');
   const documentId = (await copyLink(page, shared)).split('/').at(-1);
@@ -133,7 +133,7 @@ test("a cloud drive's page hands somebody over, once, and also past another acco
   await expectHome(page, 'Maya Lindqvist');
 });
 
-test('links of mails open their document, and links that lead nowhere lead home', async ({ page, control }) => {
+test('email links open their document, and unknown links open Home', async ({ page, control }) => {
   test.slow();
   await startAs(page, maya, 'Maya Lindqvist');
   const path = new URL(await copyLink(page, shared)).pathname.slice(1);
@@ -159,7 +159,7 @@ test('links of mails open their document, and links that lead nowhere lead home'
   }
 });
 
-test('somebody who was signed out while reading is asked to sign in by the first tool, reads on, and follows links', async ({
+test('using a tool after the session has ended asks the user to sign in, and keeps the document', async ({
   page,
   control,
 }) => {

@@ -12,10 +12,7 @@ async function switchTo(page: Page, from: string, to: string) {
   await expectHome(page, to);
 }
 
-test('live updates follow the workspace: none is left behind, and none outlives the session', async ({
-  page,
-  control,
-}) => {
+test('live updates of a workspace end when the user switches to another or signs out', async ({ page, control }) => {
   await startAs(page, clara, 'Harbor & Pine');
   await expect.poll(() => control.subscriptionsOf(clara)).toContain('removeOrgMember');
   await switchTo(page, 'Harbor & Pine', 'Castell Legal');
@@ -29,7 +26,7 @@ test('live updates follow the workspace: none is left behind, and none outlives 
   await expect.poll(() => control.subscriptionsOf(clara)).toEqual([]);
 });
 
-test('what a colleague does shows at once, until membership ends', { tag: '@plain' }, async ({
+test("members of a Zurava see each other's changes at once, until they are removed", { tag: '@plain' }, async ({
   page,
   browser,
   baseURL,
@@ -63,7 +60,7 @@ const SHARE = `mutation ($input: ShareDocumentInput!) { shareDocument(input: $in
 const COPY = `mutation ($input: DuplicateDocumentInput!) { duplicateDocument(input: $input) { _id } }`;
 const ZURAVAS = '{ orgsOfUser { organization { _id } } }';
 
-test('while one uploads, what others send lands at once in the list where it belongs', { tag: '@plain' }, async ({
+test('documents from other users appear in the right list during an upload', { tag: '@plain' }, async ({
   page,
   control,
   service,
@@ -104,7 +101,7 @@ test('while one uploads, what others send lands at once in the list where it bel
   expect(asked).toEqual([]);
 });
 
-test('what was created after a list was loaded and before live updates ran shows as soon as they do', async ({
+test('documents created before the live updates connect appear as soon as they do', async ({
   page,
   control,
   service,
@@ -116,7 +113,7 @@ test('what was created after a list was loaded and before live updates ran shows
   await expect(page.getByText('Form', { exact: true })).toBeVisible({ timeout: 30_000 });
 });
 
-test('the service can end a session', async ({ page, control }) => {
+test('the server can end a session', async ({ page, control }) => {
   await startLiveAs(page, control, clara, 'Harbor & Pine');
   const people = await control.get<{ _id: string; email: string }[]>('people');
   const idOf = (email: string) => people.find((person) => person.email === email)?._id;

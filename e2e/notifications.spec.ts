@@ -17,7 +17,7 @@ async function openCentre(page: Page, tabName: string) {
 const untilTold = (control: Control, email: string) =>
   expect.poll(() => control.subscriptionsOf(email)).toContain('newNotification');
 
-test('who asks for access is told of at once, and may comment as soon as the owner agrees', { tag: '@plain' }, async ({
+test('owners see access requests at once, and accepted users can comment', { tag: '@plain' }, async ({
   page,
   browser,
   baseURL,
@@ -56,7 +56,7 @@ test('who asks for access is told of at once, and may comment as soon as the own
   await expect(asking.getByRole('dialog', { name: 'New comment' })).toBeVisible();
 });
 
-test('a double tap answers one request, and not the one that moves up', async ({ page, control, service }) => {
+test('a double tap accepts only one access request', async ({ page, control, service }) => {
   const [{ _id }] = await (await signInAt(service, maya)).ownDocuments();
   const request = `mutation { requestAccessDocument(input: { documentId: "${_id}", documentRole: VIEWER }) { message } }`;
   for (const person of [walter, leo]) await (await signInAt(service, person)).get(request);
@@ -74,7 +74,7 @@ test('a double tap answers one request, and not the one that moves up', async ({
   expect((await control.log()).filter(({ name }) => name === 'acceptRequestAccessDocument')).toHaveLength(1);
 });
 
-test('records of every kind come page by page, also after a failed page, and stay read', async ({ page, control }) => {
+test('notifications load page by page, even after a failed request, and stay read', async ({ page, control }) => {
   test.slow();
   await startAs(page, maya, 'Maya Lindqvist');
   await untilTold(control, maya);
@@ -111,7 +111,7 @@ test('records of every kind come page by page, also after a failed page, and sta
   await expect(page.getByRole('button', { name: 'Mark as read' })).toHaveCount(0);
 });
 
-test('a tap on news of a Zurava shows its teams, also when none was chosen before', async ({ page, control }) => {
+test('tapping a notification about a Zurava opens its teams', async ({ page, control }) => {
   await startAs(page, daniel, 'Harbor & Pine');
   const harbor = { name: 'Harbor & Pine', data: { orgUrl: 'harbor-pine' } };
   await control.post('notify', { email: daniel, records: { actionType: 210, actor: { name: 'Ana' }, target: harbor } });
@@ -121,7 +121,7 @@ test('a tap on news of a Zurava shows its teams, also when none was chosen befor
   await expect(page.getByText('Facade Studies', { exact: true })).toBeVisible();
 });
 
-test('an invitation is accepted, or refused for good', async ({ page, control }) => {
+test('users accept an invitation, or reject all future ones', async ({ page, control }) => {
   await startAs(page, henrik, 'Henrik Aalto');
   await openCentre(page, 'Invites');
   await page.getByRole('button', { name: 'Accept' }).click();
@@ -143,7 +143,7 @@ test('an invitation is accepted, or refused for good', async ({ page, control })
   await expect(page.getByText('No invites yet')).toBeVisible();
 });
 
-test('after a mention the app asks for the notification permission, once for all questions', async ({ page }) => {
+test('the app asks for the notification permission once, after a comment with a mention', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   const document = new DocumentSteps(page);
   await document.open(shared);
@@ -169,7 +169,7 @@ test('after a mention the app asks for the notification permission, once for all
   await expectHome(page, 'Maya Lindqvist');
 });
 
-test('the first mark asks for a rating, which can wait on every device', async ({
+test('the app asks for a rating after the first annotation, on one device only', async ({
   page,
   browser,
   baseURL,
@@ -201,10 +201,7 @@ test('the first mark asks for a rating, which can wait on every device', async (
   ]);
 });
 
-test('an opened push message leads to its document, and asks before it takes the place of another', async ({
-  page,
-  service,
-}) => {
+test('a push message opens its document, and asks before it closes another', async ({ page, service }) => {
   await page.addInitScript(() => {
     // Test browsers can't grant this permission.
     Object.defineProperty(window, 'Notification', { value: { permission: 'granted' } });

@@ -11,10 +11,7 @@ async function begin(page: Page, email: string) {
   await signIn(page, email);
 }
 
-test('a newcomer joins the Zurava of their colleagues, also when they leave in the middle', async ({
-  page,
-  control,
-}) => {
+test('a new user joins a Zurava, even after leaving the onboarding halfway', async ({ page, control }) => {
   test.slow();
   await begin(page, priya);
   await expect(page.getByText('Get started by joining your team')).toBeVisible();
@@ -32,7 +29,7 @@ test('a newcomer joins the Zurava of their colleagues, also when they leave in t
   await expectHome(page, 'Harbor & Pine');
 });
 
-test('who has to ask for access starts in a Zurava of their own', async ({ page, control }) => {
+test('users who must request access to a Zurava start in one of their own', async ({ page, control }) => {
   await control.post('people', { email: 'rita.moss@castell.example', name: 'Rita Moss', password: 'tavix' });
   await begin(page, 'rita.moss@castell.example');
   await button(page, 'Request Access').click();
@@ -42,7 +39,7 @@ test('who has to ask for access starts in a Zurava of their own', async ({ page,
   await expectHome(page, "Rita Moss's Zurava");
 });
 
-test('a newcomer makes a Zurava once, and those who were ticked follow', async ({
+test('a new user creates one Zurava even if the response is lost, and invites other users', async ({
   page,
   browser,
   baseURL,

@@ -17,7 +17,7 @@ async function openRequest(page: Page, documentId = sharedId) {
   await expect(page.getByRole('tab', { name: 'Request list', selected: true })).toBeVisible({ timeout: 15_000 });
 }
 
-test('comments and redactions go to their own document while a request for another one is open', async ({
+test("comments and redactions reach their own document while another one's requests are open", async ({
   page,
   browser,
   baseURL,
@@ -63,11 +63,7 @@ test('comments and redactions go to their own document while a request for anoth
   await expect(button(colleague, 'Reload')).toBeHidden();
 });
 
-test('people are invited to the document of the page, also when another one has taken its place', async ({
-  page,
-  control,
-  service,
-}) => {
+test('invitations are for the document whose share screen they were sent from', async ({ page, control, service }) => {
   const { buffer } = await pdfFile('');
   const diaryId = await (await signInAt(service, clara)).upload(new Blob([new Uint8Array(buffer)]), 'Diary.pdf');
   const invite = async () => {

@@ -11,7 +11,7 @@ async function eventsOf(control: Control, name: string) {
 const pageCount = (document: DocumentSteps, count: number) =>
   expect(document.frame.getByRole('status', { name: `Page 1 of ${count}` })).toBeVisible();
 
-test('pages change for everybody, are stored once, and a file that is refused changes nothing', {
+test('other users see saved page changes, but not an inserted file that is rejected', {
   tag: '@plain',
 }, async ({ page, browser, baseURL, control }) => {
   test.slow();
@@ -50,7 +50,7 @@ test('pages change for everybody, are stored once, and a file that is refused ch
   await expect(colleague.getByRole('button', { name: 'Reload' })).toBeHidden();
 });
 
-test('what is redacted is gone everywhere, and no older file brings it back; a refused one takes nothing', async ({
+test('redacted content disappears for all users, and a rejected redaction removes nothing', async ({
   page,
   browser,
   baseURL,

@@ -8,10 +8,7 @@ declare global {
   }
 }
 
-test('the playground opens a file without signing in, tells every event and takes operations', async ({
-  page,
-  service,
-}) => {
+test('the playground opens a file without signing in, logs events and runs operations', async ({ page, service }) => {
   const [{ signedUrl }] = await (await signInAt(service, maya)).ownDocuments();
   await page.goto(`/playground?file=${encodeURIComponent(signedUrl)}`);
   await expect(page.getByRole('log')).toContainText('onDocumentLoaded');

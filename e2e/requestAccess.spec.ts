@@ -9,7 +9,7 @@ test.beforeEach(async ({ page }) => {
   await page.getByRole('tab', { name: 'Shared with me' }).click();
 });
 
-test('who may only read asks the owner for more', async ({ page, control }) => {
+test('users who can only view a document request the permission to share it', async ({ page, control }) => {
   await chooseFor(page, shared, 'Share');
   await page.getByRole('button', { name: 'Request share access' }).click();
   await expect(page.getByRole('dialog', { name: 'Ask owner to be a sharer' })).toBeVisible();
@@ -20,7 +20,7 @@ test('who may only read asks the owner for more', async ({ page, control }) => {
   expect(request?.input).toMatchObject({ role: 'SHARER', message: 'For the fair' });
 });
 
-test.describe('a document that was taken away', () => {
+test.describe('a document that is no longer shared', () => {
   test.beforeEach(async ({ page, control }) => {
     const documentId = (await copyLink(page, shared)).split('/').at(-1);
     // While offline, the list still contains the document.
@@ -30,7 +30,7 @@ test.describe('a document that was taken away', () => {
     await expect(page.getByText('You need permission to access this document')).toBeVisible();
   });
 
-  test('can be asked for', async ({ page, control }) => {
+  test('can be requested', async ({ page, control }) => {
     await page.getByRole('button', { name: 'Request access' }).click();
     await expect(page.getByText('Request sent!')).toBeVisible();
     expect((await control.log()).some((entry) => entry.kind === 'mail' && entry.user === maya)).toBe(true);
@@ -38,7 +38,7 @@ test.describe('a document that was taken away', () => {
     await expect(page.getByRole('tab', { name: 'Shared with me' })).toBeVisible();
   });
 
-  test('opens for the right account', async ({ page }) => {
+  test('opens after switching to an account with access', async ({ page }) => {
     const opened = page.waitForEvent('popup');
     await page.getByRole('button', { name: 'Use another account' }).click();
     await opened;

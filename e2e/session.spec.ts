@@ -36,7 +36,7 @@ test('a reload checks the session once and keeps it', async ({ page, control }) 
   expect([...values]).toHaveLength(1);
 });
 
-test('a refused access token is renewed once, and the lists go on', async ({ page, control }) => {
+test('a rejected access token is renewed once, and the lists still load', async ({ page, control }) => {
   await startAndSignIn(page, clara, 'Harbor & Pine');
   // Wait for the check after signing in. The planned fault is meant for the one after the reload.
   await expect.poll(() => namesSince(control, 0)).toContain('verifyToken');
@@ -48,10 +48,7 @@ test('a refused access token is renewed once, and the lists go on', async ({ pag
   expect((await namesSince(control, last)).filter((name) => name === '/auth/get-refresh-token')).toHaveLength(1);
 });
 
-test('a session that can no longer be renewed ends with a notice; after a new sign-in a file from outside is open', async ({
-  page,
-  control,
-}) => {
+test('a file shared after the session has expired opens once the user signs in again', async ({ page, control }) => {
   await startAndSignIn(page, clara, 'Harbor & Pine');
   await refuseToken(control, 'verifyToken');
   // Some servers only say it with the status.
@@ -78,7 +75,7 @@ test('a session that can no longer be renewed ends with a notice; after a new si
   await expect(page.getByText('Handed over', { exact: true })).toBeVisible();
 });
 
-test('renewals side by side, in one tab and in two, keep a healthy session', async ({ page, context, control }) => {
+test('simultaneous token renewals in one or two tabs keep the session', async ({ page, context, control }) => {
   test.slow();
   await startAndSignIn(page, clara, 'Harbor & Pine');
   const other = await context.newPage();
@@ -100,7 +97,7 @@ test('renewals side by side, in one tab and in two, keep a healthy session', asy
   }
 });
 
-test('two people after each other in one browser, who know nothing of one another', async ({ page, control }) => {
+test('a user who signs in after another sees none of their data', async ({ page, control }) => {
   const ana = { email: 'ana.reyes@tidewater.example', name: 'Ana Reyes', documents: ['Harvest budget.pdf'] };
   const ben = { email: 'ben.osei@lowfield.example', name: 'Ben Osei', documents: ['Rowing plan.pdf'] };
   for (const person of [ana, ben]) {
@@ -153,7 +150,7 @@ test('two tabs sign out and in together', async ({ page, context }) => {
   for (const tab of [other, page]) await expectHome(tab, 'Castell Legal');
 });
 
-test('a tab that slept while somebody else signed in goes over to them', async ({ page, context }) => {
+test('a suspended tab switches to the user who has signed in meanwhile', async ({ page, context }) => {
   await startAndSignIn(page, maya, 'Maya Lindqvist');
   await new DocumentSteps(page).open('Book Club Notes');
   const other = await context.newPage();
@@ -170,7 +167,7 @@ test('a tab that slept while somebody else signed in goes over to them', async (
   await expectHome(other, 'Castell Legal');
 });
 
-test('nobody is asked to come back who has done so in another tab', async ({ page, context, control }) => {
+test('the session prompt closes if the user signs in again in another tab', async ({ page, context, control }) => {
   await startLiveAs(page, control, clara, 'Harbor & Pine');
   const last = await lastEntry(control);
   const other = await context.newPage();
@@ -185,7 +182,7 @@ test('nobody is asked to come back who has done so in another tab', async ({ pag
   await expectHome(page, 'Harbor & Pine');
 });
 
-test('nobody waits for a document that was on its way when the session ended', async ({ page, context, control }) => {
+test('a loading document closes when another tab signs out', async ({ page, context, control }) => {
   await startAndSignIn(page, clara, 'Harbor & Pine');
   const other = await context.newPage();
   await start(other);
@@ -197,7 +194,7 @@ test('nobody waits for a document that was on its way when the session ended', a
   await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
 });
 
-test('a closed sign-in page leaves everything as it was', async ({ page }) => {
+test('users can try again after closing the sign-in page', async ({ page }) => {
   await start(page);
   const opened = page.waitForEvent('popup');
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
@@ -206,7 +203,7 @@ test('a closed sign-in page leaves everything as it was', async ({ page }) => {
   await expectHome(page, 'Harbor & Pine');
 });
 
-test('two quick taps leave one sign-in page open, which lets in', async ({ page, context }) => {
+test('two quick taps leave only one sign-in page open', async ({ page, context }) => {
   await start(page);
   const opened: Page[] = [];
   context.on('page', (popup) => opened.push(popup));
@@ -221,7 +218,7 @@ test('two quick taps leave one sign-in page open, which lets in', async ({ page,
   await expectHome(page, 'Maya Lindqvist');
 });
 
-test('a sign-in that the service refuses can be tried again at once', async ({ page, control }) => {
+test('a rejected sign-in can be repeated at once', async ({ page, control }) => {
   await start(page);
   await control.post('next', { name: 'signinWithTavix', code: 'internal_error', statusCode: 500 });
   await signIn(page, clara);
@@ -233,9 +230,9 @@ test('a sign-in that the service refuses can be tried again at once', async ({ p
 
 for (const [what, fate] of [
   ['lost', { drop: true }],
-  ['refused', { code: 'internal_error', statusCode: 500 }],
+  ['rejected', { code: 'internal_error', statusCode: 500 }],
 ] as const) {
-  test(`an answer that is ${what} at the start leaves no one waiting`, async ({ page, control }) => {
+  test(`the documents load even if the first requests are ${what}`, async ({ page, control }) => {
     const spoilStart = async () => {
       for (const name of ['verifyToken', 'getOrganizationByUrl']) await control.post('next', { name, ...fate });
     };
@@ -251,7 +248,7 @@ for (const [what, fate] of [
   });
 }
 
-test('with every answer late one can still sign in, look around and sign out', async ({ page, control }) => {
+test('users can sign in, see their documents and sign out with slow responses', async ({ page, control }) => {
   await control.post('slow', { maxMs: 2000 });
   await startAndSignIn(page, clara, 'Harbor & Pine');
   await expect(page.getByText('Salary Review')).toBeVisible();
@@ -260,10 +257,7 @@ test('with every answer late one can still sign in, look around and sign out', a
   await control.post('slow', { maxMs: 0 });
 });
 
-test('while the provider cannot end its session, the person stays signed in and is told so', async ({
-  page,
-  control,
-}) => {
+test('a failed sign-out shows an error message and keeps the user signed in', async ({ page, control }) => {
   await startAndSignIn(page, clara, 'Harbor & Pine');
   await control.post('next', { name: '/identity/end-session', statusCode: 500, times: 3 });
   await page.getByRole('tab', { name: 'Settings' }).click();

@@ -17,7 +17,7 @@ type Search = { input: { searchKey: string } };
 const asked = async (control: Control, name: string) =>
   (await control.log()).filter((entry) => entry.name === name).map(({ input }) => input);
 
-test('invited people find the document at once, and lose it with their role', { tag: '@plain' }, async ({
+test('invited users can open the document at once, until they are removed', { tag: '@plain' }, async ({
   page,
   browser,
   baseURL,
@@ -72,10 +72,7 @@ test('invited people find the document at once, and lose it with their role', { 
   await expect(other.getByText('You need permission to access this document')).toBeVisible();
 });
 
-test('refused choices leave role and link as the service holds them, also two quick ones', async ({
-  page,
-  control,
-}) => {
+test('a rejected change of a role or the link restores the previous setting', async ({ page, control }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await share(page, 'Exhibition Catalogue – Proofs');
   await control.post('next', { name: 'updateDocumentPermission', code: 'no_permission', isHeld: true, times: 2 });
@@ -101,7 +98,7 @@ test('refused choices leave role and link as the service holds them, also two qu
   await expect(page.getByText('Updating')).toHaveCount(0);
 });
 
-test('a link lets a guest in until it is closed, and the owner hears nothing of it', { tag: '@plain' }, async ({
+test('a public link opens the document for any user until it is restricted', { tag: '@plain' }, async ({
   page,
   browser,
   baseURL,
@@ -131,7 +128,7 @@ test('a link lets a guest in until it is closed, and the owner hears nothing of 
   expect((await asked(control, 'updateShareSetting')).length).toBe(3);
 });
 
-test('requests are answered together, and the people come in with the wanted role', async ({
+test('users get the requested role when the owner accepts all access requests together', async ({
   page,
   browser,
   baseURL,
@@ -167,7 +164,7 @@ test('requests are answered together, and the people come in with the wanted rol
   await expect(button(page, own)).toBeHidden();
 });
 
-test('marks, page and undo outlast a look at the people', async ({ page }) => {
+test('annotations and undo are kept while the share screen is open', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   const document = new DocumentSteps(page);
   await document.open(shared);

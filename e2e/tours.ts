@@ -289,7 +289,7 @@ const drives: Tour = {
 };
 
 const visitor: Tour = {
-  title: 'visitors without an account',
+  title: 'guests',
   begin: inTurn(
     (page) => page.addInitScript(() => Object.defineProperty(navigator, 'languages', { value: ['fr'] })),
     start,

@@ -6,7 +6,7 @@ import { expectHome, startAs } from './signIn';
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const entry = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) }).first();
 
-test('several documents move into a Zurava, after a question, and change lists for both people', async ({
+test('documents that are moved to a Zurava appear for its other members at once', async ({
   page,
   browser,
   baseURL,
@@ -46,7 +46,7 @@ test('several documents move into a Zurava, after a question, and change lists f
   await expect(entry(page, 'Home Insurance Policy')).toHaveCount(0);
 });
 
-test('a copy goes into a folder of the team, unless the day has had its share', async ({ page, control }) => {
+test('a document is copied to a team folder, unless the daily limit is reached', async ({ page, control }) => {
   await startAs(page, clara, 'Harbor & Pine');
   await page.getByRole('tab', { name: 'Harbor & Pine' }).click();
   await button(page, 'More actions for Boathouse Café – Concept').click();

@@ -20,11 +20,7 @@ const storedFiles = (page: Page) =>
       }),
   );
 
-test('a file sent over a slow line shows its progress and arrives unchanged, with its first page', async ({
-  page,
-  control,
-  service,
-}) => {
+test('a slow upload shows its progress, and the file arrives unchanged', async ({ page, control, service }) => {
   const file = await pdfFile('Boat licence.pdf', { extraBytes: 16_000_000 });
   await startAs(page, maya, 'Maya Lindqvist');
   await control.post('next', { name: '/document/upload', bytesPerSecond: 4_000_000 });
@@ -48,10 +44,7 @@ test('a file sent over a slow line shows its progress and arrives unchanged, wit
   expect(Buffer.from(await stored.arrayBuffer()).equals(file.buffer)).toBe(true);
 });
 
-test('eleven files go one after the other; removed ones are left out and later ones join', async ({
-  page,
-  control,
-}) => {
+test('an upload of many files leaves out removed ones and includes later ones', async ({ page, control }) => {
   const batch = (from: number, to: number) =>
     Promise.all(Array.from({ length: to - from + 1 }, (_, index) => pdfFile(`Batch ${from + index}.pdf`)));
   await startAs(page, maya, 'Maya Lindqvist');
@@ -73,7 +66,7 @@ test('eleven files go one after the other; removed ones are left out and later o
   expect(sent).toHaveLength(wanted.length);
 });
 
-test('files wait for their owner when another tab signs out', async ({ page, context, control }) => {
+test('uploads continue after the user signs out and in again in another tab', async ({ page, context, control }) => {
   // The page caches only one large file, so the other must be read from IndexedDB.
   const names = ['Scan 1', 'Scan 2'];
   const files = await Promise.all(names.map((name) => pdfFile(`${name}.pdf`, { extraBytes: 17_000_000 })));
@@ -92,7 +85,7 @@ test('files wait for their owner when another tab signs out', async ({ page, con
   for (const name of names) await expect(row(page, name)).toBeVisible({ timeout: 20_000 });
 });
 
-test('each failure is told on its own line, and the next file goes on', async ({ page, control }) => {
+test('each failed upload shows its own error message, and the other files are uploaded', async ({ page, control }) => {
   const broken = { name: 'Broken.pdf', mimeType: 'application/pdf', buffer: Buffer.from('no document at all') };
   const empty = { ...broken, name: 'Empty.pdf', buffer: Buffer.alloc(0) };
   const text = { name: 'Notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Notes') };
@@ -109,7 +102,7 @@ test('each failure is told on its own line, and the next file goes on', async ({
   await expect.poll(() => storedFiles(page)).toBe(0);
 });
 
-test('a protected file asks for its password', async ({ page }) => {
+test('uploading a protected file asks for its password', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await upload(page, [await pdfFile('Secret.pdf', { password: 'sesame' })]);
   await page.getByRole('textbox', { name: 'Your password' }).fill('wrong');
@@ -120,7 +113,9 @@ test('a protected file asks for its password', async ({ page }) => {
   await expect(row(page, 'Secret')).toBeVisible();
 });
 
-test('a file whose connection breaks says so, and the next one arrives', { tag: '@plain' }, async ({ page }) => {
+test('an upload that loses its connection shows an error, and the next file is uploaded', { tag: '@plain' }, async ({
+  page,
+}) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await page.route('**/document/upload', (route) => route.abort(), { times: 1 });
   await upload(page, [await pdfFile('Lost.pdf'), await pdfFile('Found/again.pdf')]);
@@ -129,7 +124,7 @@ test('a file whose connection breaks says so, and the next one arrives', { tag: 
   await expect(row(page, 'Found_again')).toBeVisible();
 });
 
-test('a Zurava hears of an upload when its member says so', async ({ page, browser, service, control }) => {
+test('an upload to a Zurava notifies its members if the user agrees', async ({ page, browser, service, control }) => {
   await startAs(page, clara, 'Harbor & Pine');
   const colleague = await secondUser(browser, service);
   await startAs(colleague, tomas, 'Harbor & Pine');
@@ -145,7 +140,7 @@ test('a Zurava hears of an upload when its member says so', async ({ page, brows
   expect(sent?.input).toMatchObject({ isNotify: true });
 });
 
-test('a file lands in the place on screen: own space, team or folder', { tag: '@plain' }, async ({ page }) => {
+test('a file is uploaded to the list, team or folder that is open', { tag: '@plain' }, async ({ page }) => {
   await startAs(page, clara, 'Harbor & Pine');
   await upload(page, [await pdfFile('Own.pdf')]);
   await expect(row(page, 'Own')).toBeVisible();

@@ -3,7 +3,7 @@ import { expect, secondUser, test } from './fixtures';
 import { ingrid, maya } from './people';
 import { startAs } from './signIn';
 
-test('a document opens with its marks and stands first in the list afterwards', async ({ page }) => {
+test('a document opens with its annotations, and moves to the top of the list', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   const document = new DocumentSteps(page);
   await document.open('Home Insurance Policy');
@@ -16,7 +16,7 @@ test('a document opens with its marks and stands first in the list afterwards', 
   await expect(titles.first()).toBeVisible();
 });
 
-test('what one draws, the other sees, changes and keeps', async ({ page, browser, baseURL, control }) => {
+test('another user sees a new annotation at once and can change it', async ({ page, browser, baseURL, control }) => {
   const colleague = await secondUser(browser, String(baseURL));
   const [mine, theirs] = await openTogether(page, colleague);
   await Promise.all([mine.expectMarkCount(3), theirs.expectMarkCount(3)]);

@@ -22,7 +22,7 @@ async function drawSquare(document: DocumentSteps) {
   await document.draw('Rectangle', [80, 420], [180, 500]);
 }
 
-test('who may only read can ask for more, and changes nothing', async ({ page, control }) => {
+test("users who can only view a document can't annotate, but can request access", async ({ page, control }) => {
   const document = await openAs(page, sofia, 'Castell Legal');
   const before = await document.marks();
   await drawSquare(document);
@@ -34,7 +34,7 @@ test('who may only read can ask for more, and changes nothing', async ({ page, c
   expect((await control.log()).filter(({ name }) => name === 'annotationChanged')).toEqual([]);
 });
 
-test('who may comment changes own marks only', async ({ page }) => {
+test('users who can comment can change only their own annotations', async ({ page }) => {
   const document = await openAs(page, daniel);
   const herFrame = await whereIs(document, 'seed-frame');
   await page.mouse.click(...onHerFrame);
@@ -56,7 +56,7 @@ for (const [role, email] of [
   ['a sharer', tomas],
   ['the owner', maya],
 ]) {
-  test(`${role} changes what others drew`, async ({ page }) => {
+  test(`${role} can change the annotations of other users`, async ({ page }) => {
     const document = await openAs(page, email);
     const herFrame = await whereIs(document, 'seed-frame');
     await page.mouse.click(...onHerFrame);
@@ -65,7 +65,7 @@ for (const [role, email] of [
   });
 }
 
-test('an announced change of access that never happened disturbs nobody', async ({ page, service, control }) => {
+test('a false announcement of an access change has no effect', async ({ page, service, control }) => {
   const document = await openAs(page, maya);
   const owner = await signInAt(service, maya);
   const sharer = await signInAt(service, tomas);
@@ -79,7 +79,7 @@ test('an announced change of access that never happened disturbs nobody', async 
   await expect(page.getByText('Access has been updated')).toBeHidden();
 });
 
-test('another role holds once the document is opened anew; without one it is closed', async ({ page, control }) => {
+test("a new role applies after a reload, and a removed user can't reload the document", async ({ page, control }) => {
   const document = await openAs(page, daniel);
   await document.chooseToolbar('Annotate');
   await document.chooseTool('Text');
@@ -99,10 +99,7 @@ test('another role holds once the document is opened anew; without one it is clo
   await expect(page.getByText('You need permission to access this document')).toBeVisible();
 });
 
-test('every change of access is announced, and none of the old viewer reaches the next document', async ({
-  page,
-  control,
-}) => {
+test('a document opened after an access change starts with a new viewer', async ({ page, control }) => {
   const document = await startAtShared(page, tomas);
   // While it slides out, the old viewer overlaps with the next one.
   await page.goto('/?transitions=on');
@@ -125,10 +122,7 @@ test('every change of access is announced, and none of the old viewer reaches th
   await expect(document.frame.locator('.toolbar-switcher')).toHaveText('View');
 });
 
-test('who was removed while the connection was lost is told, and can copy what was written', async ({
-  page,
-  control,
-}) => {
+test('users who are removed while offline can copy the text that they have written', async ({ page, control }) => {
   const document = await openAs(page, daniel);
   await document.chooseToolbar('Annotate');
   await document.chooseTool('Text');

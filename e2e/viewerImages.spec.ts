@@ -26,7 +26,7 @@ async function placePicture(document: DocumentSteps, [x, y]: [number, number]) {
 
 const pictures = (document: DocumentSteps) => document.frame.locator('[data-mark] image');
 
-test('a picture is uploaded before anybody else gets it, and stays', async ({ page, browser, baseURL, control }) => {
+test('other users get an image only after its upload', async ({ page, browser, baseURL, control }) => {
   const colleague = await secondUser(browser, String(baseURL));
   const [mine, theirs] = await openTogether(page, colleague);
   const before = await pictures(theirs).count();
@@ -43,7 +43,7 @@ test('a picture is uploaded before anybody else gets it, and stays', async ({ pa
   await expect(pictures(theirs)).toHaveCount(before + 1);
 });
 
-test('a refused picture can be tried again, or goes', async ({ page, control }) => {
+test('a failed image upload can be repeated or cancelled', async ({ page, control }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   const document = new DocumentSteps(page);
   await document.open(shared);
@@ -65,7 +65,7 @@ test('a refused picture can be tried again, or goes', async ({ page, control }) 
   await expect(pictures(document)).toHaveCount(before + 1);
 });
 
-test('a picture arrives though its address ran out and its maker has left', async ({ page, browser, baseURL }) => {
+test('an image upload survives an expired URL and closing the document', async ({ page, browser, baseURL }) => {
   const colleague = await secondUser(browser, String(baseURL));
   const [mine, theirs] = await openTogether(page, colleague);
   const before = await pictures(theirs).count();
@@ -92,7 +92,7 @@ test('a picture arrives though its address ran out and its maker has left', asyn
   await expect(pictures(theirs)).toHaveCount(before + 1);
 });
 
-test('who leaves while a picture is on its way, and comes back, sees it too', async ({ page }) => {
+test('an image appears in the reopened document when its upload finishes', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   const document = new DocumentSteps(page);
   await document.open(shared);
@@ -117,7 +117,7 @@ test('who leaves while a picture is on its way, and comes back, sees it too', as
   await expect(pictures(document)).toHaveCount(before + 1);
 });
 
-test('undoing a picture during its upload removes it and nothing else; closing the app keeps it', async ({
+test('an image that is uploading can be undone and redone, and survives a restart', async ({
   page,
   browser,
   baseURL,
@@ -159,7 +159,7 @@ async function signAnew(document: DocumentSteps, isFirst: boolean) {
   await expect(pad).toBeHidden();
 }
 
-test('signatures belong to the person, in every document and on every device', async ({ page, browser, baseURL }) => {
+test('users have their signatures in all documents and on all devices', async ({ page, browser, baseURL }) => {
   test.slow();
   await startAs(page, maya, 'Maya Lindqvist');
   const document = new DocumentSteps(page);
@@ -200,7 +200,7 @@ test('signatures belong to the person, in every document and on every device', a
   await expect(left).toHaveCount(1);
 });
 
-test('a signature that is drawn after the phone was rotated is stored whole', async ({ page }) => {
+test('a signature that is drawn after rotating the phone is saved completely', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   const document = new DocumentSteps(page);
   await document.open('Lisbon Itinerary');
@@ -221,10 +221,7 @@ test('a signature that is drawn after the phone was rotated is stored whole', as
 });
 
 for (const platform of ['android', 'ios']) {
-  test(`a picture that an old document carries inside moves into storage once: ${platform}`, async ({
-    page,
-    control,
-  }) => {
+  test(`an image embedded in an old document is moved to storage once: ${platform}`, async ({ page, control }) => {
     await page.goto(`/?platform=${platform}`);
     await startAs(page, maya, 'Maya Lindqvist');
     const document = new DocumentSteps(page);

@@ -12,7 +12,7 @@ const store = async (service: string, { name, buffer }: TestFile) =>
 
 const listed = 'Home Insurance Policy';
 
-test('a protected document opens with its password, and giving up leads back', async ({ page, service }) => {
+test('a protected document opens with its password, and cancelling returns to the list', async ({ page, service }) => {
   const secret = await pdfFile('Secret.pdf', { password: 'sesame' });
   await store(service, secret);
   // Remove the end of the file. The viewer must repair it.
@@ -53,7 +53,7 @@ const failures: [string, (page: Page, service: string) => Promise<unknown>][] = 
   ],
 ];
 for (const [what, prepare] of failures) {
-  test(`a ${what} file says so once and leads back`, async ({ page, service }) => {
+  test(`a ${what} file shows one error message and returns to the list`, async ({ page, service }) => {
     await prepare(page, service);
     await startAs(page, maya, 'Maya Lindqvist');
     await page.getByText('Old plan', { exact: true }).click();
@@ -63,7 +63,7 @@ for (const [what, prepare] of failures) {
   });
 }
 
-test('a document that was deleted meanwhile says so and leaves the list', async ({ page, service, control }) => {
+test('opening a deleted document shows a message and removes it from the list', async ({ page, service, control }) => {
   const documentId = await store(service, await pdfFile('Short-lived.pdf'));
   await startAs(page, maya, 'Maya Lindqvist');
   const row = page.getByText('Short-lived', { exact: true });
@@ -80,7 +80,7 @@ test('a document that was deleted meanwhile says so and leaves the list', async 
   await expect(row).toBeHidden();
 });
 
-test('a viewer that could not be fetched at first opens documents all the same', async ({ page }) => {
+test('documents open even if the first download of the viewer fails', async ({ page }) => {
   const isFetched = page.waitForRequest('**/viewer-page.html*');
   await page.route('**/viewer-page.html*', (route) => route.abort(), { times: 1 });
   await startAs(page, maya, 'Maya Lindqvist');
@@ -88,7 +88,7 @@ test('a viewer that could not be fetched at first opens documents all the same',
   await new DocumentSteps(page).open(listed);
 });
 
-test('after the PDF engine could not be fetched, the next opening fetches it again', async ({ page }) => {
+test('a failed download of the PDF engine is repeated with the next document', async ({ page }) => {
   const engine = '**/viewer-engine.*';
   await page.route(engine, (route) => route.abort());
   await startAs(page, maya, 'Maya Lindqvist');
@@ -99,10 +99,7 @@ test('after the PDF engine could not be fetched, the next opening fetches it aga
   await new DocumentSteps(page).open(listed);
 });
 
-test('a document that opens anew shows the page that was read, also to who looks elsewhere meanwhile', async ({
-  page,
-  control,
-}) => {
+test('a reloaded document returns to its page, even if the app is hidden meanwhile', async ({ page, control }) => {
   const document = await startAtShared(page, daniel);
   await document.open(shared);
   const lastPage = document.frame.getByRole('status', { name: 'Page 4 of 4' });

@@ -23,7 +23,7 @@ const take = (viewer: Viewer, ...commands: string[]) => viewer.call('importAnnot
 const marksOn = (viewer: Viewer, page = 1) => viewer.call('getAnnotationListOnPage', page);
 const drawn = (viewer: Viewer, name: string) => viewer.frame.locator(`[data-mark="${name}"]`);
 
-test('imports take what they can, say nothing, and keep what they do not know', async ({ viewer }) => {
+test('importing annotations skips broken ones and keeps unknown kinds and attributes', async ({ viewer }) => {
   await viewer.open(await makeFile());
   expect(await viewer.call('isFinishImportXfdfFirstTime')).toBe(false);
   await viewer.call('importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties', [
@@ -46,7 +46,7 @@ test('imports take what they can, say nothing, and keep what they do not know', 
   expect((await viewer.pendingEvents()).filter((name) => name !== 'onLogCrashEvents')).toEqual([]);
 });
 
-test('deletions are told to the app, also of marks that the page never saw', async ({ viewer }) => {
+test('the viewer reports deletions to the app, even of unknown annotations', async ({ viewer }) => {
   await viewer.open(await makeFile());
   await take(viewer, added(square('one')), added(square('two')));
   await viewer.call('deleteAnnotations', [
@@ -70,7 +70,7 @@ test('deletions are told to the app, also of marks that the page never saw', asy
   expect(await marksOn(viewer)).toEqual([{ id: 'three', pageNumber: 1 }]);
 });
 
-test('what the comment panel changes can be undone in the page', async ({ viewer }) => {
+test('changes made in the comment panel can be undone in the viewer', async ({ viewer }) => {
   await viewer.open(await makeFile());
   const [before, after] = [
     added(square('one')),
@@ -94,7 +94,7 @@ test('what the comment panel changes can be undone in the page', async ({ viewer
   await expect.poll(() => marksOn(viewer)).toEqual([{ id: 'one', pageNumber: 1 }]);
 });
 
-test('a mark is shown where it is, and a missing one is an error', async ({ viewer }) => {
+test('selecting an annotation scrolls to it, and a missing one is an error', async ({ viewer }) => {
   await viewer.open(await makeFile(8));
   const far = square('far').replace('page="0"', 'page="6"');
   await take(viewer, added(far), added(square('resolved', 'flags="hidden,"')));
@@ -114,7 +114,7 @@ test('a mark is shown where it is, and a missing one is an error', async ({ view
   expect(await viewer.pendingEvents()).toEqual([]);
 });
 
-test('the data of a stamp under way can be changed, also when it is gone', async ({ viewer }) => {
+test('the app can change the data of a stamp, and a missing one is no error', async ({ viewer }) => {
   await viewer.open(await makeFile());
   const bytes = '{&quot;kept&quot;:1,&quot;stampImageLocalPath&quot;:&quot;/a&quot;}';
   await take(
@@ -140,7 +140,7 @@ test('the data of a stamp under way can be changed, also when it is gone', async
   expect(await viewer.pendingEvents()).toEqual([]);
 });
 
-test('the page answers about itself before and after a file is open', async ({ viewer }) => {
+test('the viewer responds to the app before and after a file is open', async ({ viewer }) => {
   await viewer.start();
   expect(await viewer.call('getPageCount')).toBe(0);
   await viewer.show(await makeFile(3));

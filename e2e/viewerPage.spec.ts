@@ -4,7 +4,7 @@ import { REDACTED_TEXT_REMAINS } from '../src/viewer-bridge/document-view/messag
 import { contentOf, framesOf, hex, makeFile, nameIn } from './viewedFiles';
 import { test } from './viewerPage';
 
-test('a highlight lies on its word at every zoom, on a turned page and in another window', async ({ viewer }) => {
+test('a highlight stays on its word on a rotated page, at every zoom and window size', async ({ viewer }) => {
   const bytes = await makeFile(1, (file) => file.getPage(0).setRotation(degrees(90)));
   await viewer.open(bytes);
   await viewer.press('Highlight');
@@ -32,7 +32,7 @@ test('a highlight lies on its word at every zoom, on a turned page and in anothe
   expect(command).toContain('trn-annot-preview');
 });
 
-test('a mark goes out once, comes back by undo and redo, and stands in the saved file once', async ({ viewer }) => {
+test('an annotation is sent and saved only once, even after undo and redo', async ({ viewer }) => {
   await viewer.open(await makeFile());
   await viewer.press('Rectangle');
   await viewer.drag(1, [60, 200], [160, 260]);
@@ -66,13 +66,13 @@ test('a mark goes out once, comes back by undo and redo, and stands in the saved
   expect(cleaned.getPage(0).node.Annots()?.size() ?? 0).toBe(0);
 });
 
-test('hands out an unchanged document as it is, so that digital signatures stay valid', async ({ viewer }) => {
+test('an unchanged document is saved byte for byte, so that digital signatures stay valid', async ({ viewer }) => {
   const original = Buffer.from(await makeFile());
   await viewer.open(original);
   expect(await viewer.save()).toEqual(original);
 });
 
-test("dragging and undoing leave a colleague's changes of the same mark", async ({ viewer }) => {
+test('moving an annotation and undoing that keeps the changes of another user', async ({ viewer }) => {
   await viewer.open(await makeFile(1));
   const square = (action: string, attributes: string) =>
     `<xfdf xmlns="http://ns.adobe.com/xfdf/"><${action}><square name="shared" page="0" title="daniel@example.com" width="3" interior-color="#FFFF00" ${attributes}/></${action}></xfdf>`;
@@ -98,7 +98,7 @@ test("dragging and undoing leave a colleague's changes of the same mark", async 
   expect(xfdf).toContain('#0000FF');
 });
 
-test('who may not change a mark can neither by tool, menu nor key', async ({ viewer }) => {
+test("users without permission can't change an annotation by tool, menu or keyboard", async ({ viewer }) => {
   await viewer.open(await makeFile(), {
     roleOfDocument: 'viewer',
     annotationManagerEditMode: 'own',
@@ -116,7 +116,7 @@ test('who may not change a mark can neither by tool, menu nor key', async ({ vie
   await expect(viewer.call('deleteAnnotations', [{ id: 'theirs', pageNumber: 1 }])).rejects.toThrow();
 });
 
-test('who may only read is offered to ask', async ({ viewer }) => {
+test('users who can only view a document are offered to request permission', async ({ viewer }) => {
   await viewer.open(await makeFile(), { roleOfDocument: 'spectator' });
   await viewer.press('Rectangle');
   await viewer.event('onShowModalRequestPermissionComment');
@@ -127,7 +127,7 @@ test('who may only read is offered to ask', async ({ viewer }) => {
   expect(await viewer.pendingEvents()).toEqual([]);
 });
 
-test('blacked out words, their comments with all answers, and links are gone from every byte', async ({ viewer }) => {
+test('redacting a text also removes its comments, their replies and its links from the file', async ({ viewer }) => {
   const bytes = await makeFile(2, (file) => {
     const link = {
       Type: 'Annot',
@@ -157,7 +157,7 @@ test('blacked out words, their comments with all answers, and links are gone fro
   expect(content).toContain(hex('secret2'));
 });
 
-test('a redaction that an attached file would undo is refused', async ({ viewer }) => {
+test('a redaction is rejected if an attached file contains the same text', async ({ viewer }) => {
   const line = 'Some words around secret1 and after';
   await viewer.open(await makeFile(1, (file) => file.attach(Buffer.from(line), 'notes.txt')));
   await viewer.chooseToolbar('Tools', 'Redact');
@@ -167,7 +167,7 @@ test('a redaction that an attached file would undo is refused', async ({ viewer 
   expect(contentOf(await viewer.save())).toContain(hex('secret1'));
 });
 
-test('a stamp that only its own program can draw stays as it is', async ({ viewer }) => {
+test("a stamp without a stored appearance can't be moved or erased", async ({ viewer }) => {
   const stamp = { Type: 'Annot', Subtype: 'Stamp', Name: 'Approved', Rect: [100, 200, 200, 260] };
   const bytes = await makeFile(1, (file) => {
     file.getPage(0).node.addAnnot(file.context.register(file.context.obj(stamp)));
@@ -181,7 +181,7 @@ test('a stamp that only its own program can draw stays as it is', async ({ viewe
   expect(contentOf(await viewer.save())).toMatch(/\/Approved[\s\S]*100 200 200 260|100 200 200 260[\s\S]*\/Approved/);
 });
 
-test('texts and fields keep every letter', async ({ viewer }) => {
+test('text annotations and form fields keep accented letters', async ({ viewer }) => {
   const bytes = await makeFile(1, (file) => {
     const field = file.getForm().createTextField('name');
     field.addToPage(file.getPage(0), { x: 60, y: 300, width: 200, height: 24 });
@@ -212,7 +212,7 @@ test('texts and fields keep every letter', async ({ viewer }) => {
   expect(await viewer.pendingEvents()).not.toContain('onFormFieldValueChanged');
 });
 
-test('a page tells its words to a screen reader, and its fields are filled in by keyboard', async ({ viewer }) => {
+test('screen readers can read a page, and its form fields can be filled in by keyboard', async ({ viewer }) => {
   const bytes = await makeFile(1, (file) => {
     const [page] = file.getPages();
     const form = file.getForm();
@@ -245,7 +245,7 @@ test('a page tells its words to a screen reader, and its fields are filled in by
   expect(form.getCheckBox('agreed').isChecked()).toBe(true);
 });
 
-test('a protected file asks for its password and stays protected', async ({ viewer }) => {
+test('a protected file opens only with its password, and is saved with it', async ({ viewer }) => {
   const file = await PDFDocument.load(await makeFile(1));
   await file.encrypt({ userPassword: 'open', ownerPassword: 'all' });
   const bytes = await file.save();
@@ -259,9 +259,7 @@ test('a protected file asks for its password and stays protected', async ({ view
   await expect(PDFDocument.load(saved, { password: 'open' })).resolves.toBeTruthy();
 });
 
-test('a protected file that lost its end opens with its password, and is saved whole and protected', async ({
-  viewer,
-}) => {
+test('a protected file that is cut off opens with its password, and is saved with it', async ({ viewer }) => {
   const file = await PDFDocument.load(await makeFile(1));
   file.encrypt({ userPassword: 'open', ownerPassword: 'all' });
   const whole = Buffer.from(await file.save());
@@ -272,7 +270,7 @@ test('a protected file that lost its end opens with its password, and is saved w
   await expect(PDFDocument.load(saved, { password: 'open' })).resolves.toBeTruthy();
 });
 
-test('what is no document says so', async ({ viewer }) => {
+test('opening an invalid file reports an error', async ({ viewer }) => {
   for (const bytes of [
     Buffer.alloc(0),
     Buffer.from('PK\u0003\u0004 an office file'),
@@ -283,7 +281,7 @@ test('what is no document says so', async ({ viewer }) => {
   }
 });
 
-test('a file without its table of contents is repaired, and nothing in a file runs', async ({ viewer }) => {
+test('a file without its cross-reference table opens, and scripts in it never run', async ({ viewer }) => {
   const bytes = await makeFile(1, (file) => {
     file.addJavaScript('start', 'app.alert("run");');
     const note = {
@@ -314,7 +312,7 @@ test('a file without its table of contents is repaired, and nothing in a file ru
   expect(dialogs).toEqual([]);
 });
 
-test('an engine that breaks down starts again and has lost nothing', async ({ viewer }) => {
+test('the engine restarts after a crash without losing changes', async ({ viewer }) => {
   test.slow();
   await viewer.open(await makeFile());
   await viewer.press('Rectangle');
@@ -330,7 +328,7 @@ test('an engine that breaks down starts again and has lost nothing', async ({ vi
   expect(saved.getPages().map((page) => page.node.Annots()?.size() ?? 0)).toEqual([1, 0]);
 });
 
-test('a page that breaks the engine at every try says so, and the others are shown', async ({ viewer }) => {
+test('a page that always crashes the engine shows an error, and the others are drawn', async ({ viewer }) => {
   test.slow();
   let key = 0;
   const bytes = await makeFile(2, (file) => {

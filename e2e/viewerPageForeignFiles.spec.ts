@@ -10,7 +10,7 @@ const read = (name: string) => readFileSync(`e2e/documents/${name}.pdf`);
 const marksOn = (viewer: Viewer, page: number) =>
   viewer.call('getAnnotationListOnPage', page) as Promise<{ id: string; pageNumber: number }[]>;
 
-test('a protected file opens with the same password after it was marked and saved', async ({ viewer }) => {
+test('a protected file keeps its password after it was annotated and saved', async ({ viewer }) => {
   await viewer.open(read('protected-lease'), { password: 'key' });
   await viewer.press('Rectangle');
   await viewer.drag(1, [60, 60], [160, 120]);
@@ -21,7 +21,7 @@ test('a protected file opens with the same password after it was marked and save
   expect(await viewer.open(saved, { password: 'wrong' })).toEqual({ onDocumentError: 'Password is incorrect' });
 });
 
-test('foreign comments on a cropped and turned page keep their place when the file is saved', async ({ viewer }) => {
+test('annotations on a cropped and rotated page keep their position when the file is saved', async ({ viewer }) => {
   await viewer.open(read('commented-cropped-turned'));
   const places = async () => {
     const exported = String(await viewer.call('exportAnnotations', { annotList: await marksOn(viewer, 1) }));
@@ -50,7 +50,7 @@ const pixelsAt = (viewer: Viewer, ...area: [x: number, y: number, width: number,
 
 const colorAt = async (viewer: Viewer, x: number, y: number) => (await pixelsAt(viewer, x, y, 0, 0)).slice(0, 3);
 
-test("another program's stamp keeps its picture when it is moved, deleted and brought back", async ({ viewer }) => {
+test("another program's stamp keeps its appearance when it is moved, deleted and restored", async ({ viewer }) => {
   const file = await PDFDocument.create();
   const { context } = file;
   const page = file.addPage([400, 400]);
@@ -79,7 +79,7 @@ test("another program's stamp keeps its picture when it is moved, deleted and br
   await expect.poll(() => colorAt(viewer, 250, 275)).toEqual([255, 0, 0]);
 });
 
-test('untouched marks of a file stay in sight when a new copy of it takes its place', async ({ viewer }) => {
+test('unchanged annotations of a file stay visible when a new copy of it is opened', async ({ viewer }) => {
   const file = await PDFDocument.create();
   const { context } = file;
   const filled = { Type: 'Annot', Subtype: 'Square', NM: PDFString.of('s'), C: [1, 0, 0], IC: [1, 0, 0], F: 4 };
@@ -94,7 +94,7 @@ test('untouched marks of a file stay in sight when a new copy of it takes its pl
   await expect.poll(() => colorAt(viewer, 150, 175)).toEqual([255, 0, 0]);
 });
 
-test('letters show that neither the file nor the engine has a font for', async ({ viewer }) => {
+test('letters are visible even if neither the file nor the engine has a font for them', async ({ viewer }) => {
   await viewer.open(read('japanese-without-fonts'));
   // Area of the first line of Japanese text.
   const pixels = await pixelsAt(viewer, 40, 40, 140, 25);
@@ -109,7 +109,7 @@ const redSquare = {
   Rect: [100, 200, 180, 260],
 };
 
-test('a mark of the file that is taken back after a save is in the next saved file, too', async ({ viewer }) => {
+test('an annotation of the file that is reset after a save is still in the next saved file', async ({ viewer }) => {
   const bytes = await makeFile(1, (file) => {
     file.getPage(0).node.addAnnot(file.context.register(file.context.obj(redSquare)));
   });
@@ -122,7 +122,7 @@ test('a mark of the file that is taken back after a save is in the next saved fi
   expect(await count()).toBe(1);
 });
 
-test('a mark of the file that somebody moves to another page leaves the first', async ({ viewer }) => {
+test('an annotation of the file that another user moves to the next page leaves the first', async ({ viewer }) => {
   const bytes = await makeFile(2, (file) => {
     file.getPage(0).node.addAnnot(file.context.register(file.context.obj({ ...redSquare, IC: [1, 0, 0], F: 4 })));
   });
@@ -138,9 +138,7 @@ test('a mark of the file that somebody moves to another page leaves the first', 
   expect(await counts()).toEqual([1, 0]);
 });
 
-test('answers go with a deleted comment and come back with it; what is only grouped with it stays', async ({
-  viewer,
-}) => {
+test('replies are deleted and restored with their annotation, and grouped annotations stay', async ({ viewer }) => {
   const bytes = await makeFile(1, (file) => {
     const add = (facts: object) => {
       const annotation = file.context.register(file.context.obj({ ...redSquare, ...facts } as never));
@@ -178,9 +176,7 @@ test('answers go with a deleted comment and come back with it; what is only grou
   expect(await answered()).toEqual(thread);
 });
 
-test("another program's mark is in every saved file with all its words, also when it gets its old colour back", async ({
-  viewer,
-}) => {
+test("another program's annotation keeps a very long text when its color changes", async ({ viewer }) => {
   const words = 'A line of a long note\n'.repeat(6000);
   const bytes = await makeFile(1, (file) => {
     const { context } = file;
@@ -204,7 +200,7 @@ test("another program's mark is in every saved file with all its words, also whe
   expect(await savedAfter(asInFile)).toBe(true);
 });
 
-test("another program's note keeps its icon when it is moved, however long its words are", async ({ viewer }) => {
+test("another program's comment with a very long text keeps its icon when it is moved", async ({ viewer }) => {
   const bytes = await makeFile(1, (file) => {
     const facts = { ...redSquare, Subtype: 'Text', Name: 'Help', Contents: PDFString.of('A long note. '.repeat(9000)) };
     file.getPage(0).node.addAnnot(file.context.register(file.context.obj(facts)));
@@ -216,9 +212,7 @@ test("another program's note keeps its icon when it is moved, however long its w
   expect(['Name', 'Rect'].map((key) => String(note?.get(PDFName.of(key))))).toEqual(['/Help', '[ 90 190 170 250 ]']);
 });
 
-test('marks that were moved away from what is blacked out stay, also when the engine starts again', async ({
-  viewer,
-}) => {
+test('annotations that were moved out of a redaction area stay, even if the engine restarts', async ({ viewer }) => {
   test.slow();
   const bytes = await makeFile(1, (file) => {
     for (const name of ['sq', 'other']) {
@@ -252,9 +246,7 @@ test('marks that were moved away from what is blacked out stay, also when the en
   expect(await places()).toEqual(both);
 });
 
-test('marks that the engine would draw for ever are seen, and their document can be marked and saved', async ({
-  viewer,
-}) => {
+test('a document with extremely complex annotations can be viewed, annotated and saved', async ({ viewer }) => {
   const corners = Array.from({ length: 10_000 }, (_, at) => (at * 191) % 390);
   const bytes = await makeFile(1, (file) => {
     const { context } = file;
@@ -274,7 +266,7 @@ test('marks that the engine would draw for ever are seen, and their document can
   expect(saved.getPage(0).node.Annots()?.size()).toBe(3);
 });
 
-test('marks that would keep a page busy are shown by their frames until others are gone', async ({ viewer }) => {
+test('annotations that are too complex for a page appear as frames until others are deleted', async ({ viewer }) => {
   await viewer.open(await makeFile(1));
   const names = [...'abcdefgh'];
   // These squiggly lines are so low that each has 100,000 waves.
@@ -288,9 +280,7 @@ test('marks that would keep a page busy are shown by their frames until others a
   await expect(last.locator('path')).toHaveCount(1);
 });
 
-test('an endless answer from somebody else leaves the document usable, and a long one is saved whole', async ({
-  viewer,
-}) => {
+test('a long form value of another user is saved completely, and an extreme one is cut off', async ({ viewer }) => {
   const bytes = await makeFile(1, (file) => {
     const field = file.getForm().createTextField('answer');
     field.enableMultiline();
@@ -309,9 +299,7 @@ test('an endless answer from somebody else leaves the document usable, and a lon
   expect(await savedWith('')).toBe('');
 });
 
-test('a file whose field has an endless answer from the one above opens, and the field can be filled in', async ({
-  viewer,
-}) => {
+test('a form field that inherits an extremely long value can still be filled in', async ({ viewer }) => {
   const bytes = await makeFile(1, (file) => {
     const { context } = file;
     const answer = { FT: 'Tx', Ff: 4096, T: PDFString.of('answer'), V: PDFString.of('a\\n'.repeat(300_000)) };

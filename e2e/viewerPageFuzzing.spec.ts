@@ -11,7 +11,7 @@ const seeds = Array.from({ length: 19 }, (_, index) => index + 1);
 
 const countListed = async (viewer: Viewer) => ((await viewer.call('getAnnotationListOnPage', 1)) as unknown[]).length;
 
-test("somebody else's annotations are drawn, listed and saved, whatever they hold", async ({ viewer }) => {
+test('random annotations of another user are drawn, listed and saved', async ({ viewer }) => {
   await viewer.open(await makeFile(1));
   const command = `<xfdf><add>${seeds.map(randomAnnotation).join('')}</add></xfdf>`;
   await viewer.call('importAnnotationCommand', [command], false);
@@ -21,7 +21,7 @@ test("somebody else's annotations are drawn, listed and saved, whatever they hol
   expect(await countListed(viewer)).toBe(seeds.length);
 });
 
-test("a file's annotations are listed and saved, whatever they hold", async ({ viewer }) => {
+test('random annotations of a file are listed and saved', async ({ viewer }) => {
   const bytes = await makeFile(1, (file) => {
     for (const seed of seeds) addRandomAnnotation(file, seed);
   });

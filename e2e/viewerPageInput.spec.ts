@@ -33,7 +33,7 @@ async function touch(input: CDPSession, fingers: [from: Place, to: Place][], res
 
 const pageWidth = async (viewer: Viewer) => (await viewer.frame.locator('.page').first().boundingBox())?.width ?? 0;
 
-test('one finger draws, two fingers zoom, a long press takes a word to be copied', async ({ viewer }) => {
+test('one finger draws, two fingers zoom, and a long press selects a word to copy', async ({ viewer }) => {
   await viewer.open(await letter());
   const input = await viewer.page.context().newCDPSession(viewer.page);
   const top = (await viewer.frame.locator('.page').first().boundingBox())?.y ?? 0;
@@ -86,7 +86,7 @@ test('one finger draws, two fingers zoom, a long press takes a word to be copied
   await expect(copy).toBeHidden();
 });
 
-test('a pen writes without a tool while a finger scrolls', async ({ viewer }) => {
+test('a stylus draws without a tool, while a finger scrolls', async ({ viewer }) => {
   await viewer.open(await letter(), { useStylusAsPen: true });
   const input = await viewer.page.context().newCDPSession(viewer.page);
   const write = (type: 'mousePressed' | 'mouseMoved' | 'mouseReleased', x: number) =>
@@ -108,7 +108,7 @@ test('a pen writes without a tool while a finger scrolls', async ({ viewer }) =>
   expect(await viewer.pendingEvents()).toEqual([]);
 });
 
-test('the keyboard reaches nothing that a panel covers, and goes on where it was', async ({ viewer }) => {
+test('the keyboard focus stays in an open panel, and returns to its button afterwards', async ({ viewer }) => {
   await viewer.open(await letter());
   await viewer.press('Outline');
   await expect(viewer.frame.getByRole('region', { name: 'Contents' })).toBeFocused();

@@ -28,7 +28,7 @@ async function drawOn(viewer: Viewer) {
   return nameIn(await viewer.event('onExportAnnotationCommand'));
 }
 
-test('a page tool asks, and the pages change once the service tells it', async ({ viewer }) => {
+test('pages change only after the server has accepted the request', async ({ viewer }) => {
   await viewer.open(await makeNumbered(4), { pageRevision: 7 });
   const name = await drawOn(viewer);
   await viewer.press('Pages');
@@ -63,7 +63,7 @@ test('a page tool asks, and the pages change once the service tells it', async (
   expect(await viewer.pendingEvents()).toEqual([]);
 });
 
-test('whoever leaves beside the open panel leaves the changed pages with the app first', async ({ viewer }) => {
+test('page changes are saved if the user leaves while the page panel is open', async ({ viewer }) => {
   await viewer.page.setViewportSize({ width: 1000, height: 800 });
   await viewer.open(await makeNumbered(2));
   await viewer.press('Pages');
@@ -77,9 +77,7 @@ test('whoever leaves beside the open panel leaves the changed pages with the app
   expect(await viewer.pendingEvents()).toContain('onShowConfirmApplyRedactPopUp');
 });
 
-test('an added file leaves the document as it is, and comes with all pages and marks in their places', async ({
-  viewer,
-}) => {
+test('inserting a file sends the combined file, and leaves the open document as it is', async ({ viewer }) => {
   await viewer.open(await makeNumbered(3), { pageRevision: 4 });
   const name = await drawOn(viewer);
   await viewer.press('Pages');
@@ -120,7 +118,7 @@ test('an added file leaves the document as it is, and comes with all pages and m
   expect(await viewer.event('onExportAnnotationCommand')).toMatchObject({ action: 'delete', pageRevision: 5 });
 });
 
-test('blacked out words stay away when pages change and when the engine starts again', async ({ viewer }) => {
+test("redacted text doesn't return after a page change or a restart of the engine", async ({ viewer }) => {
   test.slow();
   await viewer.open(await makeFile(), { pageRevision: 1 });
   await viewer.chooseToolbar('Tools', 'Redact');
@@ -144,7 +142,7 @@ test('blacked out words stay away when pages change and when the engine starts a
   await expectClean();
 });
 
-test('marks follow their pages, here and in the saved file', async ({ viewer }) => {
+test('annotations follow their page when pages are inserted, moved, deleted or rotated', async ({ viewer }) => {
   await viewer.open(await makeFile());
   await viewer.press('Rectangle');
   await viewer.drag(1, [60, 200], [160, 260]);
@@ -163,14 +161,14 @@ test('marks follow their pages, here and in the saved file', async ({ viewer }) 
   ]);
 });
 
-test('pages are heard in their order, also those that were turned or inserted', async ({ viewer }) => {
+test('screen readers read the pages in order, also inserted and rotated ones', async ({ viewer }) => {
   await viewer.open(await makeFile());
   await step(viewer, 'ROTATE_PAGE', { rotatePages: [1] });
   await step(viewer, 'INSERT_BLANK_PAGE', { insertPages: [2] });
   await expect(viewer.frame.locator('.spoken-words')).toHaveText([/secret1/, '', /secret2/, /secret3/]);
 });
 
-test("a colleague's page steps leave in view what is read, and in hand what is typed", async ({ viewer }) => {
+test('page changes of another user keep the scroll position and the text being typed', async ({ viewer }) => {
   await viewer.open(await makeFile(5));
   await viewer.frame.locator('.viewport').evaluate((element) => element.scrollTo(0, element.scrollHeight * 0.45));
   await expect(viewer.frame.getByRole('status', { name: 'Page 3 of 5' })).toBeVisible();
@@ -189,7 +187,7 @@ test("a colleague's page steps leave in view what is read, and in hand what is t
   expect(await viewer.event('request')).toEqual({ request: 'offerToCopy', given: ['Where we stand'] });
 });
 
-test('what was found and bookmarked goes with its page', async ({ viewer }) => {
+test('search results and bookmarks follow their page when others are deleted', async ({ viewer }) => {
   const removal = { type: 'REMOVE_PAGE', roomId: 'r', option: { pagesRemove: [1] } };
   await viewer.open(await makeFile(4), {
     // Bookmarks refer to the pages after these steps, which the file doesn't contain yet.
@@ -208,7 +206,7 @@ test('what was found and bookmarked goes with its page', async ({ viewer }) => {
   await expect(found).toHaveText('1 / 2');
 });
 
-test('what is to be redacted turns and goes with its page', async ({ viewer }) => {
+test('redaction areas are rotated and deleted with their page', async ({ viewer }) => {
   await viewer.open(await makeFile());
   await viewer.chooseToolbar('Tools', 'Redact');
   await viewer.press('Redact area');
@@ -220,7 +218,7 @@ test('what is to be redacted turns and goes with its page', async ({ viewer }) =
   await expect(viewer.frame.getByRole('button', { name: 'Apply' })).toBeDisabled();
 });
 
-test('a page that is held at the edge of the list is carried on', async ({ viewer }) => {
+test('the page list scrolls while a page is dragged to its edge', async ({ viewer }) => {
   await viewer.open(await makeFile(30));
   await viewer.press('Pages');
   const { mouse } = viewer.page;

@@ -36,12 +36,9 @@ async function useEveryTool(document: DocumentSteps) {
   }
 }
 
-test('a mark of every tool looks the same to others and when the document is opened again', { tag: '@plain' }, async ({
-  page,
-  browser,
-  baseURL,
-  control,
-}) => {
+test('annotations of every tool look the same for other users and after reopening the document', {
+  tag: '@plain',
+}, async ({ page, browser, baseURL, control }) => {
   test.slow();
   const colleague = await secondUser(browser, String(baseURL));
   const [mine, theirs] = await openTogether(page, colleague);

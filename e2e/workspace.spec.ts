@@ -14,7 +14,7 @@ for (const [email, workspace] of [
   });
 }
 
-test('people of a blocked mail domain are led away', async ({ page }) => {
+test('users with a blocked email domain can only switch the account', async ({ page }) => {
   await start(page);
   await signIn(page, nora);
   await expect(page.getByText('Temporary Access Restriction')).toBeVisible();
@@ -24,7 +24,7 @@ test('people of a blocked mail domain are led away', async ({ page }) => {
   await expectHome(page, 'Harbor & Pine');
 });
 
-test('a Zurava that is closed to the person is left for the personal workspace', async ({ page, control }) => {
+test('users who were removed from a Zurava start in their personal workspace', async ({ page, control }) => {
   await startAndSignIn(page, clara, 'Harbor & Pine');
   await page.goto('about:blank');
   await control.post('member', { email: clara, orgUrl: 'harbor-pine' });

@@ -61,7 +61,7 @@ async function walk(platform: string, service: string, steps: string[], settings
 }
 
 for (const platform of ['android', 'ios']) {
-  test(`the ${platform} bundle signs in and out, marks a document, uploads a file, opens it and hands it out`, async ({
+  test(`the ${platform} bundle signs in and out, and annotates, uploads and downloads documents`, async ({
     service,
     control,
   }, testInfo) => {
@@ -84,7 +84,7 @@ for (const platform of ['android', 'ios']) {
     ]);
   });
 
-  test(`the ${platform} bundle goes on where the person was after the system has ended its pages`, async ({
+  test(`the ${platform} bundle restores the document and the reply after its web views were ended`, async ({
     service,
   }) => {
     // First, the system ends the viewer that waits for a document.
@@ -106,7 +106,7 @@ for (const platform of ['android', 'ios']) {
     await walk(platform, service, [...signIn, ...read, ...comeBack, ...reply, ...send]);
   });
 
-  test(`the ${platform} bundle gives up a document that is too large for its web view`, async ({
+  test(`the ${platform} bundle shows an error message for a document that is too large`, async ({
     service,
     control,
   }) => {
@@ -117,7 +117,7 @@ for (const platform of ['android', 'ios']) {
     await walk(platform, service, [...signIn, ...open, ...crashes, 'tap', 'Ok', 'see', 'Upload']);
   });
 
-  test(`the ${platform} bundle invites people, takes a picture, shows the help and changes the password`, async ({
+  test(`the ${platform} bundle invites users, opens pictures and the help, and changes the password`, async ({
     service,
   }) => {
     const address = ['tap', 'Enter email address', 'type', 'ann@new.example', 'tap', 'ann@new.example', 'tap', 'Save'];
@@ -153,14 +153,16 @@ for (const platform of ['android', 'ios']) {
     await walk(platform, service, [...signIn, ...seeDrive[platform]], driveClients);
   });
 
-  test(`the ${platform} bundle tells the outside services that its build names, and no token`, async ({ service }) => {
+  test(`the ${platform} bundle reports to the configured outside services, and sends them no token`, async ({
+    service,
+  }) => {
     const told = await walk(platform, service, [...signIn, ...signOut, ...signIn, ...openDocument], serviceSettings);
     for (const name of services) expect(told).toContain(name);
     expect(told).not.toMatch(/eyJ|Bearer|\$2[ab]\$|(code|token)=/);
   });
 }
 
-test("Android's back key leads one screen back, and not out of a document", async ({ service }) => {
+test("Android's back key closes one screen at a time", async ({ service }) => {
   const rename = ['tap', 'More actions for Apartment Lease 2026', 'tap', 'Rename', 'see', '[Apartment Lease 2026]'];
   const search = [
     'tap',

@@ -71,7 +71,7 @@ const usageTexts = [
   'NSPhotoLibraryAddUsageDescription',
 ];
 
-test('the generated native projects hold what the app relies on', async () => {
+test('the generated native projects contain all settings that the app needs', async () => {
   const { manifest, info, podfile, podSettings, modules, ...others } = await generateProjects();
 
   // iOS kills apps that request one of these permissions without an explanation.
@@ -121,7 +121,7 @@ test('the generated native projects hold what the app relies on', async () => {
   expect(others.entitlements).not.toMatch(/aps-environment|associated-domains/);
 });
 
-test('a build that names its outside services gets their native halves', async () => {
+test('a build with outside services contains their native settings', async () => {
   const { manifest, info, entitlements, podfile, podSettings, appBuild, appDelegate } =
     await generateProjects(serviceSettings);
   expect(podfile).toContain('$RNFirebaseDisableSPM = true');
@@ -159,7 +159,7 @@ const opened = [
 ];
 const leftToBrowser = ['identity/authorize?state=1', 'pages/help', 'reset-password?token=1', 'zurava/1/settings'];
 
-test('a release opens its own links only, and is built with the settings that its projects were written with', async () => {
+test("a release opens only the app's links, and rejects settings that changed since the prebuild", async () => {
   const lines = Object.entries(release).map((entry) => entry.join('='));
   const { manifest } = await generateProjects({}, lines.join('\n'), async (folder) => {
     // Gradle and Xcode run this script to read the settings again. Only Xcode sets PODS_ROOT.

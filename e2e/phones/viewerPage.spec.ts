@@ -11,7 +11,7 @@ function largeFile() {
   return new Uint8Array(Buffer.concat([Buffer.from('%PDF-1.7\n'), Buffer.alloc(8_000_000, ' '), document])).buffer;
 }
 
-test('the viewer page of phones takes a large file through its web view, piece by piece', async ({ page }) => {
+test('a large file reaches the viewer page of phones in small pieces', async ({ page }) => {
   const events: object[] = [];
   let underWay = 0;
   let most = 0;

@@ -53,7 +53,7 @@ async function timeOpening(steps: DocumentSteps, marks: number, name = shared) {
   const started = Date.now();
   await steps.page.getByText(name, { exact: true }).first().click();
   const page = (await opened) - started;
-  const all = (await whenShown(steps, '[data-mark]', marks)) - started;
+  const all = (await whenShown(steps, '[data-annotation]', marks)) - started;
   await steps.expectOpen();
   return { page, all };
 }
@@ -82,7 +82,7 @@ async function timeStrokes(mine: DocumentSteps, theirs: DocumentSteps, marksBefo
   await mine.chooseToolbar('Draw');
   await mine.chooseTool('Line');
   for (let stroke = 1; stroke <= STROKES; stroke += 1) {
-    const seen = whenShown(theirs, '[data-mark]', marksBefore + stroke);
+    const seen = whenShown(theirs, '[data-annotation]', marksBefore + stroke);
     const [x, y] = [40 + (stroke % 20) * 14, 420 + Math.floor(stroke / 20) * 20];
     await mouse.move(x, y);
     await mouse.down();

@@ -53,22 +53,22 @@ export class DocumentSteps {
     await this.drag(...points);
   }
 
-  mark = (name: string) => this.frame.locator(`[data-mark="${name}"]`);
+  mark = (name: string) => this.frame.locator(`[data-annotation="${name}"]`);
 
   /** Returns all visible annotations by name. Equal for users who see the same. */
   marks = () =>
     this.frame
-      .locator('[data-mark]')
+      .locator('[data-annotation]')
       .evaluateAll((elements) =>
         Object.fromEntries(
           elements
-            .map((element) => [element.getAttribute('data-mark') ?? '', element.outerHTML] as const)
+            .map((element) => [element.getAttribute('data-annotation') ?? '', element.outerHTML] as const)
             .sort(([a], [b]) => a.localeCompare(b)),
         ),
       );
 
   async expectMarkCount(count: number) {
-    await expect(this.frame.locator('[data-mark]')).toHaveCount(count);
+    await expect(this.frame.locator('[data-annotation]')).toHaveCount(count);
   }
 
   /** Returns all annotations in the document, visible or not, in the format that is sent to other users. */

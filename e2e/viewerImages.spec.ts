@@ -24,7 +24,7 @@ async function placePicture(document: DocumentSteps, [x, y]: [number, number]) {
   await (await chooser).setFiles({ name: 'red.png', mimeType: 'image/png', buffer });
 }
 
-const pictures = (document: DocumentSteps) => document.frame.locator('[data-mark] image');
+const pictures = (document: DocumentSteps) => document.frame.locator('[data-annotation] image');
 
 test('other users get an image only after its upload', async ({ page, browser, baseURL, control }) => {
   const colleague = await secondUser(browser, String(baseURL));

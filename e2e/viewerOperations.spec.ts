@@ -21,7 +21,7 @@ const undoRedoValue = (annotationId: string, xfdf: string, action = 'add') =>
 
 const take = (viewer: Viewer, ...commands: string[]) => viewer.call('importAnnotationCommand', commands, false);
 const marksOn = (viewer: Viewer, page = 1) => viewer.call('getAnnotationListOnPage', page);
-const drawn = (viewer: Viewer, name: string) => viewer.frame.locator(`[data-mark="${name}"]`);
+const drawn = (viewer: Viewer, name: string) => viewer.frame.locator(`[data-annotation="${name}"]`);
 
 test('importing annotations skips broken ones and keeps unknown kinds and attributes', async ({ viewer }) => {
   await viewer.open(await makeFile());

@@ -17,7 +17,7 @@ test('a highlight stays on its word on a rotated page, at every zoom and window 
   await viewer.frame.locator('.search-hits > div').waitFor();
 
   const expectTogether = async () => {
-    const [mark, hit] = await framesOf(viewer, '[data-mark] path', '.search-hits > div');
+    const [mark, hit] = await framesOf(viewer, '[data-annotation] path', '.search-hits > div');
     const overlap = Math.min(mark.y + mark.height, hit.y + hit.height) - Math.max(mark.y, hit.y);
     expect(overlap / hit.height).toBeGreaterThan(0.4);
     expect(Math.abs(mark.x + mark.width / 2 - hit.x - hit.width / 2)).toBeLessThan(hit.width / 2);

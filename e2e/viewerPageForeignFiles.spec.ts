@@ -258,7 +258,7 @@ test('a document with extremely complex annotations can be viewed, annotated and
     add({ Subtype: 'Polygon', NM: PDFString.of('cloud'), C: [1, 0, 0], BE: { S: 'C', I: 0.01 }, Vertices: corners });
   });
   await viewer.open(bytes);
-  await expect(viewer.frame.locator('[data-mark="cloud"] path')).toBeVisible();
+  await expect(viewer.frame.locator('[data-annotation="cloud"] path')).toBeVisible();
   await viewer.press('Rectangle');
   await viewer.drag(1, [20, 20], [60, 60]);
   await viewer.event('onExportAnnotationCommand');
@@ -273,7 +273,7 @@ test('annotations that are too complex for a page appear as frames until others 
   const place = 'page="0" rect="10,100,390,110" coords="10,100.01,390,100.01,10,100,390,100"';
   const marks = names.map((name) => `<squiggly name="${name}" ${place}/>`).join('');
   await viewer.call('importAnnotationCommand', [`<xfdf><add>${marks}</add></xfdf>`], false);
-  const last = viewer.frame.locator('[data-mark="h"]');
+  const last = viewer.frame.locator('[data-annotation="h"]');
   await expect(last.locator('rect')).toHaveCount(1);
   const gone = names.slice(0, -1).map((name) => `<id>${name}</id>`);
   await viewer.call('importAnnotationCommand', [`<xfdf><delete>${gone.join('')}</delete></xfdf>`], false);

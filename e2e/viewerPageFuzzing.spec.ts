@@ -15,7 +15,7 @@ test('random annotations of another user are drawn, listed and saved', async ({ 
   await viewer.open(await makeFile(1));
   const command = `<xfdf><add>${seeds.map(randomAnnotation).join('')}</add></xfdf>`;
   await viewer.call('importAnnotationCommand', [command], false);
-  await expect(viewer.frame.locator('[data-mark]')).toHaveCount(seeds.length);
+  await expect(viewer.frame.locator('[data-annotation]')).toHaveCount(seeds.length);
   expect(await countListed(viewer)).toBe(seeds.length);
   await viewer.show(await viewer.save());
   expect(await countListed(viewer)).toBe(seeds.length);

@@ -212,7 +212,7 @@ test('redaction areas are rotated and deleted with their page', async ({ viewer 
   await viewer.press('Redact area');
   await viewer.drag(1, [60, 200], [260, 220]);
   await step(viewer, 'ROTATE_PAGE', { rotatePages: [1] });
-  const [area] = await framesOf(viewer, '.redaction-marks > div');
+  const [area] = await framesOf(viewer, '.redaction-areas > div');
   expect(area.height).toBeGreaterThan(area.width);
   await step(viewer, 'REMOVE_PAGE', { pagesRemove: [1] });
   await expect(viewer.frame.getByRole('button', { name: 'Apply' })).toBeDisabled();

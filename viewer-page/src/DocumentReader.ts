@@ -43,18 +43,20 @@ export class DocumentReader implements Reader {
   tap(pointer: PointerPosition): boolean {
     const { store, editor, annotationSelection, textSelection, forms, redaction } = this.parts;
     textSelection.clear();
-    redaction.selected.value = redaction.markAt(pointer.page.key, pointer.point)?.id;
+    redaction.selected.value = redaction.areaAt(pointer.page.key, pointer.point)?.id;
     if (redaction.selected.value) return true;
     const tolerance = tapPixels / pointer.pixelsPerPoint;
-    const known = store.onPage(pointer.page.key).filter((mark) => isDrawn(mark) && editor.isSelectable(mark));
-    const mark = this.parts.canSelect() ? annotationAt(known, pointer.point, tolerance) : undefined;
+    const known = store
+      .onPage(pointer.page.key)
+      .filter((annotation) => isDrawn(annotation) && editor.isSelectable(annotation));
+    const annotation = this.parts.canSelect() ? annotationAt(known, pointer.point, tolerance) : undefined;
     if (forms.tap(pointer)) {
       annotationSelection.select(undefined);
       return true;
     }
     const hadSelection = annotationSelection.name.value !== undefined;
-    annotationSelection.select(mark?.name);
-    if (mark || hadSelection) return true;
+    annotationSelection.select(annotation?.name);
+    if (annotation || hadSelection) return true;
     void this.followLink(pointer);
     return false;
   }

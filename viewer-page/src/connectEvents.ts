@@ -93,16 +93,17 @@ function connectAnnotations({
   textEditing,
   openNote,
 }: Viewer) {
-  editor.onFirstChange = (mark) => void stampPlacer.shareForeignStamp(mark);
+  editor.onFirstChange = (annotation) => void stampPlacer.shareForeignStamp(annotation);
   editor.restartUpload = (stamp, pageKey) => stampPlacer.placeAgain(stamp, pageKey);
   editor.onPageGone = () => toasts.show('This page has been deleted');
   editor.undoFields = (changes, isRedo) => forms.replay(changes, isRedo);
   annotationSelection.onSecondTap = () => {
-    const { mark } = annotationSelection;
-    if (mark?.element.name === 'text') openNote(mark.name);
-    if (mark?.element.name !== 'freetext' || isImageOnly(mark.element) || !editor.canChange(mark)) return;
+    const { annotation } = annotationSelection;
+    if (annotation?.element.name === 'text') openNote(annotation.name);
+    if (annotation?.element.name !== 'freetext' || isImageOnly(annotation.element) || !editor.canChange(annotation))
+      return;
     annotationSelection.select(undefined);
-    textEditing.beginChange(mark.name);
+    textEditing.beginChange(annotation.name);
   };
 }
 

@@ -60,8 +60,8 @@ function createAnnotations({ bridge, engine, document, permissions, toasts }: Co
 
 type Annotations = ReturnType<typeof createAnnotations>;
 
-function createPages({ bridge, engine, queue, document, permissions }: Core, marks: Annotations) {
-  const { store, history, editor, stampImages } = marks;
+function createPages({ bridge, engine, queue, document, permissions }: Core, annotations: Annotations) {
+  const { store, history, editor, stampImages } = annotations;
   const layers = new PageLayers(store, stampImages);
   const viewport = new Viewport((page) => {
     const view = new PageView(engine, page, (isFinished) => document.onPagePainted(isFinished));
@@ -140,10 +140,10 @@ function createLeaving({ bridge, redaction }: Core & Input, endOpenEdits: () => 
  */
 export function createViewer() {
   const core = createCore();
-  const marks = createAnnotations(core);
-  const pages = createPages(core, marks);
-  const input = createInput({ ...core, ...marks, ...pages });
-  const parts = { ...core, ...marks, ...pages, ...input };
+  const annotations = createAnnotations(core);
+  const pages = createPages(core, annotations);
+  const input = createInput({ ...core, ...annotations, ...pages });
+  const parts = { ...core, ...annotations, ...pages, ...input };
   const actions = createActions(parts);
   const { bridge, document, permissions } = core;
   const bookmarks = new Bookmarks(bridge, document, permissions);

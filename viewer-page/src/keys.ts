@@ -31,8 +31,8 @@ export function listenToKeys({ editor, annotationSelection, tools, panels, permi
       if (annotationSelection.name.value) annotationSelection.select(undefined);
       else tools.choose(undefined);
     } else if (key === 'delete' || key === 'backspace') {
-      const { mark } = annotationSelection;
-      if (mark && editor.canChange(mark)) editor.remove([mark.name]);
+      const { annotation } = annotationSelection;
+      if (annotation && editor.canChange(annotation)) editor.remove([annotation.name]);
     }
   });
 }

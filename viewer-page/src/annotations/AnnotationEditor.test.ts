@@ -62,9 +62,9 @@ describe('others hear of each step once', () => {
       const comment = makeElement('text', { name: 'c', page: '0', subject: 'Comment', title: 'a@b.c' });
       editor.recordCommand('c', comment, writeAnnotations('add', [comment]));
     } else {
-      const mark = editor.add(makeElement('square', { rect: '0,0,9,9' }), page.key);
-      if (step.startsWith('a changed')) editor.change([withAttributes(mark, { color: '#00FF00' })]);
-      if (step.startsWith('a deleted')) editor.remove([mark.attributes.name]);
+      const element = editor.add(makeElement('square', { rect: '0,0,9,9' }), page.key);
+      if (step.startsWith('a changed')) editor.change([withAttributes(element, { color: '#00FF00' })]);
+      if (step.startsWith('a deleted')) editor.remove([element.attributes.name]);
     }
     since();
     editor.undo();
@@ -99,22 +99,22 @@ describe('keeps what a colleague has written since', () => {
 
   it('when the user undoes and redoes the addition', () => {
     const { editor, store, receive } = start();
-    const mark = editor.add(makeElement('freetext', { rect: '0,0,9,9' }, text('Budget 5000')), page.key);
-    receive(withChild(mark, 'contents', text('Budget 7000')));
+    const element = editor.add(makeElement('freetext', { rect: '0,0,9,9' }, text('Budget 5000')), page.key);
+    receive(withChild(element, 'contents', text('Budget 7000')));
     editor.undo();
     expect(store.all()).toEqual([]);
     editor.redo();
-    expect(editor.find(mark.attributes.name)?.children).toEqual([text('Budget 7000')]);
+    expect(editor.find(element.attributes.name)?.children).toEqual([text('Budget 7000')]);
   });
 
   it('when the user undoes an edit; the press then undoes nothing older', () => {
     const { editor, since, receive } = start();
-    const mark = editor.add(makeElement('freetext', { rect: '0,0,9,9' }, text('Budget 5000')), page.key);
-    editor.change([withChild(mark, 'contents', text('Budget 6000'))]);
-    receive(withChild(mark, 'contents', text('Budget 7000')));
+    const element = editor.add(makeElement('freetext', { rect: '0,0,9,9' }, text('Budget 5000')), page.key);
+    editor.change([withChild(element, 'contents', text('Budget 6000'))]);
+    receive(withChild(element, 'contents', text('Budget 7000')));
     since();
     editor.undo();
-    expect([since(), editor.find(mark.attributes.name)?.children]).toEqual([[], [text('Budget 7000')]]);
+    expect([since(), editor.find(element.attributes.name)?.children]).toEqual([[], [text('Budget 7000')]]);
   });
 });
 
@@ -144,6 +144,6 @@ it.each([
 ])('as %s with mode %s, a mark of %s may be changed: %s', (roleOfDocument, annotationManagerEditMode, title, may) => {
   const { editor, store } = start({ ...owner, roleOfDocument, annotationManagerEditMode });
   store.put(makeElement('square', { name: 'm', page: '0', title }));
-  const mark = store.get('m');
-  expect(mark && editor.canChange(mark)).toBe(may);
+  const annotation = store.get('m');
+  expect(annotation && editor.canChange(annotation)).toBe(may);
 });

@@ -33,9 +33,9 @@ export class AnnotationEditor {
   readonly pendingStamps = new Set<string>();
   /** Annotations that the app or the viewer has made unselectable, whatever their flags say. */
   private readonly unselectable = new Set<string>();
-  private readonly guestMarks = new Set<string>();
+  private readonly guestAnnotations = new Set<string>();
   /** Called when the user first changes an annotation that was still as in the file. */
-  onFirstChange?: (mark: Annotation) => void;
+  onFirstChange?: (annotation: Annotation) => void;
   /** Undoes or redoes changes of form fields. Returns false if none of them applies any more. */
   undoFields?: (changes: FieldHistoryChange[], isRedo: boolean) => boolean;
   /** Called when the user redoes an addition whose image wasn't uploaded yet. */
@@ -75,15 +75,15 @@ export class AnnotationEditor {
     return !this.unselectable.has(name) && !this.pendingStamps.has(name) && !flagsOf(element).has('readonly');
   }
 
-  canChange(mark: Annotation): boolean {
-    const { element } = mark;
-    return this.isSelectable(mark) && !flagsOf(element).has('locked') && this.canRemove(mark);
+  canChange(annotation: Annotation): boolean {
+    const { element } = annotation;
+    return this.isSelectable(annotation) && !flagsOf(element).has('locked') && this.canRemove(annotation);
   }
 
   /** Locked annotations can't be changed on the page, but the comment panel can still remove them. */
   canRemove({ name, element }: Annotation): boolean {
     // The user created it as a guest, before signing in.
-    const author = this.guestMarks.has(name) ? this.permissions.user : element.attributes.title;
+    const author = this.guestAnnotations.has(name) ? this.permissions.user : element.attributes.title;
     return this.permissions.canChange(author);
   }
 
@@ -101,7 +101,7 @@ export class AnnotationEditor {
   complete(element: XfdfElement): XfdfElement {
     const date = writePdfDate(new Date());
     const { name = newName(), subject = labelOf(element) } = element.attributes;
-    if (this.permissions.isGuest) this.guestMarks.add(name);
+    if (this.permissions.isGuest) this.guestAnnotations.add(name);
     return withAttributes(element, {
       name,
       subject,
@@ -133,23 +133,24 @@ export class AnnotationEditor {
 
   /** Adds the undo step of a new annotation, also if its image has to be uploaded before it can be emitted. */
   recordAddition(name: string) {
-    const mark = this.store.get(name);
-    if (mark) this.history.add({ marks: [{ name, pageKey: mark.pageKey, after: mark.element }] });
+    const annotation = this.store.get(name);
+    if (annotation)
+      this.history.add({ annotations: [{ name, pageKey: annotation.pageKey, after: annotation.element }] });
   }
 
   change(elements: XfdfElement[]) {
     const untouched = elements.flatMap(({ attributes: { name } }) => this.store.get(name) ?? []).filter(isAsInFile);
-    const marks = elements.flatMap((element): HistoryChange[] => {
+    const changes = elements.flatMap((element): HistoryChange[] => {
       const { name } = element.attributes;
-      const mark = this.store.get(name);
-      if (!mark || mark.element === element) return [];
-      const { element: after } = this.store.put(this.withNewDate(element), mark.pageKey);
-      return [{ name, pageKey: mark.pageKey, before: mark.element, after }];
+      const annotation = this.store.get(name);
+      if (!annotation || annotation.element === element) return [];
+      const { element: after } = this.store.put(this.withNewDate(element), annotation.pageKey);
+      return [{ name, pageKey: annotation.pageKey, before: annotation.element, after }];
     });
-    if (marks.length === 0) return;
-    this.history.add({ marks });
-    for (const { name } of marks) this.export('modify', name);
-    for (const mark of untouched) this.onFirstChange?.(mark);
+    if (changes.length === 0) return;
+    this.history.add({ annotations: changes });
+    for (const { name } of changes) this.export('modify', name);
+    for (const annotation of untouched) this.onFirstChange?.(annotation);
   }
 
   /**
@@ -157,18 +158,18 @@ export class AnnotationEditor {
    * them.
    */
   remove(names: string[], isEmitted = true) {
-    const marks: HistoryChange[] = [];
+    const changes: HistoryChange[] = [];
     for (const name of names) {
-      const mark = this.store.get(name);
+      const annotation = this.store.get(name);
       const isPending = this.isPending(name);
       this.store.remove(name);
       this.pendingNotes.delete(name);
       this.pendingStamps.delete(name);
       if (!isEmitted || isPending) continue;
-      if (mark) marks.push({ name, pageKey: mark.pageKey, before: mark.element });
-      this.exportDeletion(name, mark?.element);
+      if (annotation) changes.push({ name, pageKey: annotation.pageKey, before: annotation.element });
+      this.exportDeletion(name, annotation?.element);
     }
-    if (marks.length > 0) this.history.add({ marks });
+    if (changes.length > 0) this.history.add({ annotations: changes });
   }
 
   /** The eraser changes some annotations and removes others, all in one undo step. */
@@ -204,9 +205,9 @@ export class AnnotationEditor {
   }
 
   export(action: 'add' | 'modify', name: string) {
-    const mark = this.store.get(name);
-    if (!mark) return;
-    const element = this.store.forCommand(mark);
+    const annotation = this.store.get(name);
+    if (!annotation) return;
+    const element = this.store.forCommand(annotation);
     const { remoteId } = customData(element);
     if (element.name === 'stamp' && this.bridge.platform === 'android') {
       // The app recognizes signatures by the last tool.
@@ -225,15 +226,15 @@ export class AnnotationEditor {
 
   /** Adds an undo step for a change from the comment panel, which sends the command to other users itself. */
   recordCommand(name: string, element: XfdfElement | undefined, command: string) {
-    const mark = this.store.get(name);
+    const annotation = this.store.get(name);
     // For undo, a new note exists only once it has text.
-    const before = this.pendingNotes.delete(name) ? undefined : mark?.element;
+    const before = this.pendingNotes.delete(name) ? undefined : annotation?.element;
     if (element) this.store.put(element);
     else this.store.remove(name);
     this.importer.recordLocalChange(name, command);
     const changed = this.store.get(name);
-    const { pageKey } = changed ?? mark ?? {};
-    if (before || changed) this.history.add({ marks: [{ name, pageKey, before, after: changed?.element }] });
+    const { pageKey } = changed ?? annotation ?? {};
+    if (before || changed) this.history.add({ annotations: [{ name, pageKey, before, after: changed?.element }] });
   }
 
   undo() {
@@ -245,12 +246,14 @@ export class AnnotationEditor {
   }
 
   /** Returns undefined if the step no longer applies, for example because another user has removed its annotations. */
-  private replay({ marks, fields = [] }: Step, isUndo: boolean): Step | undefined {
-    const results = (isUndo ? [...marks].reverse() : marks).map((change) => this.replayChange(change, isUndo));
+  private replay({ annotations, fields = [] }: Step, isUndo: boolean): Step | undefined {
+    const results = (isUndo ? [...annotations].reverse() : annotations).map((change) =>
+      this.replayChange(change, isUndo),
+    );
     const areFieldsBack = fields.length > 0 && this.undoFields?.(fields, !isUndo) === true;
     if (!areFieldsBack && results.every((changes) => !changes)) return undefined;
     const replayed = results.flatMap((changes) => changes ?? []);
-    return { marks: isUndo ? replayed.reverse() : replayed, fields: areFieldsBack ? fields : [] };
+    return { annotations: isUndo ? replayed.reverse() : replayed, fields: areFieldsBack ? fields : [] };
   }
 
   /**
@@ -260,21 +263,22 @@ export class AnnotationEditor {
   private replayChange(change: HistoryChange, isUndo: boolean): HistoryChange[] | undefined {
     const { name, pageKey } = change;
     const [from, to] = isUndo ? [change.after, change.before] : [change.before, change.after];
-    const mark = this.store.get(name);
-    if (from ? !mark || !(this.isSelectable(mark) || this.pendingStamps.has(name)) : mark) return undefined;
+    const annotation = this.store.get(name);
+    if (from ? !annotation || !(this.isSelectable(annotation) || this.pendingStamps.has(name)) : annotation)
+      return undefined;
     if (!to) {
-      if (!mark) return undefined;
-      const isUploadCancelled = this.removeOnReplay(mark, isUndo);
+      if (!annotation) return undefined;
+      const isUploadCancelled = this.removeOnReplay(annotation, isUndo);
       // Keeps what other users have changed since, for the way back.
-      return [{ ...change, [isUndo ? 'after' : 'before']: mark.element, isUploadCancelled }];
+      return [{ ...change, [isUndo ? 'after' : 'before']: annotation.element, isUploadCancelled }];
     }
     if (!this.store.hasPage(pageKey)) return undefined;
     if (change.isUploadCancelled) {
       this.restartUpload?.(this.withNewDate(to), pageKey);
       return [{ ...change, isUploadCancelled: false }];
     }
-    const next = from && mark ? withReplayedEdit(mark.element, from, to) : to;
-    if (next === mark?.element) return [];
+    const next = from && annotation ? withReplayedEdit(annotation.element, from, to) : to;
+    if (next === annotation?.element) return [];
     const changed = this.store.put(this.withNewDate(next), pageKey);
     const action = from ? 'modify' : 'add';
     const xfdf = writeAnnotations(action, [this.withoutPicture(this.store.forCommand(changed))]);
@@ -285,9 +289,9 @@ export class AnnotationEditor {
   }
 
   /** Returns true if this cancelled the upload of an image. */
-  private removeOnReplay(mark: Annotation, isUndo: boolean): boolean {
-    const { name } = mark;
-    const element = this.store.forCommand(mark);
+  private removeOnReplay(annotation: Annotation, isUndo: boolean): boolean {
+    const { name } = annotation;
+    const element = this.store.forCommand(annotation);
     const isUploadCancelled = this.pendingStamps.delete(name);
     this.store.remove(name);
     if (isUndo && !isComment(element)) {

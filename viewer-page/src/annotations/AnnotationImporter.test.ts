@@ -39,8 +39,8 @@ describe('imported marks', () => {
 
   it('are as the file has them, or gone, once they are reset; older states may come then', () => {
     const { store, importer, take } = start();
-    const marks = ['changed', 'removed'].map((name) => makeElement('ink', { name, page: '0' }));
-    for (const mark of marks) store.putFromFile(mark, 1);
+    const elements = ['changed', 'removed'].map((name) => makeElement('ink', { name, page: '0' }));
+    for (const element of elements) store.putFromFile(element, 1);
     store.put(makeElement('ink', { name: 'changed', page: '0', color: '#FF0000' }));
     store.remove('removed');
     take([square('#222222', 9)]);
@@ -49,7 +49,7 @@ describe('imported marks', () => {
       store.reset(name);
       importer.forget(name);
     }
-    expect(store.all().map(({ element }) => element)).toEqual(marks);
+    expect(store.all().map(({ element }) => element)).toEqual(elements);
     expect(store.removedFromFile.size).toBe(0);
     take([square('#111111')]);
     expect(store.get('s')?.element.attributes.color).toBe('#111111');

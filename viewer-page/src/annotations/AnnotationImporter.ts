@@ -44,8 +44,8 @@ export class AnnotationImporter {
   saveLocalChanges() {
     this.savedChanges = new Map(
       [...this.versions.keys()].map((name) => {
-        const mark = this.store.get(name);
-        return [name, mark && this.store.forCommand(mark)];
+        const annotation = this.store.get(name);
+        return [name, annotation && this.store.forCommand(annotation)];
       }),
     );
   }
@@ -65,9 +65,9 @@ export class AnnotationImporter {
         onSkipped();
         continue;
       }
-      for (const mark of content.marks) {
-        const { name } = mark.attributes;
-        if (name && this.accept(name, command)) this.show(mark);
+      for (const element of content.annotations) {
+        const { name } = element.attributes;
+        if (name && this.accept(name, command)) this.show(element);
       }
       for (const name of content.deletedNames) if (this.accept(name, command)) this.store.remove(name);
       if (content.fields.length > 0) onFields(content.fields);
@@ -81,10 +81,10 @@ export class AnnotationImporter {
     return true;
   }
 
-  private show(mark: XfdfElement) {
-    const known = this.store.get(mark.attributes.name);
+  private show(element: XfdfElement) {
+    const known = this.store.get(element.attributes.name);
     // The app imports everything again when it returns from the background. Unchanged annotations must not flicker.
-    if (known && writeAnnotations('add', [this.store.forCommand(known)]) === writeAnnotations('add', [mark])) return;
-    this.store.put(mark);
+    if (known && writeAnnotations('add', [this.store.forCommand(known)]) === writeAnnotations('add', [element])) return;
+    this.store.put(element);
   }
 }

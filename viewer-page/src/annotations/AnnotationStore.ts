@@ -31,7 +31,7 @@ export interface AnnotationChange {
 
 /** All annotations of the document by name, with the latest local and remote changes. */
 export class AnnotationStore {
-  private readonly marks = new Map<string, Annotation>();
+  private readonly annotations = new Map<string, Annotation>();
   private readonly namesOnPage = new Map<number, Set<string>>();
   private readonly watchers = new Listeners<[AnnotationChange]>();
   /** Annotations that were deleted, but are still in the open file. */
@@ -46,22 +46,22 @@ export class AnnotationStore {
   readonly watch = this.watchers.add;
 
   get(name: string): Annotation | undefined {
-    return this.marks.get(name);
+    return this.annotations.get(name);
   }
 
   all(): Annotation[] {
-    return [...this.marks.values()];
+    return [...this.annotations.values()];
   }
 
   onPage(pageKey: number): Annotation[] {
     const names = this.namesOnPage.get(pageKey) ?? [];
-    return [...names].flatMap((name) => this.marks.get(name) ?? []).sort(byAge);
+    return [...names].flatMap((name) => this.annotations.get(name) ?? []).sort(byAge);
   }
 
   /** Includes replies to replies. */
   withReplies(names: Iterable<string>): Set<string> {
     const replies = new Map<string, string[]>();
-    for (const { name, element } of this.marks.values()) {
+    for (const { name, element } of this.annotations.values()) {
       const { inreplyto } = element.attributes;
       const known = replies.get(inreplyto);
       if (known) known.push(name);
@@ -77,12 +77,12 @@ export class AnnotationStore {
   repliesToDeleted(): string[] {
     const deleted = this.all().flatMap(({ inFile, element }) => {
       const { inreplyto } = element.attributes;
-      const isThere = this.marks.has(inreplyto) || this.unknownInFile.has(inreplyto);
+      const isThere = this.annotations.has(inreplyto) || this.unknownInFile.has(inreplyto);
       const isDeleted = inFile ? this.removedFromFile.has(inreplyto) : isReply(element) && !isThere;
       return isDeleted ? inreplyto : [];
     });
     // Some files define other kinds of annotations as replies, too. These are still shown on the page.
-    return [...this.withReplies(deleted)].filter((name) => this.marks.get(name)?.element.name === 'text');
+    return [...this.withReplies(deleted)].filter((name) => this.annotations.get(name)?.element.name === 'text');
   }
 
   hasPage(pageKey: number | undefined): boolean {
@@ -98,23 +98,23 @@ export class AnnotationStore {
   }
 
   /** Commands contain the current index of the page. */
-  forCommand(mark: Annotation): XfdfElement {
-    const index = this.pageIndexOf(mark);
-    return index < 0 ? mark.element : withAttributes(mark.element, { page: String(index) });
+  forCommand(annotation: Annotation): XfdfElement {
+    const index = this.pageIndexOf(annotation);
+    return index < 0 ? annotation.element : withAttributes(annotation.element, { page: String(index) });
   }
 
   /** `pageKey` is optional if the page index in the element is up to date. */
   put(given: XfdfElement, pageKey?: number): Annotation {
     const { name, page } = given.attributes;
-    const before = this.marks.get(name);
+    const before = this.annotations.get(name);
     // A restored annotation may still be in the file.
     const known = before ?? this.removedFromFile.get(name);
     const key = pageKey ?? this.pages.value[Number(page)]?.key ?? (page === undefined ? before?.pageKey : undefined);
     const element = clampAnnotation(given, this.pageOf({ pageKey: key }));
-    const mark = { ...known, name, pageKey: key, element };
+    const annotation = { ...known, name, pageKey: key, element };
     this.removedFromFile.delete(name);
-    this.replace(name, before, mark);
-    return mark;
+    this.replace(name, before, annotation);
+    return annotation;
   }
 
   /** If a command has already set the annotation, its version wins over the one in the file. */
@@ -125,40 +125,42 @@ export class AnnotationStore {
   ) {
     const element = clampAnnotation(given, this.pageOf({ pageKey }));
     const { name } = element.attributes;
-    const known = this.marks.get(name);
+    const known = this.annotations.get(name);
     if (known?.inFile || this.removedFromFile.has(name)) return;
-    const mark = { name, pageKey, element, ...known, inFile: element, pageKeyInFile: pageKey, ...facts };
-    this.replace(name, known, mark);
+    const annotation = { name, pageKey, element, ...known, inFile: element, pageKeyInFile: pageKey, ...facts };
+    this.replace(name, known, annotation);
   }
 
   /** Makes the viewer render an annotation instead of PDFium, so that the user can move it. */
   renderInViewer(name: string) {
-    const mark = this.marks.get(name);
-    if (mark && mark.inFile === mark.element) this.replace(name, mark, { ...mark, element: { ...mark.element } });
+    const annotation = this.annotations.get(name);
+    if (annotation && annotation.inFile === annotation.element)
+      this.replace(name, annotation, { ...annotation, element: { ...annotation.element } });
   }
 
   /** Call this if the original annotation may have been in a redacted area. PDFium may no longer have it. */
   markReplaced(name: string) {
     this.replacedInFile.add(name);
-    const [mark, removed] = [this.marks.get(name), this.removedFromFile.get(name)];
+    const [annotation, removed] = [this.annotations.get(name), this.removedFromFile.get(name)];
     if (removed) this.removedFromFile.set(name, { ...removed, isForeign: false });
-    if (mark?.isForeign) this.replace(name, mark, { ...mark, isForeign: false });
+    if (annotation?.isForeign) this.replace(name, annotation, { ...annotation, isForeign: false });
   }
 
   /** Makes PDFium render the annotation again if the user hasn't changed it. */
   renderInEngine(name: string) {
-    const mark = this.marks.get(name);
-    if (mark?.inFile && isAsInFile(mark)) this.replace(name, mark, { ...mark, element: mark.inFile });
+    const annotation = this.annotations.get(name);
+    if (annotation?.inFile && isAsInFile(annotation))
+      this.replace(name, annotation, { ...annotation, element: annotation.inFile });
   }
 
   /** Notifies watchers that the image or the permissions of an annotation have changed. */
   refresh(name: string) {
-    const mark = this.marks.get(name);
-    if (mark) this.replace(name, mark, { ...mark });
+    const annotation = this.annotations.get(name);
+    if (annotation) this.replace(name, annotation, { ...annotation });
   }
 
   remove(name: string) {
-    const before = this.marks.get(name);
+    const before = this.annotations.get(name);
     if (!before) return;
     if (before.inFile) this.removedFromFile.set(name, before);
     this.replace(name, before, undefined);
@@ -169,23 +171,25 @@ export class AnnotationStore {
     const removed = this.removedFromFile.get(name);
     this.removedFromFile.delete(name);
     // Restore it as a changed annotation first. Watchers then notice that it becomes the original again.
-    if (removed?.inFile) this.replace(name, this.marks.get(name), { ...removed, element: { ...removed.inFile } });
-    const mark = this.marks.get(name);
-    const { inFile, pageKeyInFile: pageKey } = mark ?? {};
+    if (removed?.inFile) this.replace(name, this.annotations.get(name), { ...removed, element: { ...removed.inFile } });
+    const annotation = this.annotations.get(name);
+    const { inFile, pageKeyInFile: pageKey } = annotation ?? {};
     const element = inFile && this.replacedInFile.has(name) ? withAttributes(inFile, {}) : inFile;
-    this.replace(name, mark, mark && element && { ...mark, pageKey, element });
+    this.replace(name, annotation, annotation && element && { ...annotation, pageKey, element });
   }
 
   /** Replaces the keys of pages whose order is the same. */
   rekey(keys: ReadonlyMap<number, number>) {
-    for (const [name, mark] of [...this.marks]) {
-      const [pageKey, pageKeyInFile] = [mark.pageKey, mark.pageKeyInFile].map((key) => keys.get(key ?? 0) ?? key);
-      if (pageKey !== mark.pageKey) this.replace(name, mark, { ...mark, pageKey, pageKeyInFile });
+    for (const [name, annotation] of [...this.annotations]) {
+      const [pageKey, pageKeyInFile] = [annotation.pageKey, annotation.pageKeyInFile].map(
+        (key) => keys.get(key ?? 0) ?? key,
+      );
+      if (pageKey !== annotation.pageKey) this.replace(name, annotation, { ...annotation, pageKey, pageKeyInFile });
     }
   }
 
   clear() {
-    for (const [name, mark] of [...this.marks]) this.replace(name, mark, undefined);
+    for (const [name, annotation] of [...this.annotations]) this.replace(name, annotation, undefined);
     this.removedFromFile.clear();
     this.replacedInFile.clear();
     this.unknownInFile.clear();
@@ -193,8 +197,8 @@ export class AnnotationStore {
 
   private replace(name: string, before: Annotation | undefined, after: Annotation | undefined) {
     if (before?.pageKey !== undefined) this.namesOnPage.get(before.pageKey)?.delete(name);
-    if (after) this.marks.set(name, after);
-    else this.marks.delete(name);
+    if (after) this.annotations.set(name, after);
+    else this.annotations.delete(name);
     if (after?.pageKey !== undefined) {
       const names = this.namesOnPage.get(after.pageKey) ?? new Set();
       this.namesOnPage.set(after.pageKey, names.add(name));
@@ -216,5 +220,5 @@ export const isAsInFile = ({ inFile, element }: Annotation) =>
   inFile !== undefined && inFile.attributes === element.attributes && inFile.children === element.children;
 
 /** PDFium's icons for notes are too small to tap. */
-export const isDrawnByEngine = (mark: Annotation) =>
-  mark.inFile === mark.element && mark.element.name !== 'text' && !mark.isUnsupportedByEngine;
+export const isDrawnByEngine = (annotation: Annotation) =>
+  annotation.inFile === annotation.element && annotation.element.name !== 'text' && !annotation.isUnsupportedByEngine;

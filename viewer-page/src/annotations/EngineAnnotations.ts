@@ -123,7 +123,8 @@ export class EngineAnnotations {
       if (names) names.push(name);
       else hidden.set(pageKey, [name]);
     };
-    for (const mark of this.store.all()) if (!isDrawnByEngine(mark)) hide(mark.pageKeyInFile, mark.name);
+    for (const annotation of this.store.all())
+      if (!isDrawnByEngine(annotation)) hide(annotation.pageKeyInFile, annotation.name);
     for (const [name, { pageKeyInFile }] of this.store.removedFromFile) hide(pageKeyInFile, name);
     for (const [pageKey, names] of hidden) await this.engine.hideAnnotations(pageKey, names, []);
   }
@@ -146,9 +147,9 @@ export class EngineAnnotations {
    * because writing it again would invalidate digital signatures.
    */
   async saveFile(): Promise<ArrayBuffer> {
-    const { marks, replaced } = await this.collect();
-    const isChanged = marks.length + replaced.length > 0 || (await this.engine.hasChangedFields());
-    return (!isChanged && (await this.document.readUnchanged())) || this.engine.saveFile(marks, replaced);
+    const { written, replaced } = await this.collect();
+    const isChanged = written.length + replaced.length > 0 || (await this.engine.hasChangedFields());
+    return (!isChanged && (await this.document.readUnchanged())) || this.engine.saveFile(written, replaced);
   }
 
   /**
@@ -157,31 +158,31 @@ export class EngineAnnotations {
    */
   async collect(gone: ReadonlySet<string> = new Set()) {
     await this.engine.ready();
-    const marks: WrittenAnnotation[] = [];
+    const written: WrittenAnnotation[] = [];
     const replaced: ReplacedAnnotation[] = [];
     const replace = ({ name, pageKeyInFile: pageKey }: Annotation) => {
       if (pageKey !== undefined) replaced.push({ pageKey, name });
     };
     this.store.removedFromFile.forEach(replace);
     const left = new Set([...this.store.repliesToDeleted(), ...gone]);
-    for (const mark of this.store.all().sort(byAge)) {
-      const page = this.store.pageOf(mark);
-      const isKept = !left.has(mark.name) && !this.editor.isUnfinished(mark);
-      if (!page || (isKept && isAsInFile(mark))) continue;
-      const pageIndex = this.store.pageIndexOf(mark);
-      if (isKept && canKeepAppearance(mark.element, mark)) {
+    for (const annotation of this.store.all().sort(byAge)) {
+      const page = this.store.pageOf(annotation);
+      const isKept = !left.has(annotation.name) && !this.editor.isUnfinished(annotation);
+      if (!page || (isKept && isAsInFile(annotation))) continue;
+      const pageIndex = this.store.pageIndexOf(annotation);
+      if (isKept && canKeepAppearance(annotation.element, annotation)) {
         // PDFium is about to move the annotation, and its appearance couldn't be read at the old position any more.
-        await this.stampImages.renderFromFile(mark);
-        marks.push({ annotation: movedInFile(mark, page, pageIndex), pageIndex, isMoved: true });
-        this.store.replacedInFile.add(mark.name);
+        await this.stampImages.renderFromFile(annotation);
+        written.push({ annotation: movedInFile(annotation, page, pageIndex), pageIndex, isMoved: true });
+        this.store.replacedInFile.add(annotation.name);
         continue;
       }
-      replace(mark);
+      replace(annotation);
       if (!isKept) continue;
-      const picture = await this.stampImages.forFile(mark);
-      const annotation = toPdfAnnotation(this.store.forCommand(mark), page, pageIndex, Boolean(picture));
-      marks.push({ annotation: { ...annotation, contents: contentsForFile(mark) }, pageIndex, picture });
+      const picture = await this.stampImages.forFile(annotation);
+      const inPdf = toPdfAnnotation(this.store.forCommand(annotation), page, pageIndex, Boolean(picture));
+      written.push({ annotation: { ...inPdf, contents: contentsForFile(annotation) }, pageIndex, picture });
     }
-    return { marks, replaced };
+    return { written, replaced };
   }
 }

@@ -34,13 +34,13 @@ it('replays an edit unless another user has overwritten a part of it', () => {
 });
 
 describe('history', () => {
-  const step = (name: string) => ({ marks: [{ name }] });
+  const step = (name: string) => ({ annotations: [{ name }] });
   /** Undoes all steps and returns the names of their annotations. */
   const undoAll = (history: History) => {
     const names: string[][] = [];
     do {
       history.undo((undone) => {
-        names.push(undone.marks.map(({ name }) => name));
+        names.push(undone.annotations.map(({ name }) => name));
         return undone;
       });
     } while (history.canUndo.value);

@@ -23,7 +23,7 @@ export interface FieldHistoryChange {
 }
 
 export interface Step {
-  marks: HistoryChange[];
+  annotations: HistoryChange[];
   fields?: FieldHistoryChange[];
 }
 
@@ -70,7 +70,7 @@ export function withReplayedEdit(current: XfdfElement, from: XfdfElement, to: Xf
   return isIntact ? withDifference(current, from, to) : current;
 }
 
-const isEmpty = ({ marks, fields = [] }: Step) => marks.length + fields.length === 0;
+const isEmpty = ({ annotations, fields = [] }: Step) => annotations.length + fields.length === 0;
 
 /**
  * Replays a step. Returns the changes that can be replayed in the other direction, or undefined if the step no longer
@@ -88,7 +88,7 @@ export class History {
 
   add(step: Step) {
     if (this.group) {
-      this.group.marks.push(...step.marks);
+      this.group.annotations.push(...step.annotations);
       this.group.fields = [...(this.group.fields ?? []), ...(step.fields ?? [])];
       return;
     }
@@ -99,7 +99,7 @@ export class History {
 
   beginGroup() {
     this.endGroup();
-    this.group = { marks: [] };
+    this.group = { annotations: [] };
   }
 
   endGroup() {

@@ -11,18 +11,20 @@ import {
 const command = (inside: string) =>
   `<?xml version="1.0" encoding="UTF-8"?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve">${inside}</xfdf>`;
 
-const markIn = (inside: string) => readCommand(command(`<add>${inside}</add>`))?.marks[0] as XfdfElement;
+const readAnnotation = (inside: string) => readCommand(command(`<add>${inside}</add>`))?.annotations[0] as XfdfElement;
 
 describe('commands', () => {
   it('come out as they went in, whatever they hold', () => {
-    const mark =
+    const ink =
       '<ink name="a" foreign="1 &lt; 2 &amp; &quot;3&quot;" flags="print"><inklist><gesture>1,2;3,4</gesture></inklist><unknown deep="x">words &amp; more<b/></unknown></ink>';
-    expect(writeAnnotations('add', [markIn(mark)])).toBe(command(`<fields/><add>${mark}</add><modify/><delete/>`));
+    expect(writeAnnotations('add', [readAnnotation(ink)])).toBe(
+      command(`<fields/><add>${ink}</add><modify/><delete/>`),
+    );
   });
 
   it('never carry the appearance or the private author id', () => {
     const written = writeAnnotations('modify', [
-      markIn('<square name="a" __trnAuthorID="7"><appearance>big</appearance></square>'),
+      readAnnotation('<square name="a" __trnAuthorID="7"><appearance>big</appearance></square>'),
     ]);
     expect(written).toContain('<modify><square name="a"/></modify>');
   });
@@ -36,9 +38,9 @@ describe('commands', () => {
       [],
       ['reply'],
     ],
-  ])('are read: %s', (_, inside, marks, deleted) => {
+  ])('are read: %s', (_, inside, annotations, deleted) => {
     const content = readCommand(command(inside));
-    expect(content?.marks.map(({ attributes }) => attributes.name)).toEqual(marks);
+    expect(content?.annotations.map(({ attributes }) => attributes.name)).toEqual(annotations);
     expect(content?.deletedNames).toEqual(deleted);
   });
 
@@ -59,12 +61,12 @@ describe('commands', () => {
 
 describe('custom data', () => {
   it('keeps the keys that others wrote', () => {
-    const mark = markIn('<stamp><trn-custom-data bytes="{&quot;theirs&quot;:1,&quot;old&quot;:2}"/></stamp>');
-    expect(customData(withCustomData(mark, { remoteId: 'r', old: undefined }))).toEqual({ theirs: 1, remoteId: 'r' });
+    const stamp = readAnnotation('<stamp><trn-custom-data bytes="{&quot;theirs&quot;:1,&quot;old&quot;:2}"/></stamp>');
+    expect(customData(withCustomData(stamp, { remoteId: 'r', old: undefined }))).toEqual({ theirs: 1, remoteId: 'r' });
   });
 
   it.each(['not json', '', '[1]', 'null'])('reads %j as nothing', (bytes) => {
-    expect(customData(markIn(`<stamp><trn-custom-data bytes="${bytes}"/></stamp>`))).toEqual({});
+    expect(customData(readAnnotation(`<stamp><trn-custom-data bytes="${bytes}"/></stamp>`))).toEqual({});
   });
 });
 

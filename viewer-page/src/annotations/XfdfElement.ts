@@ -14,7 +14,7 @@ export interface FieldValue {
 }
 
 interface ReadCommand {
-  marks: XfdfElement[];
+  annotations: XfdfElement[];
   deletedNames: string[];
   fields: FieldValue[];
 }
@@ -28,7 +28,7 @@ export function readCommand(command: string): ReadCommand | undefined {
     return holder ? elementChildren(holder) : [];
   };
   return {
-    marks: [...inside('add'), ...inside('modify')].map(readElement),
+    annotations: [...inside('add'), ...inside('modify')].map(readElement),
     deletedNames: inside('delete').flatMap((id) => id.textContent || []),
     fields: allByName(document, 'field').flatMap((field) => {
       const value = firstByName(field, 'value');
@@ -71,8 +71,8 @@ export function writeElement({ name, attributes, children }: XfdfElement): strin
 /** The app and the server don't need the appearance, which may be larger than all the rest. */
 const isPrivate = (child: XfdfElement | string) => typeof child !== 'string' && child.name === 'appearance';
 
-export function writeAnnotations(action: 'add' | 'modify', marks: XfdfElement[]): string {
-  const inside = marks
+export function writeAnnotations(action: 'add' | 'modify', elements: XfdfElement[]): string {
+  const inside = elements
     .map(({ name, attributes: { __trnAuthorID: _own, ...attributes }, children }) =>
       writeElement({ name, attributes, children: children.filter((child) => !isPrivate(child)) }),
     )

@@ -17,8 +17,8 @@ describe('marks that would keep the page busy', () => {
     ['waves of nearly no height', makeElement('squiggly', { coords: '0,60,300,60,0,59.9999999,300,59.9999999' })],
     ['endless sizes', makeElement('square', { ...cloud, width: 'Infinity', intensity: '1e999' })],
     ['a line without ends', makeElement('line', { rect: '0,0,100,100' })],
-  ])('are drawn with an end: %s', (_, mark) => {
-    const length = pathLength(mark);
+  ])('are drawn with an end: %s', (_, element) => {
+    const length = pathLength(element);
     expect(length).toBeGreaterThan(0);
     expect(length).toBeLessThan(3_000_000);
   });
@@ -36,8 +36,8 @@ describe('marks that would keep the page busy', () => {
   it('are drawn with a solid line rather than with endless dashes', () => {
     const dashesWith = (strokes: number) => {
       const gestures = Array.from({ length: strokes }, () => makeElement('gesture', {}, '0,0;400,500'));
-      const mark = makeElement('ink', { style: 'dash', dashes: '1,1' }, makeElement('inklist', {}, ...gestures));
-      return kindOf(mark)?.shapes?.(mark)[0].dashes;
+      const ink = makeElement('ink', { style: 'dash', dashes: '1,1' }, makeElement('inklist', {}, ...gestures));
+      return kindOf(ink)?.shapes?.(ink)[0].dashes;
     };
     expect([9, 900].map(dashesWith)).toEqual([[1, 1], undefined]);
   });
@@ -45,13 +45,13 @@ describe('marks that would keep the page busy', () => {
   it('lose what is too long also where nobody has thought of it', () => {
     const long = 'x'.repeat(1_000_000);
     const inside = makeElement('unheard-of', { 'unheard-of': long }, long);
-    const mark = clampAnnotation(makeElement('square', { 'unheard-of': long }, inside), page);
-    expect(JSON.stringify(mark).length).toBeLessThan(400_000);
+    const element = clampAnnotation(makeElement('square', { 'unheard-of': long }, inside), page);
+    expect(JSON.stringify(element).length).toBeLessThan(400_000);
   });
 
   it('are the very same where nothing is wrong with them', () => {
     const gesture = makeElement('gesture', {}, '1,2;30.5,-40');
-    const mark = makeElement('ink', { rect: '1,-40,30.5,2', width: '2pt' }, makeElement('inklist', {}, gesture));
-    expect(clampAnnotation(mark, page)).toBe(mark);
+    const ink = makeElement('ink', { rect: '1,-40,30.5,2', width: '2pt' }, makeElement('inklist', {}, gesture));
+    expect(clampAnnotation(ink, page)).toBe(ink);
   });
 });

@@ -16,19 +16,19 @@ export function distanceToAnnotation(element: XfdfElement, point: Point): number
  * frame contains the point.
  */
 export function annotationAt<T extends { element: XfdfElement }>(
-  marks: T[],
+  annotations: T[],
   point: Point,
   tolerance: number,
 ): T | undefined {
-  let best: { mark: T; rank: number } | undefined;
-  for (const mark of marks) {
-    const box = boxOf(mark.element);
+  let best: { annotation: T; rank: number } | undefined;
+  for (const annotation of annotations) {
+    const box = boxOf(annotation.element);
     if (!contains(inflate(box, tolerance), point)) continue;
-    const distance = distanceToAnnotation(mark.element, point);
+    const distance = distanceToAnnotation(annotation.element, point);
     const area = (box[2] - box[0]) * (box[3] - box[1]);
     const rank = distance <= tolerance ? distance : contains(box, point) ? tolerance + 1 + area : Infinity;
     // Of two equally good matches, the upper one wins. It comes later in the list.
-    if (rank < Infinity && (!best || rank <= best.rank)) best = { mark, rank };
+    if (rank < Infinity && (!best || rank <= best.rank)) best = { annotation, rank };
   }
-  return best?.mark;
+  return best?.annotation;
 }

@@ -6,11 +6,12 @@ import { makeElement, readCommand, withAttributes, type XfdfElement } from './Xf
 
 const page: PageInfo = { key: 7, left: 20, bottom: 30, width: 400, height: 600, turns: 1 };
 
-const mark = (inside: string): XfdfElement => readCommand(`<xfdf><add>${inside}</add></xfdf>`)?.marks[0] as XfdfElement;
+const parse = (inside: string): XfdfElement =>
+  readCommand(`<xfdf><add>${inside}</add></xfdf>`)?.annotations[0] as XfdfElement;
 
 const common = 'name="n" title="a@b.c" date="D:20240102030405Z" color="#FF0000" opacity="0.5" flags="print"';
 
-const marks = {
+const commands = {
   highlight: `<highlight ${common} rect="30,40,130,60" coords="30,60,130,60,30,40,130,40"/>`,
   ink: `<ink ${common} width="3" rect="30,40,130,60"><inklist><gesture>31,41;60,55;129,59</gesture></inklist></ink>`,
   arrow: `<line ${common} width="2" rect="30,40,130,60" start="35,45" end="125,55" tail="OpenArrow"/>`,
@@ -21,15 +22,15 @@ const marks = {
 };
 
 describe('marks in files', () => {
-  it.each(Object.entries(marks))('%s comes back from a file exactly as it was', (_, text) => {
-    const element = mark(text);
+  it.each(Object.entries(commands))('%s comes back from a file exactly as it was', (_, text) => {
+    const element = parse(text);
     const annotation = toPdfAnnotation(element, page, 3);
     expect(annotation).toMatchObject({ id: 'n', pageIndex: 3, author: 'a@b.c' });
     expect(fromPdfAnnotation('n', annotation, page)).toEqual(element);
   });
 
   it('are read anew when another program has changed them', () => {
-    const annotation = toPdfAnnotation(mark(marks.ink), page, 0);
+    const annotation = toPdfAnnotation(parse(commands.ink), page, 0);
     const moved = { ...annotation, rect: { ...annotation.rect, origin: { x: 100, y: 100 } } };
     const read = fromPdfAnnotation('n', moved, page) as XfdfElement;
     expect(read.name).toBe('ink');
@@ -37,26 +38,26 @@ describe('marks in files', () => {
   });
 
   it('have room for the ends of their lines, which grow with the width', () => {
-    const thick = toPdfAnnotation(withAttributes(mark(marks.arrow), { width: '10' }), page, 0);
+    const thick = toPdfAnnotation(withAttributes(parse(commands.arrow), { width: '10' }), page, 0);
     expect(thick.rect.size).toEqual({ width: 210, height: 130 });
   });
 
   it.each(['square', 'circle'])('keep the clouds that other programs draw: %s', (name) => {
-    const cloud = mark(`<${name} ${common} width="2" style="cloudy" intensity="2" rect="30,40,130,90"/>`);
+    const cloud = parse(`<${name} ${common} width="2" style="cloudy" intensity="2" rect="30,40,130,90"/>`);
     const annotation = { ...toPdfAnnotation(cloud, page, 0), custom: undefined };
     expect(fromPdfAnnotation('n', annotation, page)?.attributes).toMatchObject({ style: 'cloudy', intensity: '2' });
   });
 
   it('stand as they were drawn on a turned page', () => {
     const corners = (rotation: number) => {
-      const tick = mark(`<tick ${common} rotation="${rotation}" rect="20,30,120,130"/>`);
+      const tick = parse(`<tick ${common} rotation="${rotation}" rect="20,30,120,130"/>`);
       return (toPdfAnnotation(tick, page, 0) as PdfInkAnnoObject).inkList[0].points;
     };
     expect(corners(180)).toEqual(corners(0).map(({ x, y }) => ({ x: 100 - x, y: 1100 - y })));
   });
 
   it('are measured from the visible corner of the page', () => {
-    expect(toPdfAnnotation(mark(marks.ellipse), page, 0).rect).toEqual({
+    expect(toPdfAnnotation(parse(commands.ellipse), page, 0).rect).toEqual({
       origin: { x: 10, y: 570 },
       size: { width: 100, height: 20 },
     });
@@ -64,8 +65,8 @@ describe('marks in files', () => {
 });
 
 it('moves every coordinate of a mark, and nothing else', () => {
-  const moved = transformAnnotation(mark(marks.arrow), [1, 0, 0, 1, 10, -5]);
-  expect(moved).toEqual(withAttributes(mark(marks.arrow), { rect: '40,35,140,55', start: '45,40', end: '135,50' }));
+  const moved = transformAnnotation(parse(commands.arrow), [1, 0, 0, 1, 10, -5]);
+  expect(moved).toEqual(withAttributes(parse(commands.arrow), { rect: '40,35,140,55', start: '45,40', end: '135,50' }));
   expect(transformAnnotation(makeElement('square', { rect: '0,0,10,10' }), [2, 0, 0, 2, 0, 0]).attributes.rect).toBe(
     '0,0,20,20',
   );

@@ -35,7 +35,7 @@ function ownForm(annotation: PdfAnnotationObject, box: Box): XfdfElement | undef
   if (!own || own.date !== (annotation.modified ? writePdfDate(annotation.modified) : '')) return undefined;
   const written = readNumbers(own.box);
   if (!box.every((side, index) => Math.abs(side - written[index]) < 0.5)) return undefined;
-  return readCommand(own.mark)?.marks[0];
+  return readCommand(own.mark)?.annotations[0];
 }
 
 /** Returns undefined for links, form fields and everything else that the viewer doesn't show as an annotation. */
@@ -123,13 +123,13 @@ export function contentsForFile({ element, inFile, contentsInFile }: Annotation)
  * For annotations of other programs. Contains only what can change without a new appearance; the rest stays as in the
  * file.
  */
-export const movedInFile = (mark: Annotation, page: PageInfo, pageIndex: number) =>
+export const movedInFile = (annotation: Annotation, page: PageInfo, pageIndex: number) =>
   ({
-    id: mark.name,
+    id: annotation.name,
     pageIndex,
-    rect: boxToEngine(page, boxOf(mark.element)),
-    contents: contentsForFile(mark),
-    flags: flagsToPdf(mark.element),
-    modified: readPdfDate(mark.element.attributes.date),
-    state: mark.element.name === 'text' ? (mark.element.attributes.state ?? '') : undefined,
+    rect: boxToEngine(page, boxOf(annotation.element)),
+    contents: contentsForFile(annotation),
+    flags: flagsToPdf(annotation.element),
+    modified: readPdfDate(annotation.element.attributes.date),
+    state: annotation.element.name === 'text' ? (annotation.element.attributes.state ?? '') : undefined,
   }) as PdfAnnotationObject;

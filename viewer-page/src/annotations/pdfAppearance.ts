@@ -43,16 +43,16 @@ const appearancePoints = (element: XfdfElement) => [
  * True if an annotation can keep the appearance from another program, because it was only moved, or is an image that
  * was resized. The viewer couldn't reproduce its fonts, rich text and arrows exactly.
  */
-export function canKeepAppearance(element: XfdfElement, mark: Annotation): boolean {
-  const { inFile, isForeign, hasForeignAppearance } = mark;
-  if (!inFile || !isForeign || mark.pageKey !== mark.pageKeyInFile) return false;
+export function canKeepAppearance(element: XfdfElement, annotation: Annotation): boolean {
+  const { inFile, isForeign, hasForeignAppearance } = annotation;
+  if (!inFile || !isForeign || annotation.pageKey !== annotation.pageKeyInFile) return false;
   if (appearanceStyle(inFile) !== appearanceStyle(element)) return false;
   const way = matrixBetween(boxOf(inFile), boxOf(element));
   const isStretched = way[0] !== 1 || way[3] !== 1;
   if (isStretched && !(hasForeignAppearance && isImageOnly(element))) return false;
   const before = appearancePoints(transformAnnotation(inFile, way));
   const after = appearancePoints(element);
-  return before.length === after.length && before.every((place, at) => isNearly(place, after[at]));
+  return before.length === after.length && before.every((coordinate, at) => isNearly(coordinate, after[at]));
 }
 
 /** PDFium clips annotations to their `Rect`, but some programs write an empty or wrong one. */

@@ -87,13 +87,14 @@ export class Bookmarks {
   }
 
   /**
-   * Updates the page indexes after a page change. `place` returns the new index, or undefined if the page was deleted.
+   * Updates the page indexes after a page change. `indexAfter` returns the new index, or undefined if the page was
+   * deleted.
    */
-  renumber(place: (page: number) => number | undefined) {
+  renumber(indexAfter: (page: number) => number | undefined) {
     const moved = (pages: BookmarkedPages) =>
       new Map(
         [...pages].flatMap(([page, message]): [number, string][] => {
-          const next = place(page);
+          const next = indexAfter(page);
           return next === undefined ? [] : [[next, message]];
         }),
       );

@@ -28,16 +28,16 @@ export function annotationOperations(parts: Parts): Operations {
 
   /** Doesn't fail if the annotation is missing: it may be deleted before its upload ends. */
   const changeQuietly = (name: string, change: (element: XfdfElement) => XfdfElement) => {
-    const mark = store.get(name);
-    if (mark) store.put(change(mark.element), mark.pageKey);
+    const annotation = store.get(name);
+    if (annotation) store.put(change(annotation.element), annotation.pageKey);
   };
 
-  const deleteIfAllowed: Operations['deleteAnnotationsWithOptions'] = (places, isExported) =>
+  const deleteIfAllowed: Operations['deleteAnnotationsWithOptions'] = (annotations, isExported) =>
     engineAnnotations.runExclusive(() => {
-      const names = places.map(({ id }) => id);
+      const names = annotations.map(({ id }) => id);
       const isRefused = names.some((name) => {
-        const mark = store.get(name);
-        return !editor.isPending(name) && !(mark ? editor.canRemove(mark) : editor.canRemoveUnknown());
+        const annotation = store.get(name);
+        return !editor.isPending(name) && !(annotation ? editor.canRemove(annotation) : editor.canRemoveUnknown());
       });
       if (isRefused) throw new Error('This annotation cannot be removed');
       editor.remove(names, isExported);
@@ -46,19 +46,19 @@ export function annotationOperations(parts: Parts): Operations {
   return {
     exportAnnotations: ({ annotList }) =>
       engineAnnotations.runExclusive(() => {
-        const marks = annotList.flatMap(({ id }) => store.get(id) ?? []);
+        const annotations = annotList.flatMap(({ id }) => store.get(id) ?? []);
         return writeAnnotations(
           'modify',
-          marks.map((mark) => store.forCommand(mark)),
+          annotations.map((annotation) => store.forCommand(annotation)),
         );
       }),
     getAnnotationListOnPage: (pageNumber) =>
       engineAnnotations.runExclusive(() => {
-        const marks = store.all().filter((mark) => store.pageIndexOf(mark) === pageNumber - 1);
-        return marks.map(({ name }) => ({ id: name, pageNumber }));
+        const annotations = store.all().filter((annotation) => store.pageIndexOf(annotation) === pageNumber - 1);
+        return annotations.map(({ name }) => ({ id: name, pageNumber }));
       }),
 
-    deleteAnnotations: (places) => deleteIfAllowed(places, true),
+    deleteAnnotations: (annotations) => deleteIfAllowed(annotations, true),
     deleteAnnotationsWithOptions: deleteIfAllowed,
     resetAnnotations: (names) =>
       engineAnnotations.runExclusive(() => {
@@ -71,10 +71,10 @@ export function annotationOperations(parts: Parts): Operations {
     selectAnnotation: (id) =>
       engineAnnotations.runExclusive(() => {
         if (!id) return annotationSelection.select(undefined);
-        const mark = store.get(id);
-        if (!mark) throw new Error('This annotation is gone');
-        annotationSelection.reveal(mark);
-        annotationSelection.select(isHidden(mark.element) ? undefined : id);
+        const annotation = store.get(id);
+        if (!annotation) throw new Error('This annotation is gone');
+        annotationSelection.reveal(annotation);
+        annotationSelection.select(isHidden(annotation.element) ? undefined : id);
       }),
     setFlagsForAnnotations: (changes) =>
       engineAnnotations.runExclusive(() => {
@@ -83,8 +83,8 @@ export function annotationOperations(parts: Parts): Operations {
         }
       }),
     getCustomDataForAnnotation(id, _page, key) {
-      const mark = store.get(id);
-      const value = mark && customData(mark.element)[key];
+      const annotation = store.get(id);
+      const value = annotation && customData(annotation.element)[key];
       return value === undefined || value === null ? '' : typeof value === 'string' ? value : JSON.stringify(value);
     },
     setAnnotationCustomData: (id, _page, data) => changeQuietly(id, (element) => withCustomData(element, data)),

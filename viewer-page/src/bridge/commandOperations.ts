@@ -44,9 +44,9 @@ export function commandOperations(parts: Parts): Operations {
   const record = (command: string, name?: string) => {
     const content = readCommand(command);
     if (!content) return onSkipped();
-    for (const mark of content.marks) editor.recordCommand(mark.attributes.name, mark, command);
+    for (const element of content.annotations) editor.recordCommand(element.attributes.name, element, command);
     for (const deleted of content.deletedNames) editor.recordCommand(deleted, undefined, command);
-    if (name && content.marks.length + content.deletedNames.length === 0) {
+    if (name && content.annotations.length + content.deletedNames.length === 0) {
       editor.recordCommand(name, undefined, command);
     }
   };

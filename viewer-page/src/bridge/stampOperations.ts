@@ -17,16 +17,17 @@ interface Parts {
 /** Operations on stamps that no longer exist do nothing and don't fail. */
 export function stampOperations({ store, stampImages, stampPlacer, signatures, tools }: Parts): Operations {
   return {
-    getImageSignedUrls: (addresses) => stampImages.setAddresses(addresses ?? {}),
+    getImageSignedUrls: (urls) => stampImages.setSignedUrls(urls ?? {}),
     setStampImageAsLoading: (id) => stampImages.setLoading(id, true),
     setStampImageData(id, _page, image) {
-      const mark = store.get(id);
-      if (mark) store.put(withChild(mark.element, 'imagedata', makeElement('imagedata', {}, image)), mark.pageKey);
+      const annotation = store.get(id);
+      if (annotation)
+        store.put(withChild(annotation.element, 'imagedata', makeElement('imagedata', {}, image)), annotation.pageKey);
       stampImages.setLoading(id, false);
     },
-    setStampImageDataCustom: (id, _page, address, remoteId, _command, _picture, _action, _migrated, isMigrateData) =>
-      stampPlacer.finishUpload(id, address, remoteId, isMigrateData),
-    saveSignature: (addresses) => signatures.fetchAll(Array.isArray(addresses) ? addresses : Object.values(addresses)),
+    setStampImageDataCustom: (id, _page, url, remoteId, _command, _picture, _action, _migrated, isMigrateData) =>
+      stampPlacer.finishUpload(id, url, remoteId, isMigrateData),
+    saveSignature: (urls) => signatures.fetchAll(Array.isArray(urls) ? urls : Object.values(urls)),
     setIsAlreadyGotListUserSignatures: (hasList) => signatures.setHasList(hasList),
     selectSignatureTool() {
       tools.choose(signatureTool);

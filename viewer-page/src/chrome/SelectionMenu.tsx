@@ -50,7 +50,7 @@ export function SelectionMenu(props: SelectionMenuProps) {
   const range = useSignal(textSelection.range);
   const redacted = useSignal(redaction.selected);
   const { longPressMenuItems = ['copy'] } = useSignal(props.bridge.properties);
-  const toRedact = redaction.marks.value.find(({ id }) => id === redacted);
+  const toRedact = redaction.areas.value.find(({ id }) => id === redacted);
   if (toRedact) {
     const { page, boxes, id } = toRedact;
     const entries: Entry[] = [

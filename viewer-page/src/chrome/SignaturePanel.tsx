@@ -24,9 +24,9 @@ export function SignaturePanel({ signatures, onCancel }: { signatures: Signature
     <Panel label="Signatures" onClose={onCancel}>
       <div class="panel-body signature-list">
         {list.map((signature, index) => (
-          <div key={signature.address} class="signature-row">
+          <div key={signature.url} class="signature-row">
             <button type="button" aria-label={`Signature ${index + 1}`} onClick={() => signatures.choose(signature)}>
-              <img src={signature.address} alt="" />
+              <img src={signature.url} alt="" />
             </button>
             <IconButton
               icon="trash"

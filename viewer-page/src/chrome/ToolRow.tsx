@@ -24,7 +24,7 @@ export function ToolRow(props: ToolRowProps) {
   const { disabledTools = [] } = useSignal(bridge.properties);
   useSignal(tools.styles);
   const [canUndo, canRedo] = [useSignal(history.canUndo), useSignal(history.canRedo)];
-  const toRedact = useSignal(props.redaction.marks);
+  const toRedact = useSignal(props.redaction.areas);
   const names = toolbar.items.filter((name) => toolItems[name] && !disabledTools.includes(name));
   const hasEditMenu = toolbar.items.includes('editMenuButton');
   const isRedacting = toolbar.id === redactToolbarId;

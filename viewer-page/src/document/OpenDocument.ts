@@ -9,7 +9,7 @@ import { isImage, toPageImage } from './imageFile';
 type LoadState = 'empty' | 'loading' | 'open' | 'failed';
 
 /** URLs of stored files get a new signature at every refresh. Only the part before the "?" identifies the file. */
-const withoutQuery = (address: string) => address.split('?')[0];
+const withoutQuery = (url: string) => url.split('?')[0];
 
 /** Loads the file that the app names in `properties`, and loads again when the app names another one. */
 export class OpenDocument {
@@ -82,11 +82,11 @@ export class OpenDocument {
     this.load(document, properties);
   }
 
-  private async load(address: string, properties: PageProperties) {
+  private async load(url: string, properties: PageProperties) {
     const number = ++this.loading;
     this.state.value = 'loading';
     try {
-      const bytes = await this.bridge.request('readFile', address);
+      const bytes = await this.bridge.request('readFile', url);
       // Wait for operations on the previous file.
       await this.queue.run(async () => {
         if (number === this.loading) await this.show(bytes, properties);

@@ -41,30 +41,30 @@ const maxPixels = 50_000_000;
  * Reads only the size and doesn't decode the rest.
  */
 export async function checkImageSize(file: Blob) {
-  const address = URL.createObjectURL(file);
+  const url = URL.createObjectURL(file);
   try {
     const image = new Image();
     await new Promise((resolve, reject) => {
       image.onload = resolve;
       image.onerror = reject;
-      image.src = address;
+      image.src = url;
     });
     if (image.naturalWidth * image.naturalHeight > maxPixels) throw new Error('This picture is too large');
   } finally {
-    URL.revokeObjectURL(address);
+    URL.revokeObjectURL(url);
   }
 }
 
 async function decodeImage(file: Blob): Promise<{ image: CanvasImageSource; width: number; height: number }> {
-  const address = URL.createObjectURL(await toImageBlob(file));
+  const url = URL.createObjectURL(await toImageBlob(file));
   try {
     // An image element applies the EXIF orientation.
     const image = new Image();
-    image.src = address;
+    image.src = url;
     await image.decode();
     return { image, width: image.naturalWidth, height: image.naturalHeight };
   } finally {
-    URL.revokeObjectURL(address);
+    URL.revokeObjectURL(url);
   }
 }
 

@@ -123,7 +123,7 @@ export class FormFields {
       page: pageIndex + 1,
     };
     if (!this.before.has(widget.fieldName)) this.before.set(widget.fieldName, widget.value);
-    this.history.add({ marks: [], fields: [change] });
+    this.history.add({ annotations: [], fields: [change] });
     this.applyAndEmit([change]);
   }
 

@@ -145,7 +145,7 @@ export class PageTools {
   private removeAnnotationsOfDeletedPages() {
     const { store, engineAnnotations } = this.parts;
     engineAnnotations.withoutEngine(() => {
-      for (const mark of store.all()) if (!store.hasPage(mark.pageKey)) store.remove(mark.name);
+      for (const annotation of store.all()) if (!store.hasPage(annotation.pageKey)) store.remove(annotation.name);
     });
   }
 
@@ -161,9 +161,9 @@ export class PageTools {
   }
 
   insertBlank(after: number) {
-    this.requestStep([after], ([place]) => {
-      this.parts.bridge.emit('onAddedBlankedPages', { pageNumbers: [place + 2], totalPages: this.count + 1 });
-      return { kind: 'insertBlank', indexes: [place + 1] };
+    this.requestStep([after], ([pageIndex]) => {
+      this.parts.bridge.emit('onAddedBlankedPages', { pageNumbers: [pageIndex + 2], totalPages: this.count + 1 });
+      return { kind: 'insertBlank', indexes: [pageIndex + 1] };
     });
   }
 
@@ -226,12 +226,12 @@ export class PageTools {
       const bytes = await file.arrayBuffer();
       const added = isImage(bytes) ? await toPageImage(bytes) : bytes;
       await engineAnnotations.runExclusive(async () => {
-        const place = document.indexOfPage(after) + 1;
-        if (place === 0) return this.endBusy();
-        const { pageCount, path } = await this.writeWith(added, place);
+        const pageIndex = document.indexOfPage(after) + 1;
+        if (pageIndex === 0) return this.endBusy();
+        const { pageCount, path } = await this.writeWith(added, pageIndex);
         this.beginSaving();
         bridge.emit('onFileAdded', {
-          pageNumber: place + 1,
+          pageNumber: pageIndex + 1,
           mimeType: file.type || 'application/pdf',
           fileURL: file.name,
           totalPagesBeforeMerge: this.count,
@@ -250,10 +250,10 @@ export class PageTools {
   /**
    * Writes a copy that includes the added file. The open document doesn't change: the app stores the copy and opens it.
    */
-  private async writeWith(added: ArrayBuffer | EncodedImage, place: number) {
+  private async writeWith(added: ArrayBuffer | EncodedImage, pageIndex: number) {
     const { engine, engineAnnotations } = this.parts;
-    const { marks, replaced } = await engineAnnotations.collect();
-    const { bytes, pageCount } = await engine.extendFile(place, added, marks, replaced);
+    const { written, replaced } = await engineAnnotations.collect();
+    const { bytes, pageCount } = await engine.extendFile(pageIndex, added, written, replaced);
     return { pageCount, path: pdfFile(bytes) };
   }
 

@@ -17,7 +17,7 @@ import type { PageView } from '../view/PageView';
 import { overlayBoxes } from '../view/pageOverlay';
 import { type Box, contains, overlaps, type Point } from '../view/pageSpace';
 
-interface RedactionMark {
+interface RedactionArea {
   id: string;
   page: PageInfo;
   boxes: Box[];
@@ -37,16 +37,16 @@ interface Parts {
 
 /** Areas that the user has marked for redaction. Other users don't see them. */
 export class Redaction {
-  readonly marks = new Signal<RedactionMark[]>([]);
+  readonly areas = new Signal<RedactionArea[]>([]);
   readonly selected = new Signal<string | undefined>(undefined);
-  private draft?: Pick<RedactionMark, 'page' | 'boxes'>;
+  private draft?: Pick<RedactionArea, 'page' | 'boxes'>;
   private leave?: () => void;
   /** Called when the text of the pages has changed. */
   onApplied?: () => void;
 
   constructor(private readonly parts: Parts) {
     parts.layers.onMount((view) => this.drawPage(view));
-    this.marks.watch(() => this.draw());
+    this.areas.watch(() => this.draw());
     this.selected.watch(() => this.draw());
   }
 
@@ -57,24 +57,24 @@ export class Redaction {
   }
 
   add(page: PageInfo, boxes: Box[]) {
-    if (boxes.length > 0) this.marks.value = [...this.marks.value, { id: newName(), page, boxes }];
+    if (boxes.length > 0) this.areas.value = [...this.areas.value, { id: newName(), page, boxes }];
   }
 
   /** `pageNow` returns the current state of a page, or undefined if it was deleted. */
   updatePages(pageNow: (key: number) => PageInfo | undefined) {
-    this.marks.value = this.marks.value.flatMap((mark) => {
-      const page = pageNow(mark.page.key);
-      return page ? { ...mark, page } : [];
+    this.areas.value = this.areas.value.flatMap((area) => {
+      const page = pageNow(area.page.key);
+      return page ? { ...area, page } : [];
     });
   }
 
   remove(id: string) {
     this.selected.value = undefined;
-    this.marks.value = this.marks.value.filter((mark) => mark.id !== id);
+    this.areas.value = this.areas.value.filter((area) => area.id !== id);
   }
 
-  markAt(pageKey: number, point: Point): RedactionMark | undefined {
-    return this.marks.value.findLast(
+  areaAt(pageKey: number, point: Point): RedactionArea | undefined {
+    return this.areas.value.findLast(
       ({ page, boxes }) => page.key === pageKey && boxes.some((box) => contains(box, point)),
     );
   }
@@ -84,14 +84,14 @@ export class Redaction {
    * discarded.
    */
   confirmLeave(leave: () => void): boolean {
-    if (this.marks.value.length === 0) return true;
+    if (this.areas.value.length === 0) return true;
     this.leave = leave;
     this.parts.bridge.emit('onShowConfirmApplyRedactPopUp', { redactionMode: 'inprogressRedactionMode' });
     return false;
   }
 
   confirmApply() {
-    if (this.marks.value.length === 0) return;
+    if (this.areas.value.length === 0) return;
     this.selected.value = undefined;
     this.parts.bridge.emit('onShowConfirmApplyRedactPopUp', { redactionMode: 'applyRedactionMode' });
   }
@@ -109,16 +109,16 @@ export class Redaction {
 
   clear() {
     this.selected.value = undefined;
-    this.marks.value = [];
+    this.areas.value = [];
   }
 
   /** Includes replies, because they may repeat redacted text. */
   private annotationsUnder(areas: RedactedArea[]): Annotation[] {
-    const marks = this.parts.store.all();
+    const annotations = this.parts.store.all();
     const isCovered = ({ pageKey, element }: Annotation) =>
       areas.some((area) => area.pageKey === pageKey && area.boxes.some((box) => overlaps(box, boxOf(element))));
-    const covered = this.parts.store.withReplies(marks.filter(isCovered).map(({ name }) => name));
-    return marks.filter(({ name }) => covered.has(name));
+    const covered = this.parts.store.withReplies(annotations.filter(isCovered).map(({ name }) => name));
+    return annotations.filter(({ name }) => covered.has(name));
   }
 
   apply(): Promise<void> {
@@ -127,13 +127,13 @@ export class Redaction {
 
   private async redactAreas() {
     const { bridge, engine, document, store, editor, engineAnnotations, forms, history } = this.parts;
-    if (this.marks.value.length === 0) return;
-    const areas = this.marks.value.map(({ page, boxes }) => ({ pageKey: page.key, boxes }));
+    if (this.areas.value.length === 0) return;
+    const areas = this.areas.value.map(({ page, boxes }) => ({ pageKey: page.key, boxes }));
     bridge.emit('onDismissLoading', { onDismissLoadingStatus: false });
     try {
       const gone = this.annotationsUnder(areas);
-      const { marks, replaced } = await engineAnnotations.collect(new Set(gone.map(({ name }) => name)));
-      const { bytes, clearedFields } = await engine.redact(areas, marks, replaced);
+      const { written, replaced } = await engineAnnotations.collect(new Set(gone.map(({ name }) => name)));
+      const { bytes, clearedFields } = await engine.redact(areas, written, replaced);
       // Their originals in the file may have been in a redacted area.
       for (const { name } of replaced) store.markReplaced(name);
       const redactedAreas = areas.map(({ pageKey, boxes }) => ({ pageIndex: document.indexOfPage(pageKey), boxes }));
@@ -172,10 +172,10 @@ export class Redaction {
 
   private drawPage(view: PageView) {
     const draft = this.draft ? [{ ...this.draft, id: '' }] : [];
-    const marks = [...this.marks.value, ...draft].filter(({ page }) => page.key === view.page.key);
-    const boxes = marks.flatMap(({ id, boxes }) =>
+    const areas = [...this.areas.value, ...draft].filter(({ page }) => page.key === view.page.key);
+    const boxes = areas.flatMap(({ id, boxes }) =>
       boxes.map((box) => ({ box, className: id === this.selected.value ? 'is-selected' : '' })),
     );
-    overlayBoxes(view, 'redaction-marks', boxes);
+    overlayBoxes(view, 'redaction-areas', boxes);
   }
 }

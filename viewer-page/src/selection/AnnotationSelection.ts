@@ -40,11 +40,11 @@ export class AnnotationSelection {
       else if (!this.drag) this.show();
     });
     layers.onMount(({ page }) => {
-      if (this.mark?.pageKey === page.key) this.show();
+      if (this.annotation?.pageKey === page.key) this.show();
     });
   }
 
-  get mark(): Annotation | undefined {
+  get annotation(): Annotation | undefined {
     return this.name.value === undefined ? undefined : this.store.get(this.name.value);
   }
 
@@ -61,22 +61,22 @@ export class AnnotationSelection {
   }
 
   /** Scrolls the annotation into the upper part of the viewport. */
-  reveal(mark: Annotation) {
-    this.viewport.reveal(this.store.pageIndexOf(mark), boxOf(mark.element), 1 / 4);
+  reveal(annotation: Annotation) {
+    this.viewport.reveal(this.store.pageIndexOf(annotation), boxOf(annotation.element), 1 / 4);
   }
 
   private show() {
     this.frame?.remove();
     this.frame = undefined;
-    const { mark } = this;
-    const page = mark && this.store.pageOf(mark);
+    const { annotation } = this;
+    const page = annotation && this.store.pageOf(annotation);
     const view = page && this.layers.viewOf(page.key);
-    if (!mark || !page || !view) return;
+    if (!annotation || !page || !view) return;
     this.frame = document.createElement('div');
     this.frame.className = 'selection-frame';
     view.element.append(this.frame);
-    const { element } = mark;
-    if (this.editor.canChange(mark)) {
+    const { element } = annotation;
+    if (this.editor.canChange(annotation)) {
       if (canMove(element)) {
         this.frame.classList.add('is-movable');
         this.follow(
@@ -88,10 +88,10 @@ export class AnnotationSelection {
       for (const handle of handlesOf(element)) this.addHandle(page, element, handle);
       if (element.name === 'line') for (const end of [0, 1] as const) this.addLineEnd(page, element, end);
     }
-    this.place(element, page);
+    this.updatePosition(element, page);
   }
 
-  private place(element: XfdfElement, page: PageInfo) {
+  private updatePosition(element: XfdfElement, page: PageInfo) {
     if (!this.frame) return;
     Object.assign(this.frame.style, positionOnPage(page, boxOf(element)));
     const [left, top, right, bottom] = applyToBox(pageToView(page), boxOf(element));
@@ -154,7 +154,7 @@ export class AnnotationSelection {
       if (this.drag !== start.drag) return;
       this.drag.changed = this.drag.reshape(this.pagePoint(event, page));
       this.layers.preview(page, this.drag.changed);
-      this.place(this.drag.changed, page);
+      this.updatePosition(this.drag.changed, page);
     });
     const end = (isDone: boolean) => (event: PointerEvent) => {
       if (!start) return;
@@ -171,7 +171,7 @@ export class AnnotationSelection {
 
   /** Shows the changed annotation while the user moves a slider, without saving it. */
   preview(element: XfdfElement) {
-    const page = this.mark && this.store.pageOf(this.mark);
+    const page = this.annotation && this.store.pageOf(this.annotation);
     if (!page) return;
     this.store.renderInViewer(element.attributes.name);
     this.layers.preview(page, element);
@@ -181,7 +181,7 @@ export class AnnotationSelection {
     this.drag = drag;
     this.isDragging.value = true;
     if (this.name.value) this.store.renderInViewer(this.name.value);
-    drag.before = this.mark?.element;
+    drag.before = this.annotation?.element;
   }
 
   private endDrag(page: PageInfo, isDone: boolean) {
@@ -189,7 +189,7 @@ export class AnnotationSelection {
     const { before, changed } = this.drag ?? {};
     this.drag = undefined;
     this.isDragging.value = false;
-    const current = this.mark?.element;
+    const current = this.annotation?.element;
     // Apply only the difference, to keep what another user changed during the drag.
     if (isDone && before && changed && current) this.editor.change([withDifference(current, before, changed)]);
     if (name.value) this.layers.endPreview(page, name.value);

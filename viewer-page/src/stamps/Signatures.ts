@@ -5,7 +5,7 @@ import { Signal } from '../Signal';
 
 export interface Signature {
   picture: EncodedImage;
-  address: string;
+  url: string;
 }
 
 const maxSidePixels = 800;
@@ -41,23 +41,23 @@ export class Signatures {
   }
 
   /** Skips images that can't be loaded. Throws if none can. */
-  async fetchAll(addresses: string[]) {
+  async fetchAll(urls: string[]) {
     let done = 0;
-    const load = async (address: string): Promise<Signature | undefined> => {
+    const load = async (url: string): Promise<Signature | undefined> => {
       try {
-        const content = new Blob([await this.bridge.request('readFile', address)]);
+        const content = new Blob([await this.bridge.request('readFile', url)]);
         return this.asSignature(await normalizeImage(content, maxSidePixels));
       } catch {
         return undefined;
       } finally {
         done++;
-        if (this.bridge.platform === 'ios' && done < addresses.length) {
-          this.bridge.emit('onProgressLoadingSignature', { progress: done / addresses.length });
+        if (this.bridge.platform === 'ios' && done < urls.length) {
+          this.bridge.emit('onProgressLoadingSignature', { progress: done / urls.length });
         }
       }
     };
-    const loaded = await Promise.all(addresses.map(load));
-    if (addresses.length > 0 && !loaded.some(Boolean)) throw new Error('The signatures could not be fetched');
+    const loaded = await Promise.all(urls.map(load));
+    if (urls.length > 0 && !loaded.some(Boolean)) throw new Error('The signatures could not be fetched');
     this.show(loaded);
     this.hasList = true;
     if (this.bridge.platform === 'android' && this.view.value === 'loading') this.open();
@@ -67,11 +67,11 @@ export class Signatures {
     this.all = all;
     const gone = this.list.value.filter((signature) => !all.includes(signature));
     this.list.value = all.filter((signature) => signature !== undefined);
-    for (const { address } of gone) URL.revokeObjectURL(address);
+    for (const { url } of gone) URL.revokeObjectURL(url);
   }
 
   private asSignature(picture: EncodedImage): Signature {
-    return { picture, address: URL.createObjectURL(new Blob([picture.bytes], { type: picture.type })) };
+    return { picture, url: URL.createObjectURL(new Blob([picture.bytes], { type: picture.type })) };
   }
 
   /** Ignores `true`: the app also sends it after a reload, when the viewer has no list yet. */

@@ -21,10 +21,10 @@ function start(document = 'file:///device/lease.pdf', stored = png) {
 
 it.each(['https://other.example/x.png', 'https:other.example/x.png', 'http:\\\\other.example\\x.png'])(
   'a stamp calls no foreign server: %s',
-  (address) => {
+  (url) => {
     for (const document of [undefined, 'https://storage.example/lease.pdf']) {
       const { stampImages, request } = start(document);
-      expect(stampImages.source(stamp(address)).address).toBeUndefined();
+      expect(stampImages.source(stamp(url)).url).toBeUndefined();
       expect(request).not.toHaveBeenCalled();
     }
   },
@@ -45,7 +45,7 @@ it.each([
     Object.assign(globalThis, { Image: jest.fn(() => image) });
 
     const { store, stampImages } = start(undefined, bytes);
-    stampImages.setAddresses({ id: 'https://storage.example/id' });
+    stampImages.setSignedUrls({ id: 'https://storage.example/id' });
     const embedded = stamp(`data:${type};base64,${bytes.toString('base64')}`);
     const stored = withCustomData(makeElement('stamp', { name: 's' }), { remoteId: 'id' });
     for (const element of [embedded, stored]) {
@@ -55,7 +55,7 @@ it.each([
       });
       if (stampImages.source(element).isLoading) await isSettled;
       expect(stampImages.source(element)).toEqual({
-        address: isShown ? expect.stringMatching(/^blob:/) : undefined,
+        url: isShown ? expect.stringMatching(/^blob:/) : undefined,
         isLoading: false,
       });
     }

@@ -20,7 +20,7 @@ const fetchTimeoutMilliseconds = 30_000;
 /**
  * Parses the URL as browsers do, which also accept "https:host". Returns undefined for everything but http and https.
  */
-function webAddress(text: string): URL | undefined {
+function parseWebUrl(text: string): URL | undefined {
   // Check this first: the function runs at every redraw, also for long data URLs.
   if (!/^\s*https?:/i.test(text)) return undefined;
   try {
@@ -47,12 +47,12 @@ export function embeddedImage(element: XfdfElement): string | undefined {
   return `data:image/${data.startsWith('/9j/') ? 'jpeg' : 'png'};base64,${data}`;
 }
 
-const readUrl = async (address: string) => (await fetch(address)).blob();
+const readUrl = async (url: string) => (await fetch(url)).blob();
 
 /** An image that is embedded in its annotation has a data URL, which is its id, too. */
-interface ImageAddress {
+interface ImageUrl {
   id: string;
-  address: string;
+  url: string;
 }
 
 interface LoadedImage {
@@ -69,7 +69,7 @@ interface LoadedImage {
  * their id.
  */
 export class StampImages {
-  private addresses: Record<string, string> = {};
+  private signedUrls: Record<string, string> = {};
   /** Local images by annotation name. They stay in use when a URL arrives, so that stamps don't flicker. */
   private readonly kept = new Map<string, string>();
   private readonly loading = new Set<string>();
@@ -86,8 +86,9 @@ export class StampImages {
   ) {
     // Render the image now, while the file still has it. Later changes and an undone deletion need it.
     store.watch(({ name, before, after }) => {
-      const mark = after ?? (store.removedFromFile.has(name) ? before : undefined);
-      if (mark && isImageOnly(mark.element) && (!after || !isDrawnByEngine(after))) void this.renderFromFile(mark);
+      const annotation = after ?? (store.removedFromFile.has(name) ? before : undefined);
+      if (annotation && isImageOnly(annotation.element) && (!after || !isDrawnByEngine(after)))
+        void this.renderFromFile(annotation);
     });
   }
 
@@ -100,9 +101,9 @@ export class StampImages {
     }
     const taking = this.engine.renderAnnotation(pageKey, name, boxOf(inFile)).then(
       (drawing) => {
-        const address = drawing && canvasOf(drawing.bitmap).toDataURL();
-        if (address) this.keep(name, address);
-        return address;
+        const url = drawing && canvasOf(drawing.bitmap).toDataURL();
+        if (url) this.keep(name, url);
+        return url;
       },
       () => undefined,
     );
@@ -124,59 +125,62 @@ export class StampImages {
     const isLoading = this.loading.has(name);
     const kept = isImageOnly(element) ? this.kept.get(name) : undefined;
     const image = kept ? undefined : this.imageOf(element);
-    if (!image) return { address: kept, isLoading };
+    if (!image) return { url: kept, isLoading };
     const { shown, hasFailed, users } = this.load(image);
     users.add(name);
-    return { address: shown, isLoading: isLoading || (!shown && !hasFailed) };
+    return { url: shown, isLoading: isLoading || (!shown && !hasFailed) };
   }
 
   /** Returns the appearance that another program gave the annotation, as long as the annotation was only moved. */
   foreignAppearance(element: XfdfElement): string | undefined {
-    const mark = this.store.get(element.attributes.name);
-    if (!mark?.hasForeignAppearance || isImageOnly(element) || element.name === 'text' || kindOf(element)?.isFixed)
+    const annotation = this.store.get(element.attributes.name);
+    if (
+      !annotation?.hasForeignAppearance ||
+      isImageOnly(element) ||
+      element.name === 'text' ||
+      kindOf(element)?.isFixed
+    )
       return undefined;
-    if (!canKeepAppearance(element, mark)) return undefined;
-    void this.renderFromFile(mark);
-    return this.kept.get(mark.name);
+    if (!canKeepAppearance(element, annotation)) return undefined;
+    void this.renderFromFile(annotation);
+    return this.kept.get(annotation.name);
   }
 
   private hasOwnImage(element: XfdfElement) {
-    return Boolean(this.imageOf(element) ?? this.source(element).address);
+    return Boolean(this.imageOf(element) ?? this.source(element).url);
   }
 
-  private imageOf(element: XfdfElement): ImageAddress | undefined {
+  private imageOf(element: XfdfElement): ImageUrl | undefined {
     const { remoteId } = customData(element);
-    const signed = typeof remoteId === 'string' ? ownValue(this.addresses, remoteId) : undefined;
-    const own = this.ownAddress(textOf(childNamed(element, 'imagedata')));
+    const signed = typeof remoteId === 'string' ? ownValue(this.signedUrls, remoteId) : undefined;
+    const own = this.ownUrl(textOf(childNamed(element, 'imagedata')));
     // Prefer an image that is already loaded, to avoid flickering.
     const isAtHand = own && this.loaded.get(own)?.shown;
-    if (signed && !isAtHand) return { id: String(remoteId), address: signed };
-    const address = own ?? embeddedImage(element);
-    return address ? { id: address, address } : undefined;
+    if (signed && !isAtHand) return { id: String(remoteId), url: signed };
+    const url = own ?? embeddedImage(element);
+    return url ? { id: url, url } : undefined;
   }
 
   /** Accepts only URLs of the service. With any other URL, the author of a stamp could track who opens the document. */
-  private ownAddress(text: string): string | undefined {
-    const address = webAddress(text);
-    if (!address) return undefined;
+  private ownUrl(text: string): string | undefined {
+    const url = parseWebUrl(text);
+    if (!url) return undefined;
     // The document is in the same storage as the images, so they share its origin.
-    const isOurs = (other: string | undefined) => webAddress(other ?? '')?.origin === address.origin;
+    const isOurs = (other: string | undefined) => parseWebUrl(other ?? '')?.origin === url.origin;
     const { document } = this.bridge.properties.value;
-    return isOurs(document) || Object.values(this.addresses).some(isOurs) ? address.href : undefined;
+    return isOurs(document) || Object.values(this.signedUrls).some(isOurs) ? url.href : undefined;
   }
 
   /** Checks the image, because everyone who can annotate may have sent or uploaded any file. */
-  private load({ id, address }: ImageAddress, isAgain = false): LoadedImage {
+  private load({ id, url }: ImageUrl, isAgain = false): LoadedImage {
     const known = this.loaded.get(id);
-    if (known && (!known.hasFailed || (known.from === address && !isAgain))) return known;
+    if (known && (!known.hasFailed || (known.from === url && !isAgain))) return known;
     const load = async () => {
-      const file = await toImageBlob(
-        address.startsWith('data:') ? await readUrl(address) : await this.download(address),
-      );
+      const file = await toImageBlob(url.startsWith('data:') ? await readUrl(url) : await this.download(url));
       await checkImageSize(file);
       return file;
     };
-    const picture: LoadedImage = { from: address, file: load(), users: known?.users ?? new Set() };
+    const picture: LoadedImage = { from: url, file: load(), users: known?.users ?? new Set() };
     this.loaded.set(id, picture);
     picture.file
       .then(
@@ -194,23 +198,23 @@ export class StampImages {
   }
 
   /** The app downloads the file, because CORS may block requests from the viewer, which has no origin. */
-  private async download(address: string): Promise<Blob> {
+  private async download(url: string): Promise<Blob> {
     const tooLate = new Promise<never>((_resolve, reject) => setTimeout(reject, fetchTimeoutMilliseconds));
-    return new Blob([await Promise.race([this.bridge.request('readFile', address), tooLate])]);
+    return new Blob([await Promise.race([this.bridge.request('readFile', url), tooLate])]);
   }
 
   /** The app sends the URLs again at every refresh, with new signatures. */
-  setAddresses(addresses: Record<string, string>) {
-    this.addresses = { ...this.addresses, ...addresses };
+  setSignedUrls(urls: Record<string, string>) {
+    this.signedUrls = { ...this.signedUrls, ...urls };
     for (const { name, element } of this.store.all()) {
       const { remoteId } = customData(element);
-      if (element.name === 'stamp' && typeof remoteId === 'string' && ownValue(addresses, remoteId))
+      if (element.name === 'stamp' && typeof remoteId === 'string' && ownValue(urls, remoteId))
         this.store.refresh(name);
     }
   }
 
-  keep(name: string, address: string) {
-    this.kept.set(name, address);
+  keep(name: string, url: string) {
+    this.kept.set(name, url);
     this.store.refresh(name);
   }
 
@@ -221,14 +225,14 @@ export class StampImages {
   }
 
   /** Returns the image to write into the saved file. Text that PDFium can't write is rendered to an image, too. */
-  async forFile(mark: Annotation): Promise<WrittenAnnotation['picture']> {
-    const { element } = mark;
+  async forFile(annotation: Annotation): Promise<WrittenAnnotation['picture']> {
+    const { element } = annotation;
     try {
       if (!isImageOnly(element)) {
         return element.name === 'freetext' && needsTextImage(element) ? await renderTextImage(element) : undefined;
       }
-      await this.renderFromFile(mark);
-      const kept = this.kept.get(mark.name);
+      await this.renderFromFile(annotation);
+      const kept = this.kept.get(annotation.name);
       const image = this.imageOf(element);
       if (!kept && !image) return undefined;
       const file = kept ? await readUrl(kept) : image && (await this.load(image, true).file);

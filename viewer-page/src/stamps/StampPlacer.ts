@@ -36,20 +36,20 @@ async function asDataUrl({ bytes, type }: { bytes: ArrayBuffer; type: string }):
 }
 
 /** Rotates the image against the page's rotation, so that it appears upright. */
-async function uprightOn(page: PageInfo, address: string): Promise<{ address: string; width: number; height: number }> {
+async function uprightOn(page: PageInfo, url: string): Promise<{ url: string; width: number; height: number }> {
   const image = new Image();
-  image.src = address;
+  image.src = url;
   await image.decode();
   const { naturalWidth: width, naturalHeight: height } = image;
-  if (page.turns === 0) return { address, width, height };
+  if (page.turns === 0) return { url, width, height };
   const canvas = document.createElement('canvas');
   [canvas.width, canvas.height] = page.turns % 2 ? [height, width] : [width, height];
   const context = canvas.getContext('2d');
   context?.translate(canvas.width / 2, canvas.height / 2);
   context?.rotate((-page.turns * Math.PI) / 2);
   context?.drawImage(image, -width / 2, -height / 2);
-  const type = address.startsWith('data:image/jpeg') ? 'image/jpeg' : 'image/png';
-  return { address: canvas.toDataURL(type, 0.9), width: canvas.width, height: canvas.height };
+  const type = url.startsWith('data:image/jpeg') ? 'image/jpeg' : 'image/png';
+  return { url: canvas.toDataURL(type, 0.9), width: canvas.width, height: canvas.height };
 }
 
 const withImage = (element: XfdfElement, text: string) =>
@@ -74,7 +74,7 @@ export class StampPlacer {
   }
 
   async place(picture: EncodedImage, { page, point, isSignature }: Placed) {
-    const { address, width, height } = await uprightOn(page, await asDataUrl(picture));
+    const { url, width, height } = await uprightOn(page, await asDataUrl(picture));
     if (!this.editor.isPageThere(page.key)) return;
     const share = isSignature ? 0.32 : 0.45;
     const scale = Math.min((page.width * share) / width, (page.height * share) / height, 0.75);
@@ -86,8 +86,8 @@ export class StampPlacer {
     const rect = writeBox([x - halfWidth, y - halfHeight, x + halfWidth, y + halfHeight]);
     const kind = isSignature ? { pdfcoreSignatureStamp: 'YES' } : { pdfcoreImageStamp: 'YES' };
     const name = newName();
-    const stamp = withCustomData(withImage(makeElement('stamp', { name, rect }), address), kind);
-    this.stampImages.keep(name, address);
+    const stamp = withCustomData(withImage(makeElement('stamp', { name, rect }), url), kind);
+    this.stampImages.keep(name, url);
     if (this.isUploadedFirst) {
       this.startUpload(withChild(this.editor.complete(stamp), 'imagedata', undefined), page.key);
       this.editor.recordAddition(name);
@@ -109,18 +109,18 @@ export class StampPlacer {
 
   private startUpload(element: XfdfElement, pageKey: number | undefined) {
     const { name } = element.attributes;
-    const { address = '' } = this.stampImages.source(element);
+    const { url = '' } = this.stampImages.source(element);
     this.editor.pendingStamps.add(name);
     this.stampImages.setLoading(name, true);
-    this.requestUpload(this.store.put(element, pageKey), address, 0);
+    this.requestUpload(this.store.put(element, pageKey), url, 0);
   }
 
-  private requestUpload(mark: Annotation, address: string, batchSize: number) {
+  private requestUpload(annotation: Annotation, url: string, batchSize: number) {
     this.bridge.emit('onAddNewStamp', {
-      uriStampImage: address,
-      annotId: mark.name,
-      pageNumber: this.store.pageIndexOf(mark) + 1,
-      xfdfCommand: writeAnnotations('add', [withChild(this.store.forCommand(mark), 'imagedata', undefined)]),
+      uriStampImage: url,
+      annotId: annotation.name,
+      pageNumber: this.store.pageIndexOf(annotation) + 1,
+      xfdfCommand: writeAnnotations('add', [withChild(this.store.forCommand(annotation), 'imagedata', undefined)]),
       migrateSignature: '',
       totalSignaturesMigrate: batchSize,
       isMigrateData: batchSize > 0,
@@ -128,15 +128,15 @@ export class StampPlacer {
   }
 
   /** Called when the image is uploaded. The stamp is sent to other users only now. */
-  finishUpload(name: string, address: string, remoteId: string, isMigrated: boolean) {
-    const mark = this.store.get(name);
+  finishUpload(name: string, url: string, remoteId: string, isMigrated: boolean) {
+    const annotation = this.store.get(name);
     // The user may have undone the addition meanwhile.
-    if (!mark || !(isMigrated || this.editor.isPending(name))) return;
+    if (!annotation || !(isMigrated || this.editor.isPending(name))) return;
     // Otherwise, the stamp would disappear until the uploaded image is loaded.
-    const { address: shown } = this.stampImages.source(mark.element);
+    const { url: shown } = this.stampImages.source(annotation.element);
     if (shown) this.stampImages.keep(name, shown);
-    const element = withCustomData(withImage(mark.element, address), { remoteId });
-    this.store.put(this.editor.withNewDate(element), mark.pageKey);
+    const element = withCustomData(withImage(annotation.element, url), { remoteId });
+    this.store.put(this.editor.withNewDate(element), annotation.pageKey);
     this.editor.pendingStamps.delete(name);
     this.stampImages.setLoading(name, false);
     this.editor.export(isMigrated ? 'modify' : 'add', name);
@@ -146,15 +146,15 @@ export class StampPlacer {
    * Sends the image along with the first change of a stamp from another program, because other users may not have it in
    * their file.
    */
-  async shareForeignStamp(mark: Annotation) {
-    if (!isImageOnly(mark.element)) return;
-    const address = await this.stampImages.renderFromFile(mark);
-    const current = this.store.get(mark.name);
-    if (!address || !current || customData(current.element).remoteId || hasEmbeddedImage(current)) return;
-    if (this.isUploadedFirst) this.requestUpload(current, address, 1);
+  async shareForeignStamp(annotation: Annotation) {
+    if (!isImageOnly(annotation.element)) return;
+    const url = await this.stampImages.renderFromFile(annotation);
+    const current = this.store.get(annotation.name);
+    if (!url || !current || customData(current.element).remoteId || hasEmbeddedImage(current)) return;
+    if (this.isUploadedFirst) this.requestUpload(current, url, 1);
     else {
-      this.store.put(this.editor.withNewDate(withImage(current.element, address)), current.pageKey);
-      this.editor.export('modify', mark.name);
+      this.store.put(this.editor.withNewDate(withImage(current.element, url)), current.pageKey);
+      this.editor.export('modify', annotation.name);
     }
   }
 
@@ -163,10 +163,13 @@ export class StampPlacer {
     if (!this.isUploadedFirst) return;
     const waiting = this.store
       .all()
-      .filter((mark) => hasEmbeddedImage(mark) && !customData(mark.element).remoteId && this.editor.canChange(mark));
-    for (const mark of waiting) {
-      const address = embeddedImage(mark.element);
-      if (address) this.requestUpload(mark, address, waiting.length);
+      .filter(
+        (annotation) =>
+          hasEmbeddedImage(annotation) && !customData(annotation.element).remoteId && this.editor.canChange(annotation),
+      );
+    for (const annotation of waiting) {
+      const url = embeddedImage(annotation.element);
+      if (url) this.requestUpload(annotation, url, waiting.length);
     }
   }
 }

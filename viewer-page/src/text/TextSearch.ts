@@ -75,9 +75,9 @@ export class TextSearch {
   }
 
   private inOrder(hits: Hit[]): Hit[] {
-    const places = new Map(this.document.pages.value.map(({ key }, index) => [key, index]));
-    const placeOf = ({ pageKey }: Hit) => places.get(pageKey) ?? -1;
-    return hits.filter((hit) => placeOf(hit) >= 0).sort((a, b) => placeOf(a) - placeOf(b));
+    const pageIndexes = new Map(this.document.pages.value.map(({ key }, index) => [key, index]));
+    const pageIndexOf = ({ pageKey }: Hit) => pageIndexes.get(pageKey) ?? -1;
+    return hits.filter((hit) => pageIndexOf(hit) >= 0).sort((a, b) => pageIndexOf(a) - pageIndexOf(b));
   }
 
   /**
@@ -88,8 +88,8 @@ export class TextSearch {
     const { hits, current } = this.state.value;
     const moved = hits.map((hit) => ({ ...hit, pageKey: pageNow(hit.pageKey)?.key ?? -1 }));
     const next = this.inOrder(moved);
-    const place = next.indexOf(moved[current]);
-    const shown = place < 0 ? Math.min(current, next.length - 1) : place;
+    const index = next.indexOf(moved[current]);
+    const shown = index < 0 ? Math.min(current, next.length - 1) : index;
     this.state.value = { ...this.state.value, hits: next, current: shown };
     this.draw();
   }

@@ -26,7 +26,7 @@ function createRedactionTool(
           last = pointer;
           redaction.showDraft(start.page, []);
           if (isDrag()) redaction.add(start.page, await cover(start, pointer));
-          else redaction.selected.value = redaction.markAt(start.page.key, pointer.point)?.id;
+          else redaction.selected.value = redaction.areaAt(start.page.key, pointer.point)?.id;
         },
         cancel: () => redaction.showDraft(start.page, []),
       };

@@ -26,8 +26,8 @@ export function svg(name: string, attributes: Record<string, string | number | u
 
 /** Provides the images of stamps. */
 export interface StampSource {
-  source(mark: XfdfElement): { address?: string; isLoading: boolean };
-  foreignAppearance(mark: XfdfElement): string | undefined;
+  source(element: XfdfElement): { url?: string; isLoading: boolean };
+  foreignAppearance(element: XfdfElement): string | undefined;
 }
 
 const notePath = 'M5 3h14a2 2 0 0 1 2 2v10a2 2 0 0 1-2 2h-8l-5 4v-4H5a2 2 0 0 1-2-2V5a2 2 0 0 1 2-2Z';
@@ -55,7 +55,7 @@ function drawNote(box: Box, color: string, turns: Rotation): SVGElement {
   });
   const corner = uprightCorner(box, turns);
   const [a, b, c, d] = uprightMatrix(box, turns);
-  const note = svg('g', { class: 'mark-note' }, icon, lines);
+  const note = svg('g', { class: 'annotation-note' }, icon, lines);
   return svg('g', { transform: `matrix(${a} ${b} ${c} ${d} ${corner.x} ${corner.y})` }, note);
 }
 
@@ -75,14 +75,14 @@ function drawText(element: XfdfElement, box: Box): SVGElement {
   return svg('g', { transform, fill: color, 'font-size': fontSize, 'font-family': textFont }, ...ground, ...texts);
 }
 
-function drawImage(box: Box, address: string): SVGElement {
-  const picture = svg('image', { href: address, ...uprightSize(box, 0), preserveAspectRatio: 'none' });
+function drawImage(box: Box, url: string): SVGElement {
+  const picture = svg('image', { href: url, ...uprightSize(box, 0), preserveAspectRatio: 'none' });
   return svg('g', { transform: `matrix(${uprightMatrix(box, 0).join(' ')})` }, picture);
 }
 
 function drawStamp(element: XfdfElement, box: Box, stampImages: StampSource): SVGElement {
-  const { address, isLoading } = stampImages.source(element);
-  if (address && !isLoading) return drawImage(box, address);
+  const { url, isLoading } = stampImages.source(element);
+  if (url && !isLoading) return drawImage(box, url);
   const { width, height } = uprightSize(box, 0);
   const transform = `matrix(${uprightMatrix(box, 0).join(' ')})`;
   const frame = svg('rect', { width, height, fill: '#F2F2F7' });
@@ -95,7 +95,7 @@ function drawStamp(element: XfdfElement, box: Box, stampImages: StampSource): SV
     stroke: '#819db0',
     'stroke-width': r / 4,
     'stroke-dasharray': `${r * 4} ${r * 3}`,
-    class: 'mark-spinner',
+    class: 'annotation-spinner',
   });
   return svg('g', { transform }, frame, ...(isLoading ? [arc] : []));
 }
@@ -104,16 +104,15 @@ function drawAnnotation(element: XfdfElement, stampImages: StampSource, turns: R
   const { opacity, color } = styleOf(element);
   const box = boxOf(element);
   const appearance = stampImages.foreignAppearance(element);
-  if (appearance) return svg('g', { 'data-mark': element.attributes.name }, drawImage(box, appearance));
+  if (appearance) return svg('g', { 'data-annotation': element.attributes.name }, drawImage(box, appearance));
   const parts: Record<string, () => SVGElement> = {
     text: () => drawNote(box, color, turns),
-    freetext: () =>
-      stampImages.source(element).address ? drawStamp(element, box, stampImages) : drawText(element, box),
+    freetext: () => (stampImages.source(element).url ? drawStamp(element, box, stampImages) : drawText(element, box)),
     stamp: () => drawStamp(element, box, stampImages),
   };
   const part = ownValue(parts, element.name);
   const drawn = part ? [part()] : (kindOf(element)?.shapes?.(element) ?? []).map(drawShape);
-  return svg('g', { opacity: opacity < 1 ? opacity : undefined, 'data-mark': element.attributes.name }, ...drawn);
+  return svg('g', { opacity: opacity < 1 ? opacity : undefined, 'data-annotation': element.attributes.name }, ...drawn);
 }
 
 /**
@@ -137,7 +136,11 @@ function renderCostOf(picture: SVGElement) {
 const drawBoundingBox = (element: XfdfElement) => {
   const [left, bottom, right, top] = boxOf(element);
   const frame = { x: left, y: bottom, width: right - left, height: top - bottom, fill: 'none' };
-  return svg('g', { 'data-mark': element.attributes.name }, svg('rect', { ...frame, stroke: styleOf(element).color }));
+  return svg(
+    'g',
+    { 'data-annotation': element.attributes.name },
+    svg('rect', { ...frame, stroke: styleOf(element).color }),
+  );
 };
 
 /** Returns undefined on errors, so that a broken annotation doesn't hide the others. */
@@ -166,8 +169,8 @@ export class AnnotationLayer {
     private readonly store: AnnotationStore,
     private readonly stampImages: StampSource,
   ) {
-    this.highlights = this.addLayer(container, 'marks marks-see-through');
-    this.others = this.addLayer(container, 'marks');
+    this.highlights = this.addLayer(container, 'annotations annotations-see-through');
+    this.others = this.addLayer(container, 'annotations');
     this.update();
     this.stopWatching = store.watch(({ name, before, after }) => {
       if (before?.pageKey === page.key || after?.pageKey === page.key) this.refresh(name);
@@ -211,11 +214,11 @@ export class AnnotationLayer {
       return drawBoundingBox(element);
     };
     const next = { highlights: this.highlights.firstChild, others: this.others.firstChild };
-    for (const mark of this.store.onPage(this.page.key)) {
-      if (!isDrawn(mark) || isDrawnByEngine(mark)) continue;
-      const layer = mark.element.name === 'highlight' ? 'highlights' : 'others';
-      const picture = this.drawn.get(mark.name) ?? draw(mark);
-      this.drawn.set(mark.name, picture);
+    for (const annotation of this.store.onPage(this.page.key)) {
+      if (!isDrawn(annotation) || isDrawnByEngine(annotation)) continue;
+      const layer = annotation.element.name === 'highlight' ? 'highlights' : 'others';
+      const picture = this.drawn.get(annotation.name) ?? draw(annotation);
+      this.drawn.set(annotation.name, picture);
       if (next[layer] === picture) next[layer] = picture.nextSibling;
       else this[layer].insertBefore(picture, next[layer]);
     }

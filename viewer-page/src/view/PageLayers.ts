@@ -6,7 +6,7 @@ import type { PageView } from './PageView';
 
 interface Layers {
   view: PageView;
-  marks: AnnotationLayer;
+  annotations: AnnotationLayer;
 }
 
 /** Manages the annotation layers and overlays of all mounted pages. */
@@ -26,10 +26,10 @@ export class PageLayers {
 
   add(view: PageView) {
     const { page, element } = view;
-    const layers = { view, marks: new AnnotationLayer(element, page, this.store, this.stampImages) };
+    const layers = { view, annotations: new AnnotationLayer(element, page, this.store, this.stampImages) };
     this.mounted.set(page.key, layers);
     view.onUnmount(() => {
-      layers.marks.remove();
+      layers.annotations.remove();
       if (this.mounted.get(page.key) === layers) this.mounted.delete(page.key);
     });
     // Wait until the viewport has inserted the page's element.
@@ -56,14 +56,14 @@ export class PageLayers {
   }
 
   preview(page: PageInfo, element: XfdfElement) {
-    this.mounted.get(page.key)?.marks.preview(element);
+    this.mounted.get(page.key)?.annotations.preview(element);
   }
 
   hide(page: PageInfo, name: string) {
-    this.mounted.get(page.key)?.marks.hide(name);
+    this.mounted.get(page.key)?.annotations.hide(name);
   }
 
   endPreview(page: PageInfo, name: string) {
-    this.mounted.get(page.key)?.marks.refresh(name);
+    this.mounted.get(page.key)?.annotations.refresh(name);
   }
 }

@@ -43,7 +43,7 @@ export class PageView implements MountedPage {
   private sharpest = 0;
   private crashes = 0;
   private maxTileSize = { width: Infinity, height: Infinity };
-  private lastShown?: { zoom: number; seen?: DOMRect; place: PagePosition };
+  private lastShown?: { zoom: number; seen?: DOMRect; position: PagePosition };
 
   constructor(
     private readonly engine: EngineClient,
@@ -55,16 +55,16 @@ export class PageView implements MountedPage {
     this.element.append(this.picture);
   }
 
-  show(place: PagePosition, zoom: number, seen: DOMRect | undefined) {
+  show(position: PagePosition, zoom: number, seen: DOMRect | undefined) {
     const { style } = this.element;
-    style.left = `${place.left * zoom}px`;
-    style.top = `${place.top * zoom}px`;
-    style.width = `${place.width * zoom}px`;
-    style.height = `${place.height * zoom}px`;
+    style.left = `${position.left * zoom}px`;
+    style.top = `${position.top * zoom}px`;
+    style.width = `${position.width * zoom}px`;
+    style.height = `${position.height * zoom}px`;
     // Keep note icons large enough to tap.
-    const pixelsPerPoint = (place.width * zoom) / rotatedSize(this.page).width;
+    const pixelsPerPoint = (position.width * zoom) / rotatedSize(this.page).width;
     style.setProperty('--note-scale', String(Math.min(2, Math.max(1, 1 / pixelsPerPoint))));
-    this.lastShown = { place, zoom, seen };
+    this.lastShown = { position, zoom, seen };
     this.draw();
   }
 
@@ -76,13 +76,13 @@ export class PageView implements MountedPage {
 
   private draw() {
     if (!this.lastShown) return;
-    const { place, zoom, seen } = this.lastShown;
+    const { position, zoom, seen } = this.lastShown;
     const size = rotatedSize(this.page);
     const density = screenDensity();
-    const full = ((place.width * zoom) / size.width) * density;
+    const full = ((position.width * zoom) / size.width) * density;
     this.sharpest = full;
     // Zooming in doesn't sharpen the image of the whole page. Only the visible part gets sharper tiles.
-    const unzoomed = (place.width / size.width) * density;
+    const unzoomed = (position.width / size.width) * density;
     const whole = Math.min(full, unzoomed, Math.sqrt(maxCanvasPixels / (size.width * size.height)));
     const wantedTiles = new Map<string, { rect: TileRect; scale: number; priority: number }>();
     const background = this.wholePage(whole, size);
@@ -138,12 +138,12 @@ export class PageView implements MountedPage {
     const { drawing, cancel } = this.engine.render(request, priority, this.isBlank ? showUnfinished : undefined);
     tile.cancel = cancel;
     drawing.then(
-      (result) => this.place(tile, result),
+      (result) => this.insert(tile, result),
       (error) => this.fail(tile, error),
     );
   }
 
-  private place(tile: Tile, drawing: RenderedBitmap) {
+  private insert(tile: Tile, drawing: RenderedBitmap) {
     if (this.tiles.get(tile.rect.key) !== tile) {
       drawing.bitmap.close();
       return;

@@ -12,7 +12,7 @@ export interface ScreenPoint {
 export interface MountedPage {
   readonly element: HTMLElement;
   /** `seen` is the visible part, in fractions of the page. It is undefined if the page is only near the viewport. */
-  show(place: PagePosition, zoom: number, seen: DOMRect | undefined): void;
+  show(position: PagePosition, zoom: number, seen: DOMRect | undefined): void;
   unmount(): void;
 }
 
@@ -74,11 +74,11 @@ export class Viewport {
    */
   private readingPosition(remains: (page: PageInfo) => boolean) {
     const current = this.currentPage.value;
-    const place = this.sheet.positions[current];
+    const position = this.sheet.positions[current];
     const page = this.pages.slice(current).find(remains) ?? this.pages.slice(0, current).findLast(remains);
-    if (!place || !page) return undefined;
+    if (!position || !page) return undefined;
     const isWhole = page === this.pages[current];
-    return { key: page.key, y: isWhole ? (this.toSheet({ x: 0, y: 0 }).y - place.top) / place.height : 0 };
+    return { key: page.key, y: isWhole ? (this.toSheet({ x: 0, y: 0 }).y - position.top) / position.height : 0 };
   }
 
   /** Unmounts all pages, for example because another file was opened. */
@@ -108,8 +108,8 @@ export class Viewport {
     const { y } = this.toSheet(point);
     const [first] = pagesBetween(this.sheet.positions, y, Infinity);
     const index = Math.min(first, this.sheet.positions.length - 1);
-    const place = this.sheet.positions[index];
-    return { index, y: (y - place.top) / place.height };
+    const position = this.sheet.positions[index];
+    return { index, y: (y - position.top) / position.height };
   }
 
   /** Scroll position in fractions of the page, so that it can be restored in a viewport of another size. */
@@ -136,8 +136,8 @@ export class Viewport {
     if (this.room.width === 0) return;
     this.sheet = layOutPages(this.pages, this.room);
     const zoom = this.zoom.value;
-    const place = reading && this.sheet.positions[this.pages.findIndex(({ key }) => key === reading.key)];
-    const top = place && (place.top + place.height * reading.y) * zoom;
+    const position = reading && this.sheet.positions[this.pages.findIndex(({ key }) => key === reading.key)];
+    const top = position && (position.top + position.height * reading.y) * zoom;
     this.settleZoom(zoom, top === undefined ? undefined : { x: this.element.scrollLeft, y: top });
   }
 
@@ -201,13 +201,13 @@ export class Viewport {
   /** Converts viewport coordinates to page coordinates. Points outside the page are moved to its edge. */
   pointOnPage(index: number, point: ScreenPoint): Point {
     const page = this.pages[index];
-    const place = this.sheet.positions[index];
+    const position = this.sheet.positions[index];
     const { x, y } = this.toSheet(point);
     const size = rotatedSize(page);
     const share = (distance: number, length: number) => Math.min(1, Math.max(0, distance / length));
     const seen = {
-      x: share(x - place.left, place.width) * size.width,
-      y: share(y - place.top, place.height) * size.height,
+      x: share(x - position.left, position.width) * size.width,
+      y: share(y - position.top, position.height) * size.height,
     };
     return apply(inverse(pageToView(page)), seen);
   }
@@ -215,8 +215,13 @@ export class Viewport {
   /** Returns the page's rectangle in viewport coordinates. */
   frameOf(index: number) {
     const { zoom, x, y } = this.position();
-    const place = this.sheet.positions[index];
-    return new DOMRect(x + place.left * zoom, y + place.top * zoom, place.width * zoom, place.height * zoom);
+    const position = this.sheet.positions[index];
+    return new DOMRect(
+      x + position.left * zoom,
+      y + position.top * zoom,
+      position.width * zoom,
+      position.height * zoom,
+    );
   }
 
   /** The zoom, including a pinch in progress. */
@@ -230,14 +235,14 @@ export class Viewport {
    */
   stretch(zoom: number, anchor: ScreenPoint, to: ScreenPoint) {
     const next = this.clampZoom(zoom);
-    const place = (anchored: number, target: number, length: number, room: number) => {
+    const align = (anchored: number, target: number, length: number, room: number) => {
       const size = length * next;
       return size <= room ? (room - size) / 2 : Math.min(0, Math.max(room - size, target - anchored * next));
     };
     this.stretched = {
       zoom: next,
-      x: place(anchor.x, to.x, this.sheet.width, this.room.width),
-      y: place(anchor.y, to.y, this.sheet.height, this.room.height),
+      x: align(anchor.x, to.x, this.sheet.width, this.room.width),
+      y: align(anchor.y, to.y, this.sheet.height, this.room.height),
     };
     const settled = this.zoom.value;
     const offset = this.offset(settled);
@@ -277,22 +282,22 @@ export class Viewport {
 
   /** `y` is a fraction of the page height. */
   scrollToPage(index: number, y = 0) {
-    const place = this.sheet.positions[index];
-    if (!place) return;
+    const position = this.sheet.positions[index];
+    if (!position) return;
     const gap = y === 0 ? 6 : 0;
-    this.element.scrollTop = (place.top + place.height * y) * this.zoom.value - gap;
+    this.element.scrollTop = (position.top + position.height * y) * this.zoom.value - gap;
     this.refresh();
   }
 
   /** Scrolls until the upper left corner of the box is at the given fraction of the viewport. */
   reveal(index: number, box: Box, share: number) {
     const page = this.pages[index];
-    const place = this.sheet.positions[index];
-    if (!page || !place) return;
+    const position = this.sheet.positions[index];
+    if (!page || !position) return;
     const [left, top] = applyToBox(pageToView(page), box);
-    const scale = place.width / rotatedSize(page).width;
-    this.element.scrollLeft = (place.left + left * scale) * this.zoom.value - this.room.width * share;
-    this.element.scrollTop = (place.top + top * scale) * this.zoom.value - this.room.height * share;
+    const scale = position.width / rotatedSize(page).width;
+    this.element.scrollLeft = (position.left + left * scale) * this.zoom.value - this.room.width * share;
+    this.element.scrollTop = (position.top + top * scale) * this.zoom.value - this.room.height * share;
     this.refresh();
   }
 
@@ -345,13 +350,13 @@ export class Viewport {
   }
 
   private seenPart(index: number, zoom: number, x: number, y: number) {
-    const place = this.sheet.positions[index];
+    const position = this.sheet.positions[index];
     const share = (position: number, start: number, length: number) =>
       Math.min(1, Math.max(0, (position / zoom - start) / length));
-    const left = share(-x, place.left, place.width);
-    const top = share(-y, place.top, place.height);
-    const right = share(this.room.width - x, place.left, place.width);
-    const bottom = share(this.room.height - y, place.top, place.height);
+    const left = share(-x, position.left, position.width);
+    const top = share(-y, position.top, position.height);
+    const right = share(this.room.width - x, position.left, position.width);
+    const bottom = share(this.room.height - y, position.top, position.height);
     return new DOMRect(left, top, right - left, bottom - top);
   }
 

@@ -31,22 +31,22 @@ export function layOutPages(pages: readonly PageInfo[], room: { width: number; h
   const positions = pages.map((page) => {
     const size = rotatedSize(page);
     const scale = Math.min(available / size.width, maxScale);
-    const place = {
+    const position = {
       left: margin + (available - size.width * scale) / 2,
       top,
       width: size.width * scale,
       height: size.height * scale,
     };
-    top += place.height + gap;
-    return place;
+    top += position.height + gap;
+    return position;
   });
   return { width: room.width, height: top, positions };
 }
 
 /** Returns the first and last index of the pages in the range. If there are none, the last is less than the first. */
-export function pagesBetween(places: PagePosition[], from: number, to: number): [number, number] {
-  const first = lowerBound(places.length, (index) => places[index].top + places[index].height > from);
-  const after = lowerBound(places.length, (index) => places[index].top >= to);
+export function pagesBetween(positions: PagePosition[], from: number, to: number): [number, number] {
+  const first = lowerBound(positions.length, (index) => positions[index].top + positions[index].height > from);
+  const after = lowerBound(positions.length, (index) => positions[index].top >= to);
   return [first, after - 1];
 }
 

@@ -2,13 +2,14 @@ import { planTiles } from './tiles';
 
 const total = { width: 1000, height: 4000 };
 const limits = { largest: { width: Infinity, height: Infinity }, maxPixels: 4_000_000, version: 0 };
-const places = (pieces: ReturnType<typeof planTiles>) => pieces.map(({ x, y, width, height }) => [x, y, width, height]);
+const boxesOf = (pieces: ReturnType<typeof planTiles>) =>
+  pieces.map(({ x, y, width, height }) => [x, y, width, height]);
 
 it('scrolling asks only for the strip that comes into sight', () => {
   const first = planTiles({ left: 0, top: 0, right: 1, bottom: 0.25 }, total, [], limits);
-  expect(places(first)).toEqual([[0, 0, 1000, 1024]]);
+  expect(boxesOf(first)).toEqual([[0, 0, 1000, 1024]]);
   const next = planTiles({ left: 0, top: 0.1, right: 1, bottom: 0.35 }, total, first, limits);
-  expect(places(next)).toEqual([
+  expect(boxesOf(next)).toEqual([
     [0, 0, 1000, 1024],
     [0, 1024, 1000, 512],
   ]);
@@ -16,12 +17,12 @@ it('scrolling asks only for the strip that comes into sight', () => {
 
 it('what is too large for one canvas, or for the engine, comes in several pieces', () => {
   const seen = { left: 0, top: 0, right: 1, bottom: 0.25 };
-  expect(places(planTiles(seen, total, [], { ...limits, maxPixels: 600_000 }))).toEqual([
+  expect(boxesOf(planTiles(seen, total, [], { ...limits, maxPixels: 600_000 }))).toEqual([
     [0, 0, 1000, 512],
     [0, 512, 1000, 512],
   ]);
   const narrow = { ...limits, largest: { width: 600, height: 2000 } };
-  expect(places(planTiles(seen, total, [], narrow))).toEqual([
+  expect(boxesOf(planTiles(seen, total, [], narrow))).toEqual([
     [0, 0, 512, 1024],
     [512, 0, 488, 1024],
   ]);

@@ -28,12 +28,12 @@ function lineEnd(kind: string | undefined, tip: Point, from: Point, width: numbe
   const length = Math.hypot(tip.x - from.x, tip.y - from.y) || 1;
   const along = { x: ((tip.x - from.x) / length) * width, y: ((tip.y - from.y) / length) * width };
   /** The parameters are multiples of the line width. */
-  const place = ([back, across]: [number, number]): Point => ({
+  const toPoint = ([back, across]: [number, number]): Point => ({
     x: tip.x - along.x * back - along.y * across,
     y: tip.y - along.y * back + along.x * across,
   });
-  const open = (...places: [number, number][]) => ({ path: linePath(places.map(place)), isFilled: false });
-  const closed = (...places: [number, number][]) => ({ path: linePath(places.map(place), true), isFilled: true });
+  const open = (...offsets: [number, number][]) => ({ path: linePath(offsets.map(toPoint)), isFilled: false });
+  const closed = (...offsets: [number, number][]) => ({ path: linePath(offsets.map(toPoint), true), isFilled: true });
   const round = 2.5 * width;
   switch (kind?.toLowerCase()) {
     case 'openarrow':

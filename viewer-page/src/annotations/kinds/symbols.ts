@@ -11,20 +11,20 @@ import { linePath, pointsOf, strokesToPdf } from './linePaths';
 import { penToPdf } from './pen';
 
 /** Fractions of the frame's width and height. */
-type Place = [number, number];
+type RelativePoint = [number, number];
 
-function inFrame(element: XfdfElement, places: Place[]): Point[] {
+function inFrame(element: XfdfElement, points: RelativePoint[]): Point[] {
   const [box, rotation] = [boxOf(element), rotationOf(element)];
   const { width, height } = uprightSize(box, rotation);
-  return places.map(([x, y]) => apply(uprightMatrix(box, rotation), { x: width * x, y: height * (1 - y) }));
+  return points.map(([x, y]) => apply(uprightMatrix(box, rotation), { x: width * x, y: height * (1 - y) }));
 }
 
 /** Each stroke is a thick line through the given positions. */
-function symbol(label: DocumentAnnotationType, ...strokes: Place[][]): AnnotationKind {
+function symbol(label: DocumentAnnotationType, ...strokes: RelativePoint[][]): AnnotationKind {
   const shapes = (element: XfdfElement): Shape[] => {
     const box = boxOf(element);
     const width = Math.max(1, Math.min(box[2] - box[0], box[3] - box[1]) / 9);
-    const path = strokes.map((places) => linePath(inFrame(element, places))).join('');
+    const path = strokes.map((points) => linePath(inFrame(element, points))).join('');
     return [{ path, stroke: styleOf(element).color, width }];
   };
   return {
@@ -35,7 +35,7 @@ function symbol(label: DocumentAnnotationType, ...strokes: Place[][]): Annotatio
   };
 }
 
-const starCorners = Array.from({ length: 10 }, (_, index): Place => {
+const starCorners = Array.from({ length: 10 }, (_, index): RelativePoint => {
   const angle = Math.PI / 2 + (index * Math.PI) / 5;
   const radius = index % 2 ? 0.21 : 0.5;
   return [0.5 + Math.cos(angle) * radius, 0.5 + Math.sin(angle) * radius];

@@ -174,7 +174,7 @@ it.each<[string, Facts, string[]]>([
   const inFile = fromPdfAnnotation(name, annotation, page) as XfdfElement;
   // As other users receive it.
   const command = writeAnnotations('modify', [transformAnnotation(inFile, [1, 0, 0, 1, 20, -5])]);
-  const moved = readCommand(command)?.marks[0] as XfdfElement;
+  const moved = readCommand(command)?.annotations[0] as XfdfElement;
   const changed = { name, element: moved, inFile, isForeign: true, contentsInFile: annotation.contents };
   expect(canKeepAppearance(moved, changed)).toBe(true);
   expect(canKeepAppearance(withAttributes(moved, { opacity: '0.2' }), changed)).toBe(false);

@@ -16,10 +16,10 @@ export type Bench = (tools: Tools) => Promise<void>;
 export const nameFunctions = 'globalThis.__name = (value) => value';
 
 export async function withTools(work: (tools: Tools) => Promise<void>) {
-  const { address, process: child } = await startService();
+  const { url, process: child } = await startService();
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM });
   const openPage = async (options: BrowserContextOptions = {}) => {
-    const phone = { baseURL: address, viewport: { width: 375, height: 812 }, hasTouch: true };
+    const phone = { baseURL: url, viewport: { width: 375, height: 812 }, hasTouch: true };
     const page = await (await browser.newContext({ ...phone, ...options })).newPage();
     await page.addInitScript(nameFunctions);
     return page;
@@ -29,7 +29,7 @@ export async function withTools(work: (tools: Tools) => Promise<void>) {
     for (const [name, figure] of Object.entries(figures)) console.log(`  ${name.padEnd(52)} ${figure}`);
   };
   try {
-    await work({ service: address, control: new Control(address), browser, openPage, report });
+    await work({ service: url, control: new Control(url), browser, openPage, report });
   } finally {
     await browser.close();
     child.kill();

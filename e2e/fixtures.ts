@@ -19,8 +19,8 @@ export const test = base.extend<{ control: Control; isPlain: boolean }, { servic
   service: [
     // biome-ignore lint/correctness/noEmptyPattern: the runner reads the wanted fixtures from this pattern
     async ({}, use) => {
-      const { address, process: child } = await startService();
-      await use(address);
+      const { url, process: child } = await startService();
+      await use(url);
       child.kill();
     },
     { scope: 'worker' },

@@ -1,7 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 
 /** Starts a local service on a free port. Resolves once it has printed its URL. */
-export function startService(): Promise<{ address: string; process: ChildProcess }> {
+export function startService(): Promise<{ url: string; process: ChildProcess }> {
   const child = spawn(process.execPath, ['--import', 'tsx', 'local-service/main.ts'], {
     env: { ...process.env, PORT: '0' },
     stdio: ['ignore', 'pipe', 'inherit'],
@@ -10,8 +10,8 @@ export function startService(): Promise<{ address: string; process: ChildProcess
     let printed = '';
     child.stdout.on('data', (chunk) => {
       printed += chunk;
-      const address = printed.match(/http:\/\/localhost:\d+/)?.[0];
-      if (address) resolve({ address, process: child });
+      const url = printed.match(/http:\/\/localhost:\d+/)?.[0];
+      if (url) resolve({ url, process: child });
     });
     child.once('exit', (code) => reject(new Error(`The local service ended with ${code}: ${printed}`)));
   });
@@ -21,14 +21,14 @@ export type LogEntry = { n: number; kind: string; name: string; user: string | n
 
 /** Client for the local service's test endpoints. */
 export class Control {
-  constructor(readonly address: string) {}
+  constructor(readonly url: string) {}
 
   async get<T>(path: string): Promise<T> {
-    return (await fetch(`${this.address}/control/${path}`)).json() as Promise<T>;
+    return (await fetch(`${this.url}/control/${path}`)).json() as Promise<T>;
   }
 
   async post<T>(path: string, body: object = {}): Promise<T> {
-    const response = await fetch(`${this.address}/control/${path}`, {
+    const response = await fetch(`${this.url}/control/${path}`, {
       method: 'POST',
       headers: { 'content-type': 'application/json' },
       body: JSON.stringify(body),

@@ -22,8 +22,8 @@ const call = (operation, ...given) => new Promise((resolve, reject) => {
   calls.set(++lastCall, { resolve, reject });
   post({ type: 'call', callId: lastCall, operation, arguments: given });
 });
-const serve = async ({ requestId, arguments: [address] }) => {
-  const value = await (await fetch(address)).arrayBuffer();
+const serve = async ({ requestId, arguments: [url] }) => {
+  const value = await (await fetch(url)).arrayBuffer();
   post({ type: 'answer', requestId, value }, [value]);
 };
 const ready = new Promise((resolve) => addEventListener('message', ({ data }) => {
@@ -110,9 +110,9 @@ export class Viewer {
 
   /** Resolves to the event that reports success or failure. */
   async show(bytes: Uint8Array, properties: PageProperties = {}): Promise<Record<string, unknown>> {
-    const address = `${this.origin}/file${++this.filesShown}`;
-    await this.page.route(address, (route) => route.fulfill({ body: Buffer.from(bytes) }));
-    await this.give({ ...everything, document: address, ...properties });
+    const url = `${this.origin}/file${++this.filesShown}`;
+    await this.page.route(url, (route) => route.fulfill({ body: Buffer.from(bytes) }));
+    await this.give({ ...everything, document: url, ...properties });
     return this.event((name) => name === 'onDocumentLoaded' || name === 'onDocumentError');
   }
 

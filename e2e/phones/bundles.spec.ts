@@ -120,13 +120,22 @@ for (const platform of ['android', 'ios']) {
   test(`the ${platform} bundle invites users, opens pictures and the help, and changes the password`, async ({
     service,
   }) => {
-    const address = ['tap', 'Enter email address', 'type', 'ann@new.example', 'tap', 'ann@new.example', 'tap', 'Save'];
+    const inviteByEmail = [
+      'tap',
+      'Enter email address',
+      'type',
+      'ann@new.example',
+      'tap',
+      'ann@new.example',
+      'tap',
+      'Save',
+    ];
     const invite = [
       'tap',
       'Share',
       'tap',
       'Invite others to collaborate',
-      ...address,
+      ...inviteByEmail,
       'see',
       'People invited list (2)',
     ];

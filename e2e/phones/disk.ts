@@ -37,10 +37,9 @@ export function createDisk(platform: string) {
    * Converts a file URL to a path on this machine. Like both systems, rejects URLs that aren't escaped or contain a
    * query or fragment.
    */
-  function pathOf(address: string) {
-    if (!/^file:\/(?:%[\da-f]{2}|[\w./~!$&'()*+,;=:@-])*$/i.test(address))
-      throw new Error(`No file's address: ${address}`);
-    return root + decodeURIComponent(new URL(address).pathname);
+  function pathOf(url: string) {
+    if (!/^file:\/(?:%[\da-f]{2}|[\w./~!$&'()*+,;=:@-])*$/i.test(url)) throw new Error(`No file's address: ${url}`);
+    return root + decodeURIComponent(new URL(url).pathname);
   }
   const find = (path: string) => fs.statSync(path, { throwIfNoEntry: false });
   const refuse = (reason: string): never => {
@@ -52,39 +51,39 @@ export function createDisk(platform: string) {
     caches: `file://${caches}`,
     pathOf,
 
-    info(address: string) {
-      const found = find(pathOf(address));
+    info(url: string) {
+      const found = find(pathOf(url));
       return { exists: !!found, isDirectory: found?.isDirectory() ?? null };
     },
-    size: (address: string) => find(pathOf(address))?.size ?? null,
-    modifiedAt: (address: string) => find(pathOf(address))?.mtimeMs ?? null,
+    size: (url: string) => find(pathOf(url))?.size ?? null,
+    modifiedAt: (url: string) => find(pathOf(url))?.mtimeMs ?? null,
     list: (folder: string) =>
       fs.readdirSync(pathOf(folder), { withFileTypes: true }).map((entry) => ({
         isDirectory: entry.isDirectory(),
         uri: `${folder.replace(/\/*$/, '/')}${encodeURIComponent(entry.name)}${entry.isDirectory() ? '/' : ''}`,
       })),
 
-    makeFolder(address: string, { intermediates, idempotent }: { intermediates?: boolean; idempotent?: boolean }) {
-      const path = pathOf(address);
+    makeFolder(url: string, { intermediates, idempotent }: { intermediates?: boolean; idempotent?: boolean }) {
+      const path = pathOf(url);
       if (find(path)) return idempotent || refuse('It already exists');
       return fs.mkdirSync(path, { recursive: intermediates });
     },
-    makeFile(address: string) {
-      if (find(pathOf(address))) refuse('It already exists');
-      fs.writeFileSync(pathOf(address), '');
+    makeFile(url: string) {
+      if (find(pathOf(url))) refuse('It already exists');
+      fs.writeFileSync(pathOf(url), '');
     },
-    remove(address: string) {
-      if (!find(pathOf(address))) refuse('The path does not exist');
-      fs.rmSync(pathOf(address), { recursive: true });
+    remove(url: string) {
+      if (!find(pathOf(url))) refuse('The path does not exist');
+      fs.rmSync(pathOf(url), { recursive: true });
     },
 
-    read(address: string, start = 0, length = Number.POSITIVE_INFINITY) {
-      return fs.readFileSync(pathOf(address)).subarray(start, start + length);
+    read(url: string, start = 0, length = Number.POSITIVE_INFINITY) {
+      return fs.readFileSync(pathOf(url)).subarray(start, start + length);
     },
-    write(address: string, content: string | Uint8Array, isBase64 = false) {
-      fs.writeFileSync(pathOf(address), content as string, isBase64 ? 'base64' : undefined);
+    write(url: string, content: string | Uint8Array, isBase64 = false) {
+      fs.writeFileSync(pathOf(url), content as string, isBase64 ? 'base64' : undefined);
     },
-    append: (address: string, bytes: Uint8Array) => fs.appendFileSync(pathOf(address), bytes),
+    append: (url: string, bytes: Uint8Array) => fs.appendFileSync(pathOf(url), bytes),
 
     /** Copies a file into a folder or to a new name. Like both systems, never overwrites a file. */
     copy(from: string, to: string, isFolder: boolean) {

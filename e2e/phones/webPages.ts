@@ -15,19 +15,14 @@ const soon = <Answer>(answer: Promise<Answer>) =>
 
 interface App {
   /** The page has sent a message. */
-  hear(view: NativeView, text: string, address: string): void;
+  hear(view: NativeView, text: string, url: string): void;
   /** The page has loaded. The app can't send messages earlier. */
-  notice(view: NativeView, address: string): void;
+  notice(view: NativeView, url: string): void;
   /** The system has killed the page's process. */
   lose(view: NativeView): void;
 }
 
-export function createWebPages(
-  platform: string,
-  { width, height }: Device,
-  pathOf: (address: string) => string,
-  app: App,
-) {
+export function createWebPages(platform: string, { width, height }: Device, pathOf: (url: string) => string, app: App) {
   /** Pages by the tag of their view. Resolves to undefined if the page couldn't be loaded or was killed. */
   const pages = new Map<number, Promise<Page | undefined>>();
   let browser: Promise<Browser> | undefined;

@@ -4,7 +4,7 @@ import { temporaryFolder } from '@/platform/files/temporaryFolder';
 import type { CloudSource } from './cloudSource';
 import { DropboxService } from './dropboxService';
 
-const fetchFromGoogle = (address: string) => fileStore.fetchFile(address, () => `${temporaryFolder}${randomId()}.jpeg`);
+const fetchFromGoogle = (url: string) => fileStore.fetchFile(url, () => `${temporaryFolder}${randomId()}.jpeg`);
 
 /** Downloads the provider's thumbnail. Resolves to undefined if there is none. */
 export async function fetchThumbnail({ service, thumbnailSource, name, remoteId }: CloudSource) {

@@ -72,14 +72,14 @@ const contentHeaders = async (argument: object) => ({
 });
 
 async function fetchContent(
-  address: string,
+  url: string,
   argument: object,
   fileName: string,
   signal?: AbortSignal,
 ): Promise<FetchedFile> {
   const filePath = `${fileStore.cacheDirectory}dropbox/${fileName}`;
   const headers = await contentHeaders(argument);
-  return fileStore.fetchFile(address, () => filePath, { method: 'POST', headers, signal });
+  return fileStore.fetchFile(url, () => filePath, { method: 'POST', headers, signal });
 }
 
 /** Dropbox would accept an empty file and overwrite the user's document with it. */

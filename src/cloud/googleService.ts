@@ -68,7 +68,7 @@ const listQuery = (prefix: string, onlyFolder: boolean, pageToken?: string) => (
 
 const fileQuery = { fields: `${LISTED_FIELDS},md5Checksum,ownedByMe` };
 
-const fileAddress = (id: string) => `/files/${encodeURIComponent(id)}`;
+const fileEndpoint = (id: string) => `/files/${encodeURIComponent(id)}`;
 
 const defaultGoogleConfig = {
   webClientId: SecureKey(isIOS ? 'IOS_GOOGLE_CLIENT_ID' : 'ANDROID_GOOGLE_CLIENT_ID'),
@@ -127,7 +127,7 @@ export const GoogleService = {
   listDrive: (prefix: string, onlyFolder: boolean, pageToken?: string) =>
     apiGoogleDrive.get<GooglePage>('/files', { params: listQuery(prefix, onlyFolder, pageToken) }),
 
-  getFileInfo: (id: string) => apiGoogleDrive.get<GoogleFileInfo>(fileAddress(id), { params: fileQuery }),
+  getFileInfo: (id: string) => apiGoogleDrive.get<GoogleFileInfo>(fileEndpoint(id), { params: fileQuery }),
 
   /** Renews the connection, without a dialog if possible. Rejects if the library can't provide a token. */
   async checkTokenExpired(storedToken = ''): Promise<GoogleConnection | undefined> {
@@ -205,9 +205,9 @@ export const GoogleService = {
   ): Promise<FetchedFile> {
     const token = await freshToken(accessToken);
     const target = `${fileStore.cacheDirectory}google-drive/${cacheName(remoteId, getNameWithoutTypeFile(name))}`;
-    const address = `${cloudHosts.google}/drive/v3${fileAddress(remoteId)}?alt=media`;
+    const url = `${cloudHosts.google}/drive/v3${fileEndpoint(remoteId)}?alt=media`;
     const headers = { Authorization: `Bearer ${token}` };
-    return fileStore.fetchFile(address, (type) => `${target}.${convertMimeTypeToLowerCase(type)}`, { headers, signal });
+    return fileStore.fetchFile(url, (type) => `${target}.${convertMimeTypeToLowerCase(type)}`, { headers, signal });
   },
 
   async insertDocumentToDrive(file: FormFile, parentId?: string) {
@@ -222,7 +222,7 @@ export const GoogleService = {
   async renameFileDrive(id: string, name: string) {
     try {
       const answer = await apiGoogleDrive.patch<GoogleFile>(
-        fileAddress(id),
+        fileEndpoint(id),
         { name },
         { params: { ...fileQuery, alt: 'json' } },
       );

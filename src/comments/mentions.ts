@@ -11,21 +11,21 @@ import type { MentionCandidate } from './commentsApi';
 const splitWords = (comment: string) => comment.split(/([ \r\n]|<(?!\/?(?:strong|b|em|i|u|s|strike)>)[^<>]*>)/);
 
 /** Returns the email address after an @, or an empty string. */
-function mentionedAddress(word: string) {
+function mentionedEmail(word: string) {
   if (word.split('@').length !== 3) return '';
-  const address = removeHTMLTag(word.slice(word.indexOf('@') + 1));
-  return isEmailAddress(address) ? address : '';
+  const email = removeHTMLTag(word.slice(word.indexOf('@') + 1));
+  return isEmailAddress(email) ? email : '';
 }
 
 /** Includes people who aren't in the list of candidates. */
-export const getMentionedAddresses = (comment: string) => splitWords(comment).map(mentionedAddress).filter(Boolean);
+export const getMentionedEmails = (comment: string) => splitWords(comment).map(mentionedEmail).filter(Boolean);
 
 function findMentioned(word: string, people: MentionCandidate[]): MentionCandidate | undefined {
-  const address = mentionedAddress(word);
-  return address ? people.find(({ email }) => email === address) : undefined;
+  const email = mentionedEmail(word);
+  return email ? people.find((person) => person.email === email) : undefined;
 }
 
-/** The addresses of the people mentioned, in the order of the text. */
+/** The email addresses of the people mentioned, in the order of the text. */
 export const getMentionEmail = (comment: string, people: MentionCandidate[]) =>
   splitWords(comment).flatMap((word) => findMentioned(word, people)?.email ?? []);
 
@@ -37,7 +37,7 @@ export function getNewMentionEmail(comment: string, before: string, people: Ment
 
 /** Returns each person's id once, in order of appearance. */
 export const getMentionIdByMentionEmail = (emails: string[], people: MentionCandidate[]) => [
-  ...new Set(emails.flatMap((address) => people.find(({ email }) => email === address)?._id ?? [])),
+  ...new Set(emails.flatMap((email) => people.find((person) => person.email === email)?._id ?? [])),
 ];
 
 function withName(word: string, people: MentionCandidate[]) {

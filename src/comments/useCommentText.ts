@@ -50,10 +50,10 @@ export function useCommentText(initial = '') {
       filter: mention.filter,
       found,
       // Both close the popup without waiting for the editor: a second tap would insert the mention twice.
-      onPick(address: string) {
+      onPick(email: string) {
         setMention({});
         // The last character before the tap may not be rendered yet.
-        void editor.current?.call('writeMention', address, latestMention.current ?? mention);
+        void editor.current?.call('writeMention', email, latestMention.current ?? mention);
       },
       onClose() {
         setMention({});

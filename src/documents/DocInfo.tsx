@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { CoverImage } from '@/platform/screen/CoverImage';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { getThumbnail } from './documentAddresses';
+import { getThumbnail } from './documentUrls';
 import { type Starrable, SummaryCard } from './SummaryCard';
 
 interface DocInfoProps extends Starrable {

@@ -3,7 +3,7 @@ import { Image, StyleSheet, View } from 'react-native';
 import { CoverImage } from '@/platform/screen/CoverImage';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
-import { getThumbnail } from './documentAddresses';
+import { getThumbnail } from './documentUrls';
 
 interface ImageThumbnailProps {
   /** Including the border. */

@@ -1,6 +1,6 @@
 import { copyText } from '@/platform/clipboard';
 import { ToastService } from '@/services/dialogs/toastService';
-import { getShareLink } from './documentAddresses';
+import { getShareLink } from './documentUrls';
 
 export async function copyLink(documentId: string) {
   if (await copyText(getShareLink(documentId))) ToastService.success({ msg: 'Link copied!' });

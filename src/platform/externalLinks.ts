@@ -4,10 +4,10 @@ import { Linking } from 'react-native';
 const ALLOWED = /^(https?|mailto|tel|sms|market|itms-apps|app-settings|tavix):/i;
 
 /** Resolves to true if the link was opened. */
-export async function openExternalLink(address: string) {
-  if (!ALLOWED.test(address.trim())) return false;
+export async function openExternalLink(url: string) {
+  if (!ALLOWED.test(url.trim())) return false;
   try {
-    await Linking.openURL(address.trim());
+    await Linking.openURL(url.trim());
     return true;
   } catch {
     return false;

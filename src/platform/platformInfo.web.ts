@@ -1,5 +1,5 @@
 import type { PlatformInfo } from './platformInfo.types';
-import { readTabSetting } from './settings/pageAddress';
+import { readTabSetting } from './settings/loadedUrl';
 
 const TABLET_SHORT_SIDE = 600;
 const ANDROID_API_LEVEL = 34;

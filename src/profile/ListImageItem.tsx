@@ -14,7 +14,7 @@ import { isImage, isVideo } from './feedbackRules';
 async function findThumbnail(attachment: FeedbackAttachment) {
   const { path, type } = attachment;
   if (isVideo(attachment) || type.includes('video/')) return createVideoThumbnail(path);
-  if (isImage(attachment) || type.includes('image/')) return fileStore.imageAddress(path);
+  if (isImage(attachment) || type.includes('image/')) return fileStore.imageUri(path);
   return undefined;
 }
 

@@ -14,12 +14,12 @@ import { TavixHeader } from '@/ui/components/TavixHeader';
 import { Colors } from '@/ui/theme/colors';
 import { createTemporaryAccessUrl } from './profileApi';
 
-const originOf = (address: string) => (URL.canParse(address) ? new URL(address).origin : undefined);
+const originOf = (url: string) => (URL.canParse(url) ? new URL(url).origin : undefined);
 
 /** Adds `ref=mobile`, so that the page sends messages to the app. */
-function addMobileRef(address: string) {
-  const hasMobileRef = !address.includes('/profile-settings') || address.includes('ref=mobile');
-  return hasMobileRef ? address : `${address}${address.includes('?') ? '&' : '?'}ref=mobile`;
+function addMobileRef(url: string) {
+  const hasMobileRef = !url.includes('/profile-settings') || url.includes('ref=mobile');
+  return hasMobileRef ? url : `${url}${url.includes('?') ? '&' : '?'}ref=mobile`;
 }
 
 /** Checks the session on unmount, because the user may have changed their account or password. */
@@ -38,7 +38,7 @@ function useCheckOnLeaving() {
 export function WebviewProfileSetting() {
   const dispatch = useAppDispatch();
   const goBack = useGoBack();
-  const [address, setAddress] = useState('');
+  const [url, setUrl] = useState('');
   const [isLoading, setIsLoading] = useState(true);
   useCheckOnLeaving();
 
@@ -46,8 +46,8 @@ export function WebviewProfileSetting() {
     let isShown = true;
     createTemporaryAccessUrl()
       .then(({ data }) => {
-        if (!data) throw new Error('No address');
-        setAddress(addMobileRef(data));
+        if (!data) throw new Error('No URL');
+        setUrl(addMobileRef(data));
       })
       .catch((error) => {
         Crashlog.reportError(error);
@@ -74,11 +74,11 @@ export function WebviewProfileSetting() {
   return (
     <View style={styles.page}>
       <TavixHeader />
-      {!!address && (
+      {!!url && (
         <WebPage
           title="Profile settings"
-          address={address}
-          correctAddress={addMobileRef}
+          url={url}
+          correctUrl={addMobileRef}
           onLoaded={() => setIsLoading(false)}
           onMessage={handleMessage}
         />

@@ -76,13 +76,13 @@ export function useControlFeedback() {
   const sendFeedback = (done: () => void) => {
     if (!selectedEmotion) return;
     const stored = arrImage.flatMap(({ remoteUri }) => remoteUri ?? []);
-    const addresses = stored.map((key) => `${PublicKey().TAVIX_S3_ATTACHMENTS_URL}/${key}`);
+    const urls = stored.map((key) => `${PublicKey().TAVIX_S3_ATTACHMENTS_URL}/${key}`);
     const sender = `[${isIOS ? 'iOS app' : 'Android'}][${getAppVersion()}]`;
     dispatch(
       saveHubspotFeedback({
         inputScore: { key: HUBSPOT_PROPERTY.TAVIX_MOBILE_FEEDBACK_SCORE, value: String(selectedEmotion.id) },
         inputMsg: { key: HUBSPOT_PROPERTY.TAVIX_MOBILE_FEEDBACK_MSG, value: `${sender}\n${feedbackMsg}` },
-        inputAttachments: { key: HUBSPOT_PROPERTY.TAVIX_MOBILE_FEEDBACK_ATTACHMENTS, value: addresses.join('\n') },
+        inputAttachments: { key: HUBSPOT_PROPERTY.TAVIX_MOBILE_FEEDBACK_ATTACHMENTS, value: urls.join('\n') },
         inputDate: { key: HUBSPOT_PROPERTY.TAVIX_MOBILE_FEEDBACK_DATE, value: new Date().toUTCString() },
         callBackSuccess: () => void showThanks(selectedEmotion, done),
       }),

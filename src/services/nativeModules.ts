@@ -36,9 +36,9 @@ interface DriveUpload {
 export const GoogleDriveNativeService = {
   /** Replaces the file's content in Google Drive. Resolves to the checksum of the new version. */
   async syncGoogleDriveFile({ file, fileId, accessToken }: DriveUpload) {
-    const address = `${cloudHosts.google}/upload/drive/v3/files/${encodeURIComponent(fileId)}?uploadType=media&fields=md5Checksum`;
+    const url = `${cloudHosts.google}/upload/drive/v3/files/${encodeURIComponent(fileId)}?uploadType=media&fields=md5Checksum`;
     const headers = { Authorization: `Bearer ${accessToken}`, 'Content-Type': file.type };
-    const { status, body } = await fileStore.putFile(address, file.uri, headers, { method: 'PATCH' });
+    const { status, body } = await fileStore.putFile(url, file.uri, headers, { method: 'PATCH' });
     if (status < 200 || status > 299) {
       // Google also sends 403 for exceeded limits and quotas. Use 429, to tell them from missing permission.
       const isLimit = status === 403 && /(limit|quota)exceeded/i.test(body);

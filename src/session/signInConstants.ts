@@ -3,7 +3,7 @@ import { authBrowser } from '@/platform/signIn/authBrowser';
 import { FlowSource } from '@/services/tracking/trackingConstants';
 import { Flow } from '@/state/authentication/authenticationEnums';
 
-export const REDIRECT_URL = { Ory: authBrowser.returnAddresses(PublicKey().URI_PREFIX_APP_AUTH) };
+export const REDIRECT_URL = { Ory: authBrowser.returnUrls(PublicKey().URI_PREFIX_APP_AUTH) };
 
 export const USER_SERVICE_TYPE = {
   GOOGLE: 'GOOGLE',

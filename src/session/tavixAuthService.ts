@@ -28,7 +28,7 @@ const requestCode = (onLateCode: (code: string) => void) => {
   return authBrowser.requestCode({
     clientId: KRATOS_CLIENT_ID,
     authorizationEndpoint: AUTHORIZATION_END_POINT,
-    returnAddress: REDIRECT_URL.Ory.login,
+    returnUrl: REDIRECT_URL.Ory.login,
     onLateCode,
   });
 };
@@ -65,7 +65,7 @@ export const TavixAuthService = {
       issuer: PublicKey().KRATOS_ISSUER_URL,
       clientId: PublicKey().KRATOS_CLIENT_ID,
       idToken,
-      returnAddress: REDIRECT_URL.Ory.logout,
+      returnUrl: REDIRECT_URL.Ory.logout,
     }),
 
   openWebsiteTavix: () => NavigationService.navigate(RouteName.WEBVIEW_PROFILE_SETTING),

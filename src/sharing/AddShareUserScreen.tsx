@@ -38,7 +38,7 @@ const confirmDiscard = () =>
 const Chip = ({ user, onRemove }: { user: FoundUser; onRemove: () => void }) => (
   <View style={styles.chip}>
     <View style={styles.person}>
-      <Text type="caption" numberOfLines={1} style={styles.address}>
+      <Text type="caption" numberOfLines={1} style={styles.email}>
         {user.email}
       </Text>
       {user._id === user.email && (
@@ -77,7 +77,7 @@ function Message({ value, onChange }: { value: string; onChange: (text: string) 
   );
 }
 
-/** Open while the address field or the results have the focus. Keyboard users reach the results from the field. */
+/** Open while the email field or the results have the focus. Keyboard users reach the results from the field. */
 function useResultsPanel() {
   const [isOpen, setIsOpen] = useState(false);
   const closing = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -200,7 +200,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.NEUTRAL_10,
   },
   person: { flexShrink: 1, flexDirection: 'row' },
-  address: { flexShrink: 1 },
+  email: { flexShrink: 1 },
   whole: { flexShrink: 0 },
   divider: { height: 1, backgroundColor: Colors.NEUTRAL_20 },
   message: { marginTop: 'auto' },

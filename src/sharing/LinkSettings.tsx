@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { isInCloudDrive } from '@/cloud/storeCloudDocument';
 import { copyLink } from '@/documents/copyLink';
-import { getShareLink } from '@/documents/documentAddresses';
+import { getShareLink } from '@/documents/documentUrls';
 import { ELEMENT_NAME_CLICK, TAG_NAME_CLICK } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { DocumentLinkPermission, DocumentLinkType } from '@/state/document/documentEnums';

@@ -130,14 +130,14 @@ export const UserShareItem = memo(function UserShareItem({
 });
 
 const picture: SkeletonShape = { x: 24, y: 16, width: 40, height: 40, radius: 20 };
-const address: SkeletonShape = { x: 82, y: 46, width: 168, height: 11 };
-const personShapes = [picture, { x: 82, y: 20, width: 125, height: 15 }, address];
+const email: SkeletonShape = { x: 82, y: 46, width: 168, height: 11 };
+const personShapes = [picture, { x: 82, y: 20, width: 125, height: 15 }, email];
 /** Members have a role between their name and their email address. */
 const memberShapes = [
   picture,
   { x: 82, y: 10, width: 125, height: 15 },
   { x: 82, y: 30, width: 40, height: 11 },
-  address,
+  email,
 ];
 
 /** Placeholder for one person while the list loads. */

@@ -19,12 +19,12 @@ const PICTURE = { width: 44, height: 44, borderRadius: 4 };
 const PLACEHOLDER = { width: 34, height: 44, marginLeft: 5, marginRight: 5 };
 
 function useThumbnailUrl(uri?: string) {
-  const [address, setAddress] = useState<string>();
+  const [url, setUrl] = useState<string>();
   useEffect(() => {
     let isCurrent = true;
     if (uri) {
-      fileStore.imageAddress(uri).then(
-        (found) => isCurrent && setAddress(found),
+      fileStore.imageUri(uri).then(
+        (found) => isCurrent && setUrl(found),
         () => {},
       );
     }
@@ -32,7 +32,7 @@ function useThumbnailUrl(uri?: string) {
       isCurrent = false;
     };
   }, [uri]);
-  return address;
+  return url;
 }
 
 function Status({ state, progress, failure }: UploadEntry) {

@@ -9,8 +9,8 @@ import { getPresignedUrlForUploadDoc } from './uploadApi';
 const STORED_THUMBNAIL = { maxWidth: 300, maxHeight: 300, quality: 80 };
 
 /** Uploads a local file to a signed storage URL. The caller checks the status. */
-export const uploadFileToS3 = (address: string, localPath: string, contentType?: string) =>
-  fileStore.putFile(address, localPath, contentType ? { 'Content-Type': contentType } : {});
+export const uploadFileToS3 = (url: string, localPath: string, contentType?: string) =>
+  fileStore.putFile(url, localPath, contentType ? { 'Content-Type': contentType } : {});
 
 interface EditedFile {
   thumbnailPath: string;
@@ -24,29 +24,29 @@ interface EditedFile {
 export async function uploadDocumentWithThumbnailToS3(file: EditedFile) {
   const format = file.thumbnailPath.endsWith('.png') ? 'png' : 'jpeg';
   const thumbnailMimeType = `image/${format}`;
-  const addresses = await getPresignedUrlForUploadDoc({
+  const urls = await getPresignedUrlForUploadDoc({
     thumbnailMimeType,
     documentMimeType: file.documentMimeType,
     thumbnailKey: file.thumbnailRemoteId,
     documentKey: file.remoteId,
   });
-  if (!addresses) throw new Error('Empty response');
+  if (!urls) throw new Error('Empty response');
 
   const sendThumbnail = async () => {
     const thumbnail = await resizeImage({ uri: file.thumbnailPath, format, ...STORED_THUMBNAIL });
     try {
-      if (addresses.thumbnail?.url) await uploadFileToS3(addresses.thumbnail.url, thumbnail.uri, thumbnailMimeType);
+      if (urls.thumbnail?.url) await uploadFileToS3(urls.thumbnail.url, thumbnail.uri, thumbnailMimeType);
     } finally {
       await discardFile(thumbnail.uri);
     }
   };
   const sendDocument = async () => {
-    if (!addresses.document?.url) return;
-    const { status } = await uploadFileToS3(addresses.document.url, file.documentPath, file.documentMimeType);
+    if (!urls.document?.url) return;
+    const { status } = await uploadFileToS3(urls.document.url, file.documentPath, file.documentMimeType);
     if (status !== 200) throw new Error('Upload document failed');
   };
   await Promise.all([sendThumbnail(), sendDocument()]);
-  return addresses;
+  return urls;
 }
 
 /** The page revision of the file, and the page change that storing it causes. For servers that number page changes. */

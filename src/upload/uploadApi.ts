@@ -1,14 +1,14 @@
 import { query, requireData } from '@/services/requests/calls';
 import * as operations from './uploadOperations';
 
-interface StorageAddress {
+interface StorageUrl {
   url: string;
   fields: { key: string };
 }
 
-export interface DocumentUploadAddresses {
-  document?: StorageAddress;
-  thumbnail?: StorageAddress;
+export interface DocumentUploadUrls {
+  document?: StorageUrl;
+  thumbnail?: StorageUrl;
   encodedUploadData: string;
 }
 
@@ -20,7 +20,7 @@ export const getPresignedUrlForUploadDoc = async (input: {
 }) =>
   (
     await requireData(
-      query<{ getPresignedUrlForUploadDoc?: DocumentUploadAddresses }>(operations.GET_PRESIGNED_URL_UPLOAD_DOC, {
+      query<{ getPresignedUrlForUploadDoc?: DocumentUploadUrls }>(operations.GET_PRESIGNED_URL_UPLOAD_DOC, {
         input,
       }),
     )

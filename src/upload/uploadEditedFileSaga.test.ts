@@ -18,7 +18,7 @@ it.each([
   const store = await startFeature(uploadEditedFileSagas);
   jest.mocked(uploadToServer).mockResolvedValue(answer);
   const [callbackSuccess, callbackFailure] = [jest.fn(), jest.fn()];
-  store.dispatch(slice.setDocumentDetail({ ...document, imageSignedUrls: { stamp: 'address' } }));
+  store.dispatch(slice.setDocumentDetail({ ...document, imageSignedUrls: { stamp: 'url' } }));
   store.dispatch(slice.uploadFileToServer({ document, uri: '/tmp/a.pdf', callbackSuccess, callbackFailure }));
   await flushPromises();
   expect(uploadToServer).toHaveBeenCalledWith(
@@ -30,7 +30,7 @@ it.each([
   );
   expect(store.getState().document.documentDetail).toMatchObject({
     service: expected,
-    imageSignedUrls: { stamp: 'address' },
+    imageSignedUrls: { stamp: 'url' },
   });
   expect([callbackSuccess, callbackFailure].map(({ mock }) => mock.calls.length)).toEqual([successes, 1 - successes]);
 });

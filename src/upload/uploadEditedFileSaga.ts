@@ -24,12 +24,12 @@ function* uploadFileToServerSaga({ payload }: ReturnType<typeof slice.uploadFile
     ...destination
   } = payload;
   const userId = (yield* typedSelect((state) => state.authentication.currentUser._id)) ?? '';
-  const address = withScheme(uri);
+  const url = withScheme(uri);
   const { status, data } = yield* typedCall(uploadToServer, {
     ...destination,
     file: {
-      uri: address,
-      fileCopyUri: address,
+      uri: url,
+      fileCopyUri: url,
       name: document.name ?? '',
       size: document.size,
       type: convertMimeType(document.mimeType),

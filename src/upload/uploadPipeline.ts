@@ -57,8 +57,8 @@ function findUploadTarget({ currentDocType, userInfo }: UploadStackItem): Upload
 
 /** Some native modules can't read paths with special characters. They get a copy with a plain name. */
 async function copyWithPlainName({ uri, name, type }: UploadStackItem) {
-  const isInAddress = uri.includes(name) || uri.includes(encodeURIComponent(name)) || uri.includes(encodeURI(name));
-  if (!isInAddress || getNameWithoutTypeFile(name).search(SPECIAL_CHARACTER_REGEX) < 0) return undefined;
+  const isInUri = uri.includes(name) || uri.includes(encodeURIComponent(name)) || uri.includes(encodeURI(name));
+  if (!isInUri || getNameWithoutTypeFile(name).search(SPECIAL_CHARACTER_REGEX) < 0) return undefined;
   const copy = `${temporaryFolder}${randomId()}.${convertMimeTypeToLowerCase(type)}`;
   await fileStore.copy(uri, copy);
   return copy;

@@ -49,7 +49,7 @@ export interface ViewerContextValue {
   /** People who can be mentioned. */
   suggestions: MentionCandidate[];
   /**
-   * Reloads `suggestions`, because people may be invited while the document is open. Looks up each missing address only
+   * Reloads `suggestions`, because people may be invited while the document is open. Looks up each missing email only
    * once.
    */
   refreshSuggestions(missing?: string[]): void;

@@ -28,14 +28,14 @@ const service = new FakeService();
 const putFile = jest.spyOn(fileStore, 'putFile');
 jest.spyOn(fileStore, 'copy').mockResolvedValue();
 jest.spyOn(fileStore, 'remove').mockResolvedValue();
-const address = 'https://storage.example/picture?signed';
+const url = 'https://storage.example/picture?signed';
 
 beforeEach(() => {
   service.emitted.length = 0;
   putFile.mockReset().mockResolvedValue({ status: 200, body: '' });
   service.respondWith({
     getPresignedUrlForDocumentImage: {
-      getPresignedUrlForDocumentImage: { remoteId: 'new', putSignedUrl: 'put', getSignedUrl: address },
+      getPresignedUrlForDocumentImage: { remoteId: 'new', putSignedUrl: 'put', getSignedUrl: url },
     },
   });
 });
@@ -83,7 +83,7 @@ it('takes the notice away when the viewer fails to take the saved signatures', a
   const dispatched = jest.spyOn(store, 'dispatch');
   savedSignatures(session).eventHandlers?.onGetUserListSignature?.({} as never);
   const request = dispatched.mock.calls[0][0] as ReturnType<typeof getUserSignatureSignedUrls>;
-  request.payload.callBackSuccess?.([{ remoteId: 'r', presignedUrl: address }]);
+  request.payload.callBackSuccess?.([{ remoteId: 'r', presignedUrl: url }]);
   expect(store.getState().authentication.loadingSyncSignature.isVisible).toBe(true);
   await flushPromises();
   expect(store.getState().authentication.loadingSyncSignature.isVisible).toBe(false);
@@ -95,8 +95,8 @@ it('sends a stamp with the address of its picture', async () => {
   expect(await exportStamp(exporter)).toBeUndefined();
   const payload = service.emitted[0][1] as { xfdf: string };
   expect(payload).toMatchObject({ imageRemoteId: 'new', annotationType: 'Stamp', annotationAction: 'add' });
-  expect(PDFCore.getBase64FromXfdf(payload.xfdf)).toBe(address);
-  expect(session.viewer.document.imageSignedUrls).toEqual({ new: address });
+  expect(PDFCore.getBase64FromXfdf(payload.xfdf)).toBe(url);
+  expect(session.viewer.document.imageSignedUrls).toEqual({ new: url });
 });
 
 it.each([

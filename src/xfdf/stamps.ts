@@ -162,18 +162,18 @@ export function getBase64FromXfdf(xfdf: XfdfCommand): string | undefined {
 }
 
 /** Returns a command that adds the stamp with an image URL, or undefined if there is no stamp. */
-export function replaceBase64DataByUrl(xfdf: XfdfCommand, address: string): string | undefined {
+export function replaceBase64DataByUrl(xfdf: XfdfCommand, url: string): string | undefined {
   const document = parseXml(xfdf);
   if (!document) return undefined;
   const stamp = firstByName(document, AnnotationNodeName.Stamp);
   const root = firstByName(document, 'xfdf');
   if (!stamp || !root) {
-    reportToolkitError(new Error('No stamp to give an address to'));
+    reportToolkitError(new Error('No stamp to give a URL to'));
     return undefined;
   }
   const picture = firstByName(stamp, 'imagedata');
   if (picture) removeNode(picture);
-  appendElement(stamp, 'imagedata', address);
+  appendElement(stamp, 'imagedata', url);
   removeNode(stamp);
   allByName(root, AnnotationEvent.ADD).forEach(removeNode);
   appendElement(root, AnnotationEvent.ADD).appendChild(stamp);

@@ -47,8 +47,8 @@ export interface EditorOperations {
   update(): Promise<void>;
 
   /** Sets the email addresses that are suggested for a mention. The page handles the arrow keys and Enter. */
-  offerPeople(addresses: string[]): Promise<void>;
-  writeMention(address: string, typed: TextSpan): Promise<void>;
+  offerPeople(emails: string[]): Promise<void>;
+  writeMention(email: string, typed: TextSpan): Promise<void>;
   leaveMention(): Promise<void>;
 
   getText(index?: number, length?: number): Promise<string>;

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from '@/ui/components/Text';
 import { Colors } from '@/ui/theme/colors';
 import { redoMarkupSymbol, truncateMarkup } from '../commentMarkup';
-import { getMentionedAddresses, renderMention } from '../mentions';
+import { getMentionedEmails, renderMention } from '../mentions';
 import { readRichText, type TextRun } from '../richText';
 import { usePeople } from '../usePeople';
 
@@ -39,7 +39,7 @@ export const ContentMentionText = memo(function ContentMentionText({
 }) {
   const [maxCharacters, setMaxCharacters] = useState(INITIAL_CHARACTERS);
   const html = useMemo(() => redoMarkupSymbol(truncateMarkup(content, maxCharacters)), [content, maxCharacters]);
-  const people = usePeople(useMemo(() => getMentionedAddresses(html), [html]));
+  const people = usePeople(useMemo(() => getMentionedEmails(html), [html]));
   const paragraphs = useMemo(() => readRichText(renderMention(html, people)), [html, people]);
   const shown = paragraphs.slice(0, maxCharacters / CHARACTERS_PER_PARAGRAPH);
   const isTruncated = content.length > maxCharacters || shown.length < paragraphs.length;

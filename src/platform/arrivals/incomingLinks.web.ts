@@ -1,4 +1,4 @@
-import { readLoadedLink } from '../settings/pageAddress';
+import { readLoadedLink } from '../settings/loadedUrl';
 import { onExternalEvent } from './developmentBridge';
 import type { IncomingLinks } from './incomingLinks.types';
 

@@ -1,5 +1,5 @@
 import { Listeners } from '../basics/listeners';
-import { serviceAddress } from '../settings/configuration';
+import { serviceUrl } from '../settings/configuration';
 import { onExternalEvent } from './developmentBridge';
 import type { PushData, PushTopic } from './pushTopic.types';
 
@@ -21,7 +21,7 @@ function show(data: PushData) {
 export const pushTopic: PushTopic = {
   async subscribe(topic) {
     if (streams.has(topic)) return;
-    const stream = new EventSource(`${serviceAddress}/push/${encodeURIComponent(topic)}`);
+    const stream = new EventSource(`${serviceUrl}/push/${encodeURIComponent(topic)}`);
     stream.onmessage = ({ data }) => show(JSON.parse(data));
     streams.set(topic, stream);
   },

@@ -16,7 +16,7 @@ export class WaitTimeoutError extends ConnectionFailure {}
  * it throws is reported as a `ConnectionFailure`.
  */
 export async function fetchWithTimeout<Answer>(
-  address: string,
+  url: string,
   options: RequestInit,
   read: (response: Response) => Promise<Answer>,
   limit = FETCH_TIMEOUT,
@@ -27,7 +27,7 @@ export async function fetchWithTimeout<Answer>(
   options.signal?.addEventListener('abort', cancel);
   if (options.signal?.aborted) cancel();
   try {
-    const response = await fetch(address, { ...options, signal: controller.signal });
+    const response = await fetch(url, { ...options, signal: controller.signal });
     return await read(response);
   } catch (error) {
     throw options.signal?.aborted ? error : new ConnectionFailure();

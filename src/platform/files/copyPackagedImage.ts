@@ -16,8 +16,8 @@ export async function copyPackagedImage(source: number) {
   // Creates a new `Asset`: on Android, bundled images count as downloaded, but their URI only works in image views.
   const asset = await new Asset({ name, type, hash, uri }).downloadAsync();
   const copy = `${temporaryFolder}${randomId()}.png`;
-  const address = asset.localUri ?? asset.uri;
+  const url = asset.localUri ?? asset.uri;
   // In the browser, bundled images have a URL path, which `fileStore` would mistake for a path on the device.
-  await fileStore.copy(isBrowser ? new URL(address, location.href).href : address, copy);
+  await fileStore.copy(isBrowser ? new URL(url, location.href).href : url, copy);
   return copy;
 }

@@ -1,6 +1,6 @@
 /** The file name at the end of a URL, decoded. */
-export function fileNameOf(address: string) {
-  const name = address.slice(address.lastIndexOf('/') + 1);
+export function fileNameOf(url: string) {
+  const name = url.slice(url.lastIndexOf('/') + 1);
   try {
     return decodeURIComponent(name);
   } catch {

@@ -9,8 +9,8 @@ jest.mock('expo-file-system', () => {
   class File {
     readonly parentDirectory = { create() {} };
     readonly uri: string;
-    constructor(address: string) {
-      this.uri = address;
+    constructor(url: string) {
+      this.uri = url;
     }
     get exists() {
       return mockDisk.has(this.uri);

@@ -83,9 +83,9 @@ export const fileStore: FileStore = {
   },
   // Read as base64 by native code: encoding a large file in JavaScript would take minutes.
   async readForPage(uri) {
-    const { uri: address, size } = fileAt(uri);
+    const { uri: url, size } = fileAt(uri);
     const read = (position: number, length: number) =>
-      readAsStringAsync(address, { encoding: EncodingType.Base64, position, length });
+      readAsStringAsync(url, { encoding: EncodingType.Base64, position, length });
     return new ChunkedBytes(size, read) as unknown as ArrayBuffer;
   },
   readText: (uri) => fileAt(uri).text(),
@@ -115,13 +115,13 @@ export const fileStore: FileStore = {
   // React Native's `FormData` takes a record with the file's URI and reads the file while sending. It requires a type.
   toFormPart: async ({ uri, name, type }) =>
     ({ uri: toUri(uri), name, type: type || 'application/octet-stream' }) as unknown as Blob,
-  imageAddress: async (uri) => toUri(uri),
+  imageUri: async (uri) => toUri(uri),
 
-  async download(address, uri, options = {}) {
+  async download(url, uri, options = {}) {
     const watch = watchTransfer(options);
     try {
       // Not with `downloadFileAsync`: on Android, that gives up after ten seconds without data.
-      const task = File.createDownloadTask(address, freshFile(uri), {
+      const task = File.createDownloadTask(url, freshFile(uri), {
         headers: options.headers,
         sessionType: 'foreground',
         signal: watch.signal,
@@ -133,11 +133,11 @@ export const fileStore: FileStore = {
     }
   },
 
-  async fetchFile(address, pathFor, options = {}) {
+  async fetchFile(url, pathFor, options = {}) {
     const watch = watchTransfer(options);
     try {
       const { method, headers } = options;
-      const response = await fetch(address, { method, headers, signal: watch.signal });
+      const response = await fetch(url, { method, headers, signal: watch.signal });
       const mimeType = response.headers.get('Content-Type') ?? '';
       const filePath = pathFor(mimeType);
       let size = 0;
@@ -158,10 +158,10 @@ export const fileStore: FileStore = {
     }
   },
 
-  async putFile(address, uri, headers = {}, options = {}) {
+  async putFile(url, uri, headers = {}, options = {}) {
     const watch = watchTransfer(options);
     try {
-      const { status, body } = await fileAt(uri).upload(address, {
+      const { status, body } = await fileAt(uri).upload(url, {
         httpMethod: options.method ?? 'PUT',
         uploadType: UploadType.BINARY_CONTENT,
         headers,

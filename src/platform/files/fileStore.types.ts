@@ -49,26 +49,26 @@ export interface FileStore {
   readForPage(uri: string, signal?: AbortSignal): Promise<ArrayBuffer>;
   readText(uri: string): Promise<string>;
   readBase64(uri: string): Promise<string>;
-  /** `from` may also be a "blob:", "data:", "content://" or web address. */
+  /** `from` may also be a "blob:", "data:", "content://" or web URL. */
   copy(from: string, to: string): Promise<void>;
   move(from: string, to: string): Promise<void>;
   /** Removes a file, or a folder with its content. Does nothing if it doesn't exist. */
   remove(uri: string): Promise<void>;
   toFormPart(file: FormFile): Promise<Blob>;
   /** Returns a URI that an image view can show. */
-  imageAddress(uri: string): Promise<string>;
+  imageUri(uri: string): Promise<string>;
   /** Rejects unless the response status is 2xx, so that an error page is never saved as a document. */
-  download(address: string, uri: string, options?: TransferOptions): Promise<void>;
+  download(url: string, uri: string, options?: TransferOptions): Promise<void>;
   /** Saves the response body if the status is 2xx. Otherwise it saves nothing and returns the status. */
   fetchFile(
-    address: string,
+    url: string,
     /** Returns the path to save to, once the response's type is known. */
     pathFor: (mimeType: string) => string,
     options?: TransferOptions,
   ): Promise<FetchedFile>;
   /** Sends the file as the request body, without a form. */
   putFile(
-    address: string,
+    url: string,
     uri: string,
     headers?: Record<string, string>,
     options?: TransferOptions,

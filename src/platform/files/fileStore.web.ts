@@ -60,7 +60,7 @@ const inFolder = (path: string) => {
   const folder = toUri(path).replace(/\/*$/, '/');
   return IDBKeyRange.bound(folder, `${folder}\uffff`);
 };
-const isFile = (address: string) => toUri(address).startsWith('file://');
+const isFile = (uri: string) => toUri(uri).startsWith('file://');
 
 const findFile = (uri: string) => ask<FileRecord | undefined>((files) => files.get(toUri(uri)));
 
@@ -91,28 +91,28 @@ async function findRecord(uri: string) {
   return record;
 }
 
-async function readBlob(address: string, signal?: AbortSignal) {
-  if (isFile(address)) return toBlob(await findRecord(address));
-  const response = await fetch(address, { signal });
+async function readBlob(uri: string, signal?: AbortSignal) {
+  if (isFile(uri)) return toBlob(await findRecord(uri));
+  const response = await fetch(uri, { signal });
   if (!response.ok) {
-    throw new Error(`The address answered ${response.status}`);
+    throw new Error(`The server answered ${response.status}`);
   }
   return response.blob();
 }
 
 /** Returns a copy, because the caller may transfer the buffer to another page. */
-async function readBuffer(address: string, signal?: AbortSignal) {
-  const { bytes } = isFile(address) ? await findRecord(address) : {};
-  return bytes ? bytes.slice(0) : (await readBlob(address, signal)).arrayBuffer();
+async function readBuffer(uri: string, signal?: AbortSignal) {
+  const { bytes } = isFile(uri) ? await findRecord(uri) : {};
+  return bytes ? bytes.slice(0) : (await readBlob(uri, signal)).arrayBuffer();
 }
 
 const imageUrls = new Map<string, string>();
 
 function forget(isGone: (uri: string) => boolean) {
   for (const uri of recent.keys()) if (isGone(uri)) recent.delete(uri);
-  for (const [uri, address] of imageUrls) {
+  for (const [uri, url] of imageUrls) {
     if (isGone(uri)) {
-      URL.revokeObjectURL(address);
+      URL.revokeObjectURL(url);
       imageUrls.delete(uri);
     }
   }
@@ -159,11 +159,11 @@ async function listFiles(directory: string) {
 }
 
 /** Uses `XMLHttpRequest`, because `fetch` doesn't report upload progress. */
-function transfer(address: string, method: string, body: Blob | null, options: TransferOptions) {
+function transfer(url: string, method: string, body: Blob | null, options: TransferOptions) {
   const watch = watchTransfer(options);
   return new Promise<XMLHttpRequest>((resolve, reject) => {
     const request = new XMLHttpRequest();
-    request.open(method, address);
+    request.open(method, url);
     request.responseType = 'blob';
     for (const [name, value] of Object.entries(options.headers ?? {})) {
       request.setRequestHeader(name, value);
@@ -228,21 +228,21 @@ export const fileStore: FileStore = {
     return new File([(blob ?? bytes) as BlobPart], name, { type });
   },
 
-  async imageAddress(path) {
+  async imageUri(path) {
     if (!isFile(path)) return path;
     const uri = toUri(path);
-    const address = imageUrls.get(uri) ?? URL.createObjectURL(await readBlob(uri));
-    imageUrls.set(uri, address);
-    return address;
+    const url = imageUrls.get(uri) ?? URL.createObjectURL(await readBlob(uri));
+    imageUrls.set(uri, url);
+    return url;
   },
 
-  async download(address, uri, options = {}) {
-    const { status } = await fileStore.fetchFile(address, () => uri, options);
-    if (!isGood(status)) throw new Error(`The address answered ${status}`);
+  async download(url, uri, options = {}) {
+    const { status } = await fileStore.fetchFile(url, () => uri, options);
+    if (!isGood(status)) throw new Error(`The server answered ${status}`);
   },
 
-  async fetchFile(address, pathFor, options = {}) {
-    const request = await transfer(address, options.method ?? 'GET', null, options);
+  async fetchFile(url, pathFor, options = {}) {
+    const request = await transfer(url, options.method ?? 'GET', null, options);
     const { status, response } = request;
     const mimeType = request.getResponseHeader('Content-Type') ?? '';
     const filePath = pathFor(mimeType);
@@ -250,8 +250,8 @@ export const fileStore: FileStore = {
     return { status, mimeType, filePath, size: isGood(status) ? response.size : 0 };
   },
 
-  async putFile(address, uri, headers = {}, options = {}) {
-    const request = await transfer(address, options.method ?? 'PUT', await readBlob(uri), { ...options, headers });
+  async putFile(url, uri, headers = {}, options = {}) {
+    const request = await transfer(url, options.method ?? 'PUT', await readBlob(uri), { ...options, headers });
     return { status: request.status, body: await new Response(request.response).text() };
   },
 };

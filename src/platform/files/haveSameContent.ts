@@ -4,10 +4,10 @@ import { temporaryFolder } from './temporaryFolder';
 
 const CHUNK_SIZE = 1_000_000;
 
-export async function haveSameContent(uri: string, address: string) {
+export async function haveSameContent(uri: string, url: string) {
   const copy = `${temporaryFolder}${randomId()}`;
   try {
-    await fileStore.download(address, copy);
+    await fileStore.download(url, copy);
     const size = await fileStore.size(uri);
     if ((await fileStore.size(copy)) !== size) return false;
     for (let start = 0; start < size; start += CHUNK_SIZE) {

@@ -1,16 +1,16 @@
 import { readForPage } from './readForPage';
 
 interface PrefetchedFile {
-  address: string;
+  url: string;
   bytes: Promise<ArrayBuffer>;
 }
 
 let prefetched: PrefetchedFile | undefined;
 
 /** Starts reading the file that a page will request next. Returns a function that cancels it. */
-export function prefetchFile(address: string) {
+export function prefetchFile(url: string) {
   const reading = new AbortController();
-  const begun = { address, bytes: readForPage(address, reading.signal) };
+  const begun = { url, bytes: readForPage(url, reading.signal) };
   // Avoids an unhandled rejection if the file is never requested. `takePrefetched` still returns the error.
   begun.bytes.catch(() => {});
   prefetched = begun;
@@ -21,8 +21,8 @@ export function prefetchFile(address: string) {
 }
 
 /** Returns the prefetched file, or reads it now. Works only once, because the buffer is transferred to the page. */
-export function takePrefetched(address: string): Promise<ArrayBuffer> {
-  if (prefetched?.address !== address) return readForPage(address);
+export function takePrefetched(url: string): Promise<ArrayBuffer> {
+  if (prefetched?.url !== url) return readForPage(url);
   const { bytes } = prefetched;
   prefetched = undefined;
   return bytes;

@@ -6,7 +6,7 @@ const SIZE = 96;
 export const createVideoThumbnail: CreateVideoThumbnail = async (uri) => {
   const video = document.createElement('video');
   video.muted = true;
-  video.src = await fileStore.imageAddress(uri);
+  video.src = await fileStore.imageUri(uri);
   await new Promise((resolve, reject) => {
     video.onloadeddata = resolve;
     video.onerror = reject;

@@ -2,7 +2,7 @@ import { Asset } from 'expo-asset';
 import { useState } from 'react';
 import type { CoverImageProps } from './CoverImage.types';
 
-const addressOf = (source: CoverImageProps['source']) =>
+const urlOf = (source: CoverImageProps['source']) =>
   typeof source === 'string' ? source : Asset.fromModule(source as number).uri;
 
 const fill = {
@@ -23,19 +23,19 @@ const MAX_PIXELS = 10_000_000;
 
 /** Uses a plain `<img>`: React Native's `Image` is too slow for lists with hundreds of thumbnails. */
 export function CoverImage({ source, style, onError }: CoverImageProps) {
-  const address = addressOf(source);
+  const url = urlOf(source);
   const [checked, setChecked] = useState('');
   const check = ({ naturalWidth, naturalHeight }: HTMLImageElement) => {
     if (naturalWidth * naturalHeight > MAX_PIXELS) onError?.();
-    else setChecked(address);
+    else setChecked(url);
   };
   return (
     <img
       // Avoids flickering if the image is still in the browser's cache.
       ref={(image) => {
-        if (checked !== address && image?.complete && image.naturalWidth) check(image);
+        if (checked !== url && image?.complete && image.naturalWidth) check(image);
       }}
-      src={address}
+      src={url}
       onLoad={({ currentTarget }) => check(currentTarget)}
       alt=""
       decoding="async"
@@ -43,7 +43,7 @@ export function CoverImage({ source, style, onError }: CoverImageProps) {
       draggable={false}
       onError={onError}
       // Browsers decode an image when they paint it. Until its size is known, the padding leaves no room for that.
-      style={{ ...fill, ...style, paddingLeft: checked === address ? 0 : style.width - 2 * (style.borderWidth ?? 0) }}
+      style={{ ...fill, ...style, paddingLeft: checked === url ? 0 : style.width - 2 * (style.borderWidth ?? 0) }}
     />
   );
 }

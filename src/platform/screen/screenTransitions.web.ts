@@ -1,4 +1,4 @@
-import { readTabSetting } from '../settings/pageAddress';
+import { readTabSetting } from '../settings/loadedUrl';
 
 /** Browser tests open the app with `?transitions=off`, so that they don't wait for animations. */
 export const hasTransitions: boolean = readTabSetting('transitions') !== 'off';

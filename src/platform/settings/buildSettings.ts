@@ -2,8 +2,8 @@
  * All settings of a build. Each variable name is written out, because the bundler replaces only literal `process.env`
  * references.
  *
- * Without any of them, the app uses one address for all services: the page's own origin in the browser,
- * http://localhost:8300 on a phone. EXPO_PUBLIC_SERVICE changes that address, the others change single services.
+ * Without any of them, the app uses one URL for all services: the page's own origin in the browser,
+ * http://localhost:8300 on a phone. EXPO_PUBLIC_SERVICE changes that URL, the others change single services.
  */
 export const buildSettings = {
   SERVICE: process.env.EXPO_PUBLIC_SERVICE,
@@ -50,5 +50,5 @@ export const buildSettings = {
   TERMS_OF_USE: process.env.EXPO_PUBLIC_TERMS_OF_USE,
 };
 
-/** Splits a comma-separated setting. An empty entry, as after a last comma, would match every address. */
+/** Splits a comma-separated setting. An empty entry, as after a last comma, would match every domain. */
 export const splitList = (setting = ''): string[] => setting.split(/[\s,]+/).filter(Boolean);

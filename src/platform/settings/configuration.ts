@@ -26,13 +26,13 @@ export interface PublicConfig {
 
 const LOCAL_SERVICE = 'http://localhost:8300';
 
-export const serviceAddress = (buildSettings.SERVICE || (isBrowser ? window.location.origin : LOCAL_SERVICE)).replace(
+export const serviceUrl = (buildSettings.SERVICE || (isBrowser ? window.location.origin : LOCAL_SERVICE)).replace(
   /\/+$/,
   '',
 );
 
 const cloudHost = (setting: string | undefined, real: string, standIn: string) =>
-  setting || (isBrowser ? `${serviceAddress}${standIn}` : real);
+  setting || (isBrowser ? `${serviceUrl}${standIn}` : real);
 
 export const cloudHosts = {
   google: cloudHost(buildSettings.GOOGLE_API_HOST, 'https://www.googleapis.com', '/google'),
@@ -41,19 +41,19 @@ export const cloudHosts = {
   dropboxWeb: cloudHost(buildSettings.DROPBOX_WEB_HOST, 'https://www.dropbox.com', '/dropbox'),
 };
 
-const identityProvider = buildSettings.KRATOS_ISSUER_URL || `${serviceAddress}/identity`;
+const identityProvider = buildSettings.KRATOS_ISSUER_URL || `${serviceUrl}/identity`;
 
 const publicConfig: PublicConfig = {
   ENV: buildSettings.ENV || 'development',
-  GRAPHQL_URL: buildSettings.GRAPHQL_URL || `${serviceAddress}/graphql`,
-  WS_GRAPHQL_URL: buildSettings.WS_GRAPHQL_URL || `${serviceAddress.replace(/^http/, 'ws')}/graphql`,
-  API_BASE_URL: buildSettings.API_BASE_URL || serviceAddress,
-  TAVIX_AUTH_API_URL: buildSettings.TAVIX_AUTH_API_URL || serviceAddress,
-  SOCKET_URL: buildSettings.SOCKET_URL || serviceAddress,
+  GRAPHQL_URL: buildSettings.GRAPHQL_URL || `${serviceUrl}/graphql`,
+  WS_GRAPHQL_URL: buildSettings.WS_GRAPHQL_URL || `${serviceUrl.replace(/^http/, 'ws')}/graphql`,
+  API_BASE_URL: buildSettings.API_BASE_URL || serviceUrl,
+  TAVIX_AUTH_API_URL: buildSettings.TAVIX_AUTH_API_URL || serviceUrl,
+  SOCKET_URL: buildSettings.SOCKET_URL || serviceUrl,
   // Paths are appended directly, as in `${APP_BASE_URL}viewer/…`.
-  APP_BASE_URL: (buildSettings.APP_BASE_URL || serviceAddress).replace(/\/*$/, '/'),
-  TAVIX_S3_RESOURCES_URL: buildSettings.TAVIX_S3_RESOURCES_URL || `${serviceAddress}/storage/resources`,
-  TAVIX_S3_ATTACHMENTS_URL: buildSettings.TAVIX_S3_ATTACHMENTS_URL || `${serviceAddress}/storage/attachments`,
+  APP_BASE_URL: (buildSettings.APP_BASE_URL || serviceUrl).replace(/\/*$/, '/'),
+  TAVIX_S3_RESOURCES_URL: buildSettings.TAVIX_S3_RESOURCES_URL || `${serviceUrl}/storage/resources`,
+  TAVIX_S3_ATTACHMENTS_URL: buildSettings.TAVIX_S3_ATTACHMENTS_URL || `${serviceUrl}/storage/attachments`,
   GOOGLE_DRIVE_URL: `${cloudHosts.google}/drive/v3`,
   DROPBOX_URL: `${cloudHosts.dropboxApi}/2`,
   DROPBOX_REDIRECT_URI: buildSettings.DROPBOX_REDIRECT_URI || 'tavix://dropbox',
@@ -83,7 +83,7 @@ export const ENABLE_NEW_AUTHEN_DATE = newSignUpRuleStart();
 /** Name of the error that is thrown for an image whose MIME type has no known extension. */
 export const ERROR_MIMETYPE_UNAVAILABLE = 'mimeTypeUnavailable';
 
-export const TELEMETRY_URL = buildSettings.TELEMETRY_URL || `${serviceAddress}/telemetry`;
+export const TELEMETRY_URL = buildSettings.TELEMETRY_URL || `${serviceUrl}/telemetry`;
 export const APP_SLUG = buildSettings.APP_SLUG || 'tavix/mobile';
 export const UNRECORDED_MAIL_DOMAINS = splitList(buildSettings.UNRECORDED_MAIL_DOMAINS);
 export const CLIENT_WORD = buildSettings.CLIENT_WORD || 'tavix-mobile';

@@ -1,7 +1,7 @@
 import { buildSettings } from './buildSettings';
-import { serviceAddress } from './configuration';
+import { serviceUrl } from './configuration';
 
-const page = (setting: string | undefined, name: string) => setting || `${serviceAddress}/pages/${name}`;
+const page = (setting: string | undefined, name: string) => setting || `${serviceUrl}/pages/${name}`;
 
 export const APP_STORE = page(buildSettings.APP_STORE, 'app-store');
 export const CH_PLAY = page(buildSettings.CH_PLAY, 'play-store');

@@ -1,7 +1,7 @@
-import { serviceAddress } from './configuration';
+import { serviceUrl } from './configuration';
 import type { RemoteConfiguration } from './remoteConfiguration.types';
 
-const address = `${serviceAddress}/remote-config`;
+const url = `${serviceUrl}/remote-config`;
 
 let values: Record<string, string> = {};
 let underWay: Promise<void> | undefined;
@@ -12,7 +12,7 @@ let answered = 0;
 async function fetchValues() {
   questions += 1;
   const question = questions;
-  const response = await fetch(address);
+  const response = await fetch(url);
   if (!response.ok) throw new Error(`Remote configuration answered ${response.status}`);
   const fresh = await response.json();
   if (question < answered) return;
@@ -34,7 +34,7 @@ export const remoteConfiguration: RemoteConfiguration = {
   },
   getText: (key) => values[key] ?? '',
   onUpdate(listener) {
-    const events = new EventSource(`${address}/events`);
+    const events = new EventSource(`${url}/events`);
     const tell = () => {
       // A pending request may have been answered before the change.
       underWay = undefined;

@@ -15,15 +15,15 @@ jest.spyOn(Linking, 'addEventListener').mockImplementation((_event, listener) =>
 
 it('takes the code of a page that was finished after the user had looked at the app', async () => {
   let state = '';
-  jest.mocked(openAuthSessionAsync).mockImplementation(async (address) => {
-    state = new URL(address).searchParams.get('state') ?? '';
+  jest.mocked(openAuthSessionAsync).mockImplementation(async (url) => {
+    state = new URL(url).searchParams.get('state') ?? '';
     return { type: 'dismiss' } as never;
   });
   const onLateCode = jest.fn();
   const question = {
     clientId: 'app',
     authorizationEndpoint: 'https://id.example/authorize',
-    returnAddress: 'tavix://login',
+    returnUrl: 'tavix://login',
     onLateCode,
   };
   await expect(authBrowser.requestCode(question)).rejects.toThrow('dismiss');

@@ -20,13 +20,13 @@ function listenForLateCode(request: AuthRequest, onLateCode: (code: string) => v
 }
 
 export const authBrowser: AuthBrowser = {
-  returnAddresses: (scheme) => ({ login: `${scheme}://login`, logout: `${scheme}://logout` }),
+  returnUrls: (scheme) => ({ login: `${scheme}://login`, logout: `${scheme}://logout` }),
 
-  async requestCode({ clientId, returnAddress, authorizationEndpoint, onLateCode }) {
+  async requestCode({ clientId, returnUrl, authorizationEndpoint, onLateCode }) {
     stopListening();
     // No PKCE, because the service redeems the code without a verifier. The random `state` rejects codes from other
     // requests.
-    const request = new AuthRequest({ clientId, redirectUri: returnAddress, scopes: ['openid'], usePKCE: false });
+    const request = new AuthRequest({ clientId, redirectUri: returnUrl, scopes: ['openid'], usePKCE: false });
     const result = await request.promptAsync({ authorizationEndpoint }, await chooseBrowser());
     const code = codeOf(result);
     if (code) return code;
@@ -35,16 +35,16 @@ export const authBrowser: AuthBrowser = {
     throw new Error(`Authorization ended with ${result.type}`);
   },
 
-  async endSession({ issuer, clientId, idToken, returnAddress }) {
+  async endSession({ issuer, clientId, idToken, returnUrl }) {
     const { endSessionEndpoint } = await fetchDiscoveryAsync(issuer).catch(() => ({ endSessionEndpoint: undefined }));
-    if (!endSessionEndpoint) throw new EndSessionError('The provider names no end-session address');
+    if (!endSessionEndpoint) throw new EndSessionError('The provider names no end-session URL');
     const query = new URLSearchParams({
       client_id: clientId,
       id_token_hint: idToken,
-      post_logout_redirect_uri: returnAddress,
+      post_logout_redirect_uri: returnUrl,
     });
-    const address = `${endSessionEndpoint}?${query}`;
-    const result = await openAuthSessionAsync(address, returnAddress, await chooseBrowser());
+    const url = `${endSessionEndpoint}?${query}`;
+    const result = await openAuthSessionAsync(url, returnUrl, await chooseBrowser());
     if (result.type !== 'success') throw new EndSessionError('The page was closed', true);
   },
 

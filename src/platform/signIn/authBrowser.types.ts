@@ -1,7 +1,7 @@
 interface AuthorizationRequest {
   clientId: string;
   authorizationEndpoint: string;
-  returnAddress: string;
+  returnUrl: string;
   /** Called with a code that arrives after the request was rejected because the page seemed closed. */
   onLateCode: (code: string) => void;
 }
@@ -10,7 +10,7 @@ interface EndSessionRequest {
   issuer: string;
   clientId: string;
   idToken: string;
-  returnAddress: string;
+  returnUrl: string;
 }
 
 /** Error code for a failed sign-out at the provider: the user is still signed in there. */
@@ -31,7 +31,7 @@ export class EndSessionError extends Error {
 /** Opens the identity provider's pages for signing in and out. */
 export interface AuthBrowser {
   /** Redirect URIs. `scheme` is the app's URL scheme, used on phones. */
-  returnAddresses(scheme: string): { login: string; logout: string };
+  returnUrls(scheme: string): { login: string; logout: string };
   /** Resolves to the authorization code. Rejects if the page is closed or blocked, or the provider reports an error. */
   requestCode(request: AuthorizationRequest): Promise<string>;
   /** Rejects with an `EndSessionError` if the provider's session is still open. */

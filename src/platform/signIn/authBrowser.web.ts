@@ -10,24 +10,24 @@ const ATTEMPT_TIMEOUT_MS = 9000;
 async function postEndSession(issuer: string, body: URLSearchParams) {
   const signal = AbortSignal.timeout(ATTEMPT_TIMEOUT_MS);
   const discovery = await fetch(`${issuer.replace(/\/$/, '')}/.well-known/openid-configuration`, { signal });
-  const { end_session_endpoint: address } = await discovery.json();
-  const { status } = await fetch(address, { method: 'POST', body, credentials: 'include', redirect: 'manual', signal });
+  const { end_session_endpoint: url } = await discovery.json();
+  const { status } = await fetch(url, { method: 'POST', body, credentials: 'include', redirect: 'manual', signal });
   if (status >= 500) throw new Error(`The provider answered ${status}`);
 }
 
 export const authBrowser: AuthBrowser = {
   // Browsers can't redirect to the app's URL scheme.
-  returnAddresses: () => ({ login: `${location.origin}${RETURN_PATH}`, logout: `${location.origin}/logout` }),
+  returnUrls: () => ({ login: `${location.origin}${RETURN_PATH}`, logout: `${location.origin}/logout` }),
 
-  requestCode: ({ clientId, returnAddress, authorizationEndpoint }) =>
-    requestCodeInPopup(authorizationEndpoint, { client_id: clientId, redirect_uri: returnAddress, scope: 'openid' }),
+  requestCode: ({ clientId, returnUrl, authorizationEndpoint }) =>
+    requestCodeInPopup(authorizationEndpoint, { client_id: clientId, redirect_uri: returnUrl, scope: 'openid' }),
 
   // Sent as a request: a popup would need a tap, and the token would appear in its URL.
-  async endSession({ issuer, clientId, idToken, returnAddress }) {
+  async endSession({ issuer, clientId, idToken, returnUrl }) {
     const body = new URLSearchParams({
       client_id: clientId,
       id_token_hint: idToken,
-      post_logout_redirect_uri: returnAddress,
+      post_logout_redirect_uri: returnUrl,
     });
     for (let attempt = 1; ; attempt += 1) {
       try {

@@ -8,12 +8,12 @@ export const randomText = () =>
 
 let opened: Window | null = null;
 
-const openPopup = (address: string) => {
+const openPopup = (url: string) => {
   // Close the popup of an earlier tap: otherwise, someone could still sign in there later.
   opened?.close();
   const left = Math.max(0, window.screenX + (window.outerWidth - POPUP.width) / 2);
   const top = Math.max(0, window.screenY + (window.outerHeight - POPUP.height) / 2);
-  opened = window.open(address, '_blank', `popup,width=${POPUP.width},height=${POPUP.height},left=${left},top=${top}`);
+  opened = window.open(url, '_blank', `popup,width=${POPUP.width},height=${POPUP.height},left=${left},top=${top}`);
   return opened;
 };
 
@@ -53,11 +53,11 @@ const waitForReturn = (popup: Window) =>
 /** Web only. Opens an authorization page in a popup and resolves to the authorization code. */
 export async function requestCodeInPopup(authorizationEndpoint: string, question: Record<string, string>) {
   const state = randomText();
-  const address = new URL(authorizationEndpoint, location.origin);
+  const url = new URL(authorizationEndpoint, location.origin);
   for (const [name, value] of Object.entries({ ...question, response_type: 'code', state })) {
-    address.searchParams.set(name, value);
+    url.searchParams.set(name, value);
   }
-  const popup = openPopup(address.href);
+  const popup = openPopup(url.href);
   if (!popup) throw new Error('The browser blocked the sign-in page');
   const answer = new URLSearchParams(await waitForReturn(popup));
   const code = answer.get('code');

@@ -16,9 +16,9 @@ export interface Breadcrumb {
 export interface ReporterSettings {
   environment: string;
   /** Requests to this URL leave no automatic breadcrumb, since the app adds more detailed ones itself. */
-  describedAddress: string;
+  describedUrl: string;
   /** Called for every event, right before it is sent. */
-  getSessionAddress(): string | undefined;
+  getSessionUrl(): string | undefined;
 }
 
 export interface ErrorReporter {

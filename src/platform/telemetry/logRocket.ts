@@ -26,11 +26,11 @@ export const sessionReplay: SessionReplay = {
   tagPage: (screenName) => LogRocket.tagPage(screenName),
   track: (name, attributes) => LogRocket.track(name, attributes as Parameters<typeof LogRocket.track>[1]),
   getSessionURL() {
-    let address: string | undefined;
+    let url: string | undefined;
     LogRocket.getSessionURL((found) => {
-      address = found;
+      url = found;
     });
-    return address;
+    return url;
   },
   createMiddleware: (sanitizers) => LogRocket.reduxMiddleware(sanitizers),
 };

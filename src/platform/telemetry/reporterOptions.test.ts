@@ -1,6 +1,6 @@
 import { reporterOptions } from './reporterOptions';
 
-const options = reporterOptions('', { environment: '', describedAddress: 'none', getSessionAddress: () => undefined });
+const options = reporterOptions('', { environment: '', describedUrl: 'none', getSessionUrl: () => undefined });
 
 // Errors and performance transactions pass through different hooks.
 test.each(['beforeSend', 'beforeSendTransaction'] as const)('%s lets no signed address out', (door) => {

@@ -11,21 +11,18 @@ const cleanEvent = <Event extends ReportedEvent>({ sdkProcessingMetadata, ...tol
   ({ ...(maskSecrets(told) as object), sdkProcessingMetadata }) as Event;
 
 /** Options for both the browser and the native SDK. */
-export const reporterOptions = (
-  dsn: string,
-  { environment, describedAddress, getSessionAddress }: ReporterSettings,
-) => ({
+export const reporterOptions = (dsn: string, { environment, describedUrl, getSessionUrl }: ReporterSettings) => ({
   dsn,
   environment,
   tracesSampleRate: 1,
   attachScreenshot: false,
   sendDefaultPii: false,
   beforeBreadcrumb<Crumb extends Breadcrumb>(crumb: Crumb): Crumb | null {
-    const isDescribed = crumb.type === 'http' && String(crumb.data?.url).startsWith(describedAddress);
+    const isDescribed = crumb.type === 'http' && String(crumb.data?.url).startsWith(describedUrl);
     return isDescribed ? null : (maskSecrets(crumb) as Crumb);
   },
   beforeSend<Event extends ReportedEvent>(event: Event): Event {
-    const session = getSessionAddress();
+    const session = getSessionUrl();
     const extra = session && event.extra ? { ...event.extra, LogRocket: session } : event.extra;
     return cleanEvent({ ...event, extra });
   },

@@ -27,11 +27,11 @@ export function preparePageFrame(isDocumentNext = false) {
 }
 
 interface RunningPageProps extends PageFrameProps {
-  address: string;
+  url: string;
   crashHandlers: ReturnType<typeof useWebViewRecovery>['crashHandlers'];
 }
 
-function RunningPage({ address, onMessage, crashHandlers }: RunningPageProps) {
+function RunningPage({ url, onMessage, crashHandlers }: RunningPageProps) {
   const view = useRef<WebView>(null);
   const receive = useRef(onMessage);
   receive.current = onMessage;
@@ -47,11 +47,11 @@ function RunningPage({ address, onMessage, crashHandlers }: RunningPageProps) {
   return (
     <WebView
       ref={view}
-      source={{ uri: address }}
+      source={{ uri: url }}
       style={styles.fill}
       originWhitelist={['file://*']}
       allowFileAccess
-      allowingReadAccessToURL={address}
+      allowingReadAccessToURL={url}
       setSupportMultipleWindows={false}
       hideKeyboardAccessoryView
       // Lets a tap on a button open the keyboard, such as for the search field, which gets the focus a moment later.
@@ -76,7 +76,7 @@ interface PageProps extends PageFrameProps {
 
 function Page({ isHidden, isWaiting, onMessage }: PageProps) {
   const [assets] = useAssets([require('../../../build/viewer-page.html')]);
-  const address = assets?.[0].localUri;
+  const url = assets?.[0].localUri;
   const crashCount = useRef(0);
   const { reloadKey, crashHandlers } = useWebViewRecovery(() => {
     if (isWaiting) {
@@ -91,11 +91,11 @@ function Page({ isHidden, isWaiting, onMessage }: PageProps) {
     onMessage({ type: 'event', event: { onDocumentError: DOCUMENT_TOO_LARGE } }, () => {});
     return false;
   });
-  if (!address) return null;
+  if (!url) return null;
   return (
     <RunningPage
       key={reloadKey}
-      address={address}
+      url={url}
       onMessage={(message, post) => {
         if (isDocumentLoaded(message)) crashCount.current = 0;
         onMessage(message, post);

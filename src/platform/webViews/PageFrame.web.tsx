@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { FromPage, ToPage } from '@/viewer-bridge/document-view/messages';
-import { serviceAddress } from '../settings/configuration';
+import { serviceUrl } from '../settings/configuration';
 import { isDocumentLoaded, type PageFrameProps } from './PageFrame.types';
 import type { PreparedPageProps } from './PageSlot';
 import { findBuffers } from './pageTextChannel';
@@ -33,7 +33,7 @@ let nextPageTimer: ReturnType<typeof setTimeout> | undefined;
 function startPage(parent: Element): RunningPage {
   const frame = document.createElement('iframe');
   // The device pixel ratio is passed in the hash, because emulated devices report it only to the top window.
-  const address = `${serviceAddress}/viewer-page.html`;
+  const url = `${serviceUrl}/viewer-page.html`;
   const place = `#${window.devicePixelRatio}`;
   let attempt = 0;
   let retry: ReturnType<typeof setTimeout> | undefined;
@@ -43,7 +43,7 @@ function startPage(parent: Element): RunningPage {
     attempt += 1;
     frame.src = from + place;
     // A new query forces a reload: with the same URL, the browser might only look for the hash in the current page.
-    retry = setTimeout(() => load(`${address}?attempt=${attempt}`), attempt * LOAD_TIMEOUT_MS);
+    retry = setTimeout(() => load(`${url}?attempt=${attempt}`), attempt * LOAD_TIMEOUT_MS);
   };
   // Sandboxed against malicious files: the page gets an opaque origin and can only exchange messages with the app.
   frame.setAttribute('sandbox', 'allow-scripts');
@@ -61,10 +61,10 @@ function startPage(parent: Element): RunningPage {
   frame.addEventListener('load', () => {
     clearTimeout(retry);
     // The URL stays the same, so a page that is merely slow to start isn't reloaded.
-    retry = setTimeout(() => load(address), FIRST_MESSAGE_TIMEOUT_MS);
+    retry = setTimeout(() => load(url), FIRST_MESSAGE_TIMEOUT_MS);
   });
   window.addEventListener('message', handleMessage);
-  load(address);
+  load(url);
   parent.appendChild(frame);
 
   return {

@@ -3,10 +3,10 @@ import { WebView } from 'react-native-webview';
 import { useWebViewRecovery } from './useWebViewRecovery';
 import type { WebPageProps } from './WebPage.types';
 
-const originOf = (address: string) => (URL.canParse(address) ? new URL(address).origin : '');
+const originOf = (url: string) => (URL.canParse(url) ? new URL(url).origin : '');
 
 /** Shows a page of the service, without cookies or cache from earlier visits. */
-export function WebPage({ address, onMessage, onLoaded, correctAddress }: WebPageProps) {
+export function WebPage({ url, onMessage, onLoaded, correctUrl }: WebPageProps) {
   const [correction, setCorrection] = useState<string>();
   const ownOrigin = useRef<string | undefined>(undefined);
   const { reloadKey, crashHandlers } = useWebViewRecovery();
@@ -14,7 +14,7 @@ export function WebPage({ address, onMessage, onLoaded, correctAddress }: WebPag
     <WebView
       key={reloadKey}
       {...crashHandlers}
-      source={{ uri: correction ?? address }}
+      source={{ uri: correction ?? url }}
       incognito
       cacheEnabled={false}
       // Otherwise, Android opens links with a target of their own in a web view that is never shown.
@@ -27,13 +27,13 @@ export function WebPage({ address, onMessage, onLoaded, correctAddress }: WebPag
         const origin = originOf(nativeEvent.url);
         onMessage(nativeEvent.data, origin, origin === (ownOrigin.current ?? origin));
       }}
-      onShouldStartLoadWithRequest={({ url }) => {
-        const corrected = correctAddress(url);
-        if (corrected !== url) {
+      onShouldStartLoadWithRequest={({ url: next }) => {
+        const corrected = correctUrl(next);
+        if (corrected !== next) {
           ownOrigin.current = originOf(corrected);
           setCorrection(corrected);
         }
-        return corrected === url;
+        return corrected === next;
       }}
     />
   );

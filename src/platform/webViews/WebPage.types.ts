@@ -1,13 +1,13 @@
 export interface WebPageProps {
-  address: string;
+  url: string;
   title: string;
-  /** `isOwn` is true if the message comes from the origin that `address` led to, after any redirects. */
+  /** `isOwn` is true if the message comes from the origin that `url` led to, after any redirects. */
   onMessage(text: string, origin: string, isOwn: boolean): void;
   /** Called when the first page has loaded or failed. */
   onLoaded(): void;
   /**
-   * Returns the URL to load in place of `address`, to which the page navigates. Never called in browsers: an iframe
+   * Returns the URL to load in place of `url`, to which the page navigates. Never called in browsers: an iframe
    * doesn't reveal where it navigates.
    */
-  correctAddress(address: string): string;
+  correctUrl(url: string): string;
 }

@@ -1,7 +1,7 @@
 import { useEffectEvent, useLayoutEffect, useRef } from 'react';
 import type { WebPageProps } from './WebPage.types';
 
-export function WebPage({ address, title, onMessage, onLoaded }: WebPageProps) {
+export function WebPage({ url, title, onMessage, onLoaded }: WebPageProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   // An iframe's current URL can't be read, so the first origin that sends a message counts as the page's own.
   const ownOrigin = useRef<string | undefined>(undefined);
@@ -15,7 +15,7 @@ export function WebPage({ address, title, onMessage, onLoaded }: WebPageProps) {
     window.addEventListener('message', listen);
     return () => window.removeEventListener('message', listen);
   }, []);
-  return <iframe ref={frame} title={title} src={address} onLoad={onLoaded} style={fill} />;
+  return <iframe ref={frame} title={title} src={url} onLoad={onLoaded} style={fill} />;
 }
 
 const fill = { border: 0, width: '100%', height: '100%' };

@@ -84,16 +84,16 @@ async function inspectFile(path: string, password: string) {
 
 const isPdf = (type: string) => /pdf/i.test(type);
 
-const isRemote = (address: string) => /^https?:/.test(address);
+const isRemote = (url: string) => /^https?:/.test(url);
 
 /** Downloaded copies. Those left after a crash are deleted at the next app start, like all temporary files. */
 const copyFolder = `${temporaryFolder}pdf-engine/`;
 
 /** Downloads a remote file once, so that later calls can use the copy. */
-async function downloadIfRemote(address: string) {
-  if (!isRemote(address)) return address;
+async function downloadIfRemote(url: string) {
+  if (!isRemote(url)) return url;
   const path = `${copyFolder}${randomId()}.pdf`;
-  await fileStore.download(address, path);
+  await fileStore.download(url, path);
   return path;
 }
 
@@ -119,20 +119,20 @@ export async function discardCopy(path: string) {
  * Checks whether a PDF needs a password. Returns the file's local path as `url`; for a remote file, the caller must
  * delete that copy with `discardCopy`. Callers depend on the error messages.
  */
-export async function isPDFRequiredPassword(address: string, type: string) {
-  const url = await downloadIfRemote(address);
-  if (!isPdf(type)) return { requiredPassword: false, url };
+export async function isPDFRequiredPassword(url: string, type: string) {
+  const path = await downloadIfRemote(url);
+  if (!isPdf(type)) return { requiredPassword: false, url: path };
   try {
-    let state = await inspectFile(url, '');
+    let state = await inspectFile(path, '');
     // Repair damaged remote files first, as the viewer does. They may turn out to need a password.
-    if (state === 'damaged' && url !== address) {
-      await recoverPDFFile({ uri: url });
-      state = await inspectFile(url, '');
+    if (state === 'damaged' && path !== url) {
+      await recoverPDFFile({ uri: path });
+      state = await inspectFile(path, '');
     }
     if (state === 'damaged') throw new Error('PDF CORRUPTED');
-    return { requiredPassword: state === 'password', url };
+    return { requiredPassword: state === 'password', url: path };
   } catch (error) {
-    await discardCopy(url);
+    await discardCopy(path);
     throw error;
   }
 }
@@ -146,15 +146,15 @@ export async function prepareUpload(path: string, password: string) {
   return path;
 }
 
-async function readStart(address: string) {
-  if (!isRemote(address)) return fileStore.readBytes(address);
-  const answer = await fetch(address, { headers: { Range: 'bytes=0-15' } });
+async function readStart(url: string) {
+  if (!isRemote(url)) return fileStore.readBytes(url);
+  const answer = await fetch(url, { headers: { Range: 'bytes=0-15' } });
   return new Uint8Array(await answer.arrayBuffer());
 }
 
 /** Resolves to true if the file is a PNG or JPEG image, whatever its name says. Pages can't hold other formats. */
-export async function loadDocumentImage(address: string) {
-  const type = findImageType(await readStart(address));
+export async function loadDocumentImage(url: string) {
+  const type = findImageType(await readStart(url));
   return type === 'image/png' || type === 'image/jpeg';
 }
 

@@ -37,8 +37,8 @@ export const Sentry = {
   initSentry() {
     errorReporter.init(SecureKey('SENTRY_DSN'), {
       environment: PublicKey().ENV,
-      describedAddress: PublicKey().GRAPHQL_URL,
-      getSessionAddress: () => LogRocketService.getSessionURL(),
+      describedUrl: PublicKey().GRAPHQL_URL,
+      getSessionUrl: () => LogRocketService.getSessionURL(),
     });
     Sentry.configureScope({});
   },

@@ -28,8 +28,8 @@ const bearer = (token: string) => (token ? `Bearer ${token}` : '');
  * Marks every response as a GraphQL result, which the client reads whatever the status: the service sends GraphQL errors
  * with any status. A response that isn't JSON fails with its status.
  */
-export const graphqlFetch = (address: RequestInfo | URL, options: RequestInit = {}) =>
-  fetchWithTimeout(String(address), options, async (response) => {
+export const graphqlFetch = (url: RequestInfo | URL, options: RequestInit = {}) =>
+  fetchWithTimeout(String(url), options, async (response) => {
     const headers = { 'content-type': 'application/graphql-response+json' };
     return new Response(await response.text(), { status: response.status, headers });
   });

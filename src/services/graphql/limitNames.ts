@@ -2,7 +2,7 @@
 const MAX_NAME_LENGTH = 300;
 
 /**
- * Truncates overlong names and addresses in a response. Anyone can share a document with the user, and a list with a
+ * Truncates overlong names and emails in a response. Anyone can share a document with the user, and a list with a
  * name of a million characters takes seconds to lay out.
  */
 export function limitNames(response: object) {

@@ -23,7 +23,7 @@ export const apiEndpoint = {
     driveScopes: [`${GOOGLE_SCOPES}/auth/drive`],
     contactScopes: [`${GOOGLE_SCOPES}/auth/contacts.other.readonly`],
   },
-  /** These belong to the account service: set its address as the request's base URL. */
+  /** These belong to the account service: set its URL as the request's base URL. */
   ory: { createTemporaryAccess: '/auth/create-temporary-access-url' },
   user: {
     uploadAvatar: '/user/upload-avatar-mobile',

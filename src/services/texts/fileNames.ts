@@ -61,7 +61,7 @@ export function getShortMimeTypeFromString(name: MaybeText) {
 }
 
 /** Returns an empty string for everything but data URLs. */
-export const getShortMimeTypeFromBase64DataUrl = (address: string) => /^data:([^;,]*);base64,/.exec(address)?.[1] ?? '';
+export const getShortMimeTypeFromBase64DataUrl = (url: string) => /^data:([^;,]*);base64,/.exec(url)?.[1] ?? '';
 
 export const replaceSpecialCharacterOfDocumentName = <Name extends MaybeText>(name: Name) =>
   name?.replace(SPECIAL_CHARACTER_REGEX, '_') as Name;

@@ -25,7 +25,7 @@ export function GenerateFirstLetterName(name?: string) {
 }
 
 /** Turns an email address into a name, for users without one: "ada.king@harbor.example" becomes "ada king". */
-export const nameFromAddress = (text: string) =>
+export const nameFromEmail = (text: string) =>
   isEmailAddress(text)
     ? text
         .split('@')[0]
@@ -43,13 +43,13 @@ export function HashColorFromUserName(name?: string) {
 /** Truncates names in notifications and lists to 23 characters. */
 export const maxLength23 = (text: string) => (text.length > 23 ? `${text.slice(0, 20)}...` : text);
 
-export const getDomainFromEmail = (address?: string) => (address ? address.split('@')[1] : '');
+export const getDomainFromEmail = (email?: string) => (email ? email.split('@')[1] : '');
 
 export const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
 /** Suggests a name for the first Zurava: the user's for public email domains, otherwise the company's. */
-export function getNameZuravaByEmail(address: string, isPopularDomain?: boolean) {
-  const [person, domain = ''] = address.split('@');
+export function getNameZuravaByEmail(email: string, isPopularDomain?: boolean) {
+  const [person, domain = ''] = email.split('@');
   return capitalize(isPopularDomain ? person : domain.split('.')[0]);
 }
 

@@ -36,7 +36,7 @@ const annotationMenu = [
 const bottomToolbar = [Buttons.outlineListButton, Buttons.thumbnailsButton];
 const longPressMenu = [LongPressMenu.copy];
 
-function readAddress() {
+function readQuery() {
   const asked = new URLSearchParams(window.location.search);
   const file = asked.get('file');
   return { file: file ? new URL(file, window.location.href).href : '', password: asked.get('password') ?? '' };
@@ -49,7 +49,7 @@ function readAddress() {
 export function Playground() {
   const viewer = useRef<DocumentViewOperations>(null);
   const [events, setEvents] = useState<string[]>([]);
-  const [{ file, password }] = useState(readAddress);
+  const [{ file, password }] = useState(readQuery);
 
   useEffect(() => {
     window.playground = {
@@ -68,7 +68,7 @@ export function Playground() {
     };
   }, []);
 
-  if (!file) return <Text style={styles.hint}>Add the address of a PDF file: /playground?file=ADDRESS</Text>;
+  if (!file) return <Text style={styles.hint}>Add the URL of a PDF file: /playground?file=URL</Text>;
   return (
     <View style={styles.page}>
       <DocumentView

@@ -91,7 +91,7 @@ export const documentDetailChanges = {
     return withDocumentDetail({ ...state, viewerDocuments }, isShown && !isOpen ? {} : state.documentDetail);
   },
 
-  /** Adds the addresses of images to those that are known. */
+  /** Adds the URLs of images to those that are known. */
   setDocumentDetailImageSignedUrls: (
     state: DocumentState,
     { documentId, imageSignedUrls }: { documentId: string; imageSignedUrls: Record<string, string> },

@@ -9,7 +9,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { GenerateFirstLetterName, HashColorFromUserName, nameFromAddress } from '@/services/texts/textHelpers';
+import { GenerateFirstLetterName, HashColorFromUserName, nameFromEmail } from '@/services/texts/textHelpers';
 import { Icon } from '../icons/Icon';
 import { ImageAssets } from '../images/imageAssets';
 import { Colors } from '../theme/colors';
@@ -62,7 +62,7 @@ export const Avatar = memo(function Avatar({
     );
   }
   if (isGuest) return <Image source={ImageAssets.GUEST_USER} style={imageStyle} />;
-  const name = nameFromAddress(authorName);
+  const name = nameFromEmail(authorName);
   return (
     <View style={[styles.circle, { backgroundColor: HashColorFromUserName(name) }, wrapperStyle]}>
       <Text type={type} color={Colors.WHITE} aria-hidden style={textStyle}>

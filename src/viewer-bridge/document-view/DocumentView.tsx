@@ -42,11 +42,10 @@ export const DocumentView = memo(function DocumentView({
       else dispatchViewerEvent(nativeEvent, latest.current, (text) => showSystemAlert('Alert', text));
     };
     return new PageConnection(onEvent, {
-      async readFile(address) {
+      async readFile(url) {
         const { document = '' } = latest.current;
-        if (address !== document && !memory.isImageOfDocument(address, document))
-          throw new Error('Not given by the app');
-        return takePrefetched(address);
+        if (url !== document && !memory.isImageOfDocument(url, document)) throw new Error('Not given by the app');
+        return takePrefetched(url);
       },
       discardPhoto,
       async copyText(text) {
@@ -55,8 +54,8 @@ export const DocumentView = memo(function DocumentView({
       async offerToCopy(text) {
         showCopyDialog(text);
       },
-      async openAddress(address) {
-        if (WEB_OR_MAIL.test(address)) await openExternalLink(address);
+      async openAddress(url) {
+        if (WEB_OR_MAIL.test(url)) await openExternalLink(url);
       },
     });
   });

@@ -6,7 +6,7 @@ it('knows where the pictures of a document lie, and lets a page ask for nothing 
   await memory.forwardCall(call, false, 'getImageSignedUrls', { a: 'https://pictures.example/a?signed=1' });
   await memory.forwardCall(call, false, 'saveSignature', ['https://people.example/signature']);
   await memory.forwardCall(call, false, 'findText', 'https://elsewhere.example/');
-  const isAllowed = (address: string) => memory.isImageOfDocument(address, 'https://files.example/document');
+  const isAllowed = (url: string) => memory.isImageOfDocument(url, 'https://files.example/document');
   const allowed = ['https://pictures.example/b', 'https://people.example/c', 'https://FILES.example/d'];
   const others = ['https://elsewhere.example/', 'https://files.example.evil.example/', 'file:///data/store', ''];
   expect(allowed.map(isAllowed)).toEqual([true, true, true]);

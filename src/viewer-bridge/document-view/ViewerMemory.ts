@@ -25,8 +25,8 @@ export class ViewerMemory {
   }
 
   /** True if the URL can belong to an image of the document. A malicious file could make the page request any URL. */
-  isImageOfDocument(address: string, document: string) {
-    const origin = webOrigin(address);
+  isImageOfDocument(url: string, document: string) {
+    const origin = webOrigin(url);
     return origin !== undefined && (origin === webOrigin(document) || this.imageOrigins.has(origin));
   }
 

@@ -140,13 +140,13 @@ export interface ViewerOperations<File = PageFile> {
   beginGroupingUndo(): void;
   endGroupingUndo(): void;
 
-  getImageSignedUrls(addresses: Record<string, string>): void;
+  getImageSignedUrls(urls: Record<string, string>): void;
   setStampImageData(id: string, pageNumber: number, image: string): void;
   setStampImageAsLoading(id: string, pageNumber: number, placeholder: string, color: string): void;
   setStampImageDataCustom(
     id: string,
     pageNumber: number,
-    address: string,
+    url: string,
     remoteId: string,
     xfdfCommand: string,
     imageData: string,
@@ -155,7 +155,7 @@ export interface ViewerOperations<File = PageFile> {
     isMigrateData: boolean,
   ): void;
   /** URLs by image ID on Android, a list of URLs on iOS. */
-  saveSignature(addresses: Record<string, string> | string[]): void;
+  saveSignature(urls: Record<string, string> | string[]): void;
   setIsAlreadyGotListUserSignatures(hasList: boolean): void;
   selectSignatureTool(): void;
 
@@ -331,14 +331,14 @@ export interface HostServices {
    * Returns the file at a URL given by the app, or at the same origin. The page can't fetch it, because storage servers
    * reject requests without an origin. Throws for other URLs.
    */
-  readFile(address: string): ArrayBuffer;
+  readFile(url: string): ArrayBuffer;
   /** Called when a file chosen by the user has been read. A photo taken for this purpose is then deleted. */
   discardPhoto(name: string): void;
   copyText(text: string): void;
   /** Offers text for copying if its page was deleted while the user was typing. */
   offerToCopy(text: string): void;
   /** Opens web and email addresses. Ignores all others. */
-  openAddress(address: string): void;
+  openAddress(url: string): void;
 }
 
 type Arguments<Operations, Name extends keyof Operations> = Operations[Name] extends (...given: infer Given) => unknown

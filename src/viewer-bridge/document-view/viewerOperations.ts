@@ -245,8 +245,8 @@ export function createViewerOperations(
     setPropertyForAnnotation: forwarded.setPropertiesForAnnotation,
     setVisibilityForAnnotation: async (...given: Given) => ignoreFailure(call('setVisibilityForAnnotation', ...given)),
 
-    saveSignatureAndroid: (addresses: Record<string, string>) => call('saveSignature', addresses),
-    saveSignatureIOS: (addresses: string[]) => call('saveSignature', addresses),
+    saveSignatureAndroid: (urls: Record<string, string>) => call('saveSignature', urls),
+    saveSignatureIOS: (urls: string[]) => call('saveSignature', urls),
     setStampImageAsLoadingConvenient: (id: string, pageNumber: number) =>
       forwarded.setStampImageAsLoading(id, pageNumber, 'loading-placeholder', '#F2F2F7'),
 

@@ -1,2 +1,2 @@
 /** Returns scheme and host of a web URL, or undefined for other text. */
-export const webOrigin = (address: string) => /^https?:\/\/[^/?#]+/i.exec(address)?.[0].toLowerCase();
+export const webOrigin = (url: string) => /^https?:\/\/[^/?#]+/i.exec(url)?.[0].toLowerCase();

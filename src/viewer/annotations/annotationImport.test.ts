@@ -37,7 +37,7 @@ it('starts the undo store with everything stored under its own name, resolved co
     removal('gone'),
     { ...removal('a'), annotationId: 'other' },
   ];
-  store.dispatch(updateDocumentDetail({ _id: 'doc', newAnnotations, imageSignedUrls: { r: 'address' } }));
+  store.dispatch(updateDocumentDetail({ _id: 'doc', newAnnotations, imageSignedUrls: { r: 'url' } }));
   await importFirstAnnotations(session.annotations);
   expect(viewer.calls.map(([name]) => name)).toEqual([
     'getImageSignedUrls',

@@ -15,11 +15,11 @@ import { emitAnnotation } from './annotationEmit';
  * Returns the stamp's command with its image: the URL, or the image itself if it isn't uploaded yet. Needed if the
  * viewer was closed during the upload.
  */
-function commandWithImage(xfdfCommand: XfdfCommand, address: string, remoteId?: string) {
+function commandWithImage(xfdfCommand: XfdfCommand, url: string, remoteId?: string) {
   const document = parseXml(xfdfCommand);
   const element = document && PDFCore.getFirstAnnotationNodeFromXMLDoc(document);
   if (!document || !element) return undefined;
-  PDFCore.setImageDataToAnnotationNode(document, element, address);
+  PDFCore.setImageDataToAnnotationNode(document, element, url);
   PDFCore.setCustomDatasToAnnotationNode(element, { ...PDFCore.getCustomDatasFromAnnotationNode(element), remoteId });
   if (remoteId) PDFCore.setChangeDate(element, false);
   return { xfdfCommand: serializeXml(document), isSignature: PDFCore.isSignatureNode(element) };

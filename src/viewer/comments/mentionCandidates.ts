@@ -15,8 +15,8 @@ export const mentionCandidates: CreateViewerFeature = ({ comments, viewer }) => 
 
   async function refreshSuggestions(missing?: string[]) {
     const { _id: documentId } = viewer.document;
-    if (!documentId || missing?.every((address) => lookedUp.has(address))) return;
-    for (const address of missing ?? []) lookedUp.add(address);
+    if (!documentId || missing?.every((email) => lookedUp.has(email))) return;
+    for (const email of missing ?? []) lookedUp.add(email);
     if (isLoading) return;
     isLoading = true;
     await loadMentionCandidates(comments, documentId);

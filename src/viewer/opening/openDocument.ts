@@ -146,7 +146,7 @@ export class DocumentOpening {
     if (this.params.fromTemplateLink) selectWorkspaceOf(document);
     const available = await this.makeAvailable(document);
     this.throwIfStopped();
-    if (!available.signedUrl) throw new Error('No address');
+    if (!available.signedUrl) throw new Error('No URL');
     this.downloadedAt = performance.now();
 
     const { password, mimeType } = await this.unlock(available, available.signedUrl);
@@ -228,22 +228,22 @@ export class DocumentOpening {
   }
 
   /** Prompts for the password of downloaded files. For remote ones, the viewer does that. */
-  private async unlock(document: DocumentData, address: string) {
+  private async unlock(document: DocumentData, url: string) {
     const { mimeType } = document;
     let password = this.params.defaultPassword || undefined;
-    if (!/^https?:\/\//.test(address) && !isImage(mimeType)) password = await this.promptForPassword(document, address);
+    if (!/^https?:\/\//.test(url) && !isImage(mimeType)) password = await this.promptForPassword(document, url);
     const isSaidPicture = isImage(convertMimeType(convertMimeTypeToLowerCase(mimeType)));
     // If the file can't be read now, the viewer reports the error.
-    const isPicture = isSaidPicture && (await DecryptPDF.loadDocumentImage(address).catch(() => true));
+    const isPicture = isSaidPicture && (await DecryptPDF.loadDocumentImage(url).catch(() => true));
     return { password, mimeType: isSaidPicture && !isPicture ? 'application/pdf' : mimeType };
   }
 
-  private async promptForPassword(document: DocumentData, address: string) {
+  private async promptForPassword(document: DocumentData, url: string) {
     const mimeType = convertMimeTypeToLowerCase(document.mimeType);
     const passwordInit = this.params.defaultPassword;
-    const answer = await findPassword({ uri: address, mimeType, passwordInit, prompt: this.prompt });
+    const answer = await findPassword({ uri: url, mimeType, passwordInit, prompt: this.prompt });
     this.throwIfStopped();
-    const isOpen = answer.isPDFCorrupted ? await recoverCorruptedPdf(document, address) : answer.isUnlockSuccess;
+    const isOpen = answer.isPDFCorrupted ? await recoverCorruptedPdf(document, url) : answer.isUnlockSuccess;
     if (isOpen) return answer.password;
     if (answer.errorMessage === 'Invalid file format') {
       this.leaveWithAlert(UNREADABLE_FILE.title, UNREADABLE_FILE.content);

@@ -17,7 +17,7 @@ function writeBack(document: DocumentDetail, uri: string) {
 }
 
 /** Repairs a downloaded file in place. Resolves to true if it can be opened. */
-export async function recoverCorruptedPdf(document: DocumentDetail, address: string): Promise<boolean> {
+export async function recoverCorruptedPdf(document: DocumentDetail, url: string): Promise<boolean> {
   const type = document.mimeType;
   const attributes = {
     source: document.service ?? '',
@@ -28,12 +28,10 @@ export async function recoverCorruptedPdf(document: DocumentDetail, address: str
   const track = (event: string) => TrackingEvent.logEvent(event, attributes, getState().authentication.currentUser);
   void track(TRACKING_EVENT.PDF_CORRUPTED);
   try {
-    await PDFRecoveryService.recoverPDFFile({ uri: address });
-    if (document.service === DocService.GOOGLE) writeBack(document, address);
+    await PDFRecoveryService.recoverPDFFile({ uri: url });
+    if (document.service === DocService.GOOGLE) writeBack(document, url);
     // If rendering fails, the old thumbnail stays. Protected files can't be rendered without their password.
-    const thumbnail = await thumbnailGenerator(address, convertMimeTypeToLowerCase(type) || 'pdf').catch(
-      () => undefined,
-    );
+    const thumbnail = await thumbnailGenerator(url, convertMimeTypeToLowerCase(type) || 'pdf').catch(() => undefined);
     if (thumbnail) uploadThumbnail(document._id ?? '', thumbnail.uri).catch(() => {});
     void track(TRACKING_EVENT.CORRUPTED_PDF_RESTORED);
     return true;

@@ -64,8 +64,8 @@ function createSignatureTool(viewer: OpenViewer) {
     if (viewerPlatform.loadsSignaturesSlowly) {
       await viewer.current?.saveSignatureIOS(signatures.map(({ presignedUrl }) => presignedUrl));
     } else {
-      const addresses = signatures.map(({ remoteId, presignedUrl }) => [remoteId, presignedUrl]);
-      await viewer.current?.saveSignatureAndroid(Object.fromEntries(addresses));
+      const urls = signatures.map(({ remoteId, presignedUrl }) => [remoteId, presignedUrl]);
+      await viewer.current?.saveSignatureAndroid(Object.fromEntries(urls));
     }
     shown = signatures;
   }

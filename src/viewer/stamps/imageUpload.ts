@@ -16,14 +16,14 @@ export const STAMP_IMAGE_SIZE = 800;
 export const STAMP_IMAGE_QUALITY = 80;
 
 async function fetchUploadUrls(documentId: string, mimeType: string, isSignature: boolean) {
-  const address = isSignature
+  const uploadUrls = isSignature
     ? await getPresignedUrlForSignature(mimeType)
     : await getPresignedUrlForDocumentImage({ documentId, mimeType });
-  if (!address) {
+  if (!uploadUrls) {
     const request = isSignature ? 'getPresignedUrlForSignature' : 'getPresignedUrlForDocumentImage';
     throw new Error(`${request} return empty data`);
   }
-  return address;
+  return uploadUrls;
 }
 
 interface ImageFile {
@@ -41,11 +41,11 @@ async function resizeAndUpload(documentId: string, image: ImageFile, isSignature
     format: image.isPng ? 'png' : 'jpeg',
   });
   try {
-    const address = await fetchUploadUrls(documentId, image.mimeType, isSignature);
-    const { status } = await uploadFileToS3(address.putSignedUrl, scaled.uri, image.mimeType);
+    const uploadUrls = await fetchUploadUrls(documentId, image.mimeType, isSignature);
+    const { status } = await uploadFileToS3(uploadUrls.putSignedUrl, scaled.uri, image.mimeType);
     // A URL without an image would show all users an empty stamp.
     if (status < 200 || status > 299) throw new Error(`The storage refused the picture: ${status}`);
-    return address;
+    return uploadUrls;
   } finally {
     await discardFile(scaled.uri);
   }

@@ -81,9 +81,9 @@ function readStamp({ xfdfCommand, action }: StampConversion): Stamp {
   return { document, element, info };
 }
 
-function rewritten({ document, element }: Stamp, customData: AnnotationCustomData, address: string) {
+function rewritten({ document, element }: Stamp, customData: AnnotationCustomData, url: string) {
   PDFCore.setCustomDatasToAnnotationNode(element, customData);
-  PDFCore.setImageDataToAnnotationNode(document, element, address);
+  PDFCore.setImageDataToAnnotationNode(document, element, url);
   return { newXfdfCommand: serializeXml(document), imageRemoteId: String(customData.remoteId) };
 }
 
@@ -158,9 +158,9 @@ function transformXfdfCommandsBeforeImport(
       const info = PDFCore.getStampInfoFromAnnotationNode(element);
       const remoteId = info?.customDatas.remoteId;
       if (!info || !remoteId) continue;
-      const address = imageSignedUrls?.[remoteId];
+      const url = imageSignedUrls?.[remoteId];
       const origin = webOrigin(info.imageData);
-      if (address) PDFCore.setImageDataToAnnotationNode(document, element, address);
+      if (url) PDFCore.setImageDataToAnnotationNode(document, element, url);
       else if (origin && storage.includes(origin)) found[remoteId] = info.imageData;
     }
     commands[index] = serializeXml(document);

@@ -27,13 +27,13 @@ export class MentionInput {
     this.tell({ type: 'mention-change', data: { mention: { ...typed, filter } } });
   }
 
-  offer(addresses: string[]) {
-    this.offered = addresses;
+  offer(emails: string[]) {
+    this.offered = emails;
     this.choose(-1);
   }
 
-  write(address: string, typed: TextSpan) {
-    this.replace(typed, `@${address} `);
+  write(email: string, typed: TextSpan) {
+    this.replace(typed, `@${email} `);
     this.leave();
   }
 

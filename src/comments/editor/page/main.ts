@@ -121,8 +121,8 @@ window.startEditor = (element, { placeholder }) => {
 
   const own: Record<string, (...given: never[]) => unknown> = {
     getHtml,
-    offerPeople: (addresses: string[]) => mentions.offer(addresses),
-    writeMention: (address: string, typed: TextSpan) => mentions.write(address, typed),
+    offerPeople: (emails: string[]) => mentions.offer(emails),
+    writeMention: (email: string, typed: TextSpan) => mentions.write(email, typed),
     leaveMention: () => mentions.leave(),
     setPlaceholder: (text: string) => {
       root.dataset.placeholder = text;

@@ -27,22 +27,22 @@ export class AccessiblePages {
   private add(view: PageView) {
     const { page } = view;
     const holder = document.createElement('div');
-    const place = { holder, page };
+    const entry = { holder, page };
     view.element.append(holder);
-    this.mounted.set(page.key, place);
-    const timer = setTimeout(() => this.fill(place), idleMilliseconds);
+    this.mounted.set(page.key, entry);
+    const timer = setTimeout(() => this.fill(entry), idleMilliseconds);
     view.onUnmount(() => {
       clearTimeout(timer);
       render(null, holder);
-      if (this.mounted.get(page.key) === place) this.mounted.delete(page.key);
+      if (this.mounted.get(page.key) === entry) this.mounted.delete(page.key);
     });
   }
 
   /** Reloads the text after a change. Redacted text must not stay available here. */
   refresh() {
-    for (const place of this.mounted.values()) {
-      render(null, place.holder);
-      this.fill(place);
+    for (const entry of this.mounted.values()) {
+      render(null, entry.holder);
+      this.fill(entry);
     }
   }
 

@@ -32,11 +32,11 @@ export function PagesPanel(props: PagesPanelProps) {
   const { document, viewport, bookmarks, pageTools, onClose } = props;
   const pages = useSignal(document.pages);
   const current = useSignal(viewport.currentPage);
-  const marked = useSignal(bookmarks.pages);
+  const bookmarked = useSignal(bookmarks.pages);
   const isBusy = useSignal(pageTools.isBusy);
   const [selected, setSelected] = useState<ReadonlySet<number>>(new Set());
   const grid = useRef<HTMLDivElement>(null);
-  const { dragged, target, dragHandlers } = usePageDragging(grid, (page, place) => pageTools.move(page, place));
+  const { dragged, target, dragHandlers } = usePageDragging(grid, (page, to) => pageTools.move(page, to));
   const draggedIndex = pages.findIndex(({ key }) => key === dragged);
   const canChoose = pageTools.isAvailable || bookmarks.isAvailable;
 
@@ -89,7 +89,7 @@ export function PagesPanel(props: PagesPanelProps) {
                   {selected.has(page.key) && <Icon name="check" size={14} />}
                 </button>
               )}
-              {marked.has(index) && (
+              {bookmarked.has(index) && (
                 <span class="thumbnail-bookmark">
                   <Icon name="bookmarked" size={20} />
                 </span>
@@ -184,14 +184,14 @@ function Thumbnail({ engine, store, stampImages, page }: PagesPanelProps & { pag
         height: Math.ceil(height * scale),
       };
       const { drawing, cancel } = engine.render(request, 20);
-      const marks = new AnnotationLayer(element, page, store, stampImages);
+      const annotations = new AnnotationLayer(element, page, store, stampImages);
       drawing.then(
         ({ bitmap }) => element.prepend(canvasOf(bitmap)),
         () => undefined,
       );
       return () => {
         cancel();
-        marks.remove();
+        annotations.remove();
         element.replaceChildren();
       };
     };

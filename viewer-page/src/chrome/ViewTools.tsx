@@ -14,17 +14,17 @@ export interface ViewToolsProps {
 
 export function ViewTools({ bridge, viewport, bookmarks, panels }: ViewToolsProps) {
   const page = useSignal(viewport.currentPage);
-  const marked = useSignal(bookmarks.pages);
+  const bookmarked = useSignal(bookmarks.pages);
   useSignal(bridge.properties);
-  const isMarked = marked.has(page);
+  const isBookmarked = bookmarked.has(page);
   return (
     <>
       <IconButton icon="search" label="Search" onPress={() => panels.open('search')} />
       {bookmarks.isAvailable && (
         <IconButton
-          icon={isMarked ? 'bookmarked' : 'bookmark'}
-          label={isMarked ? 'Remove bookmark' : 'Bookmark this page'}
-          isSelected={isMarked}
+          icon={isBookmarked ? 'bookmarked' : 'bookmark'}
+          label={isBookmarked ? 'Remove bookmark' : 'Bookmark this page'}
+          isSelected={isBookmarked}
           onPress={() => bookmarks.toggle([page])}
         />
       )}

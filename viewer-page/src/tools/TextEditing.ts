@@ -109,16 +109,16 @@ export class TextEditing {
   }
 
   beginChange(name: string) {
-    const mark = this.store.get(name);
-    const page = mark && this.store.pageOf(mark);
-    if (!mark || !page || !this.editor.canChange(mark)) return;
-    const box = boxOf(mark.element);
-    const rotation = rotationOf(mark.element);
+    const annotation = this.store.get(name);
+    const page = annotation && this.store.pageOf(annotation);
+    if (!annotation || !page || !this.editor.canChange(annotation)) return;
+    const box = boxOf(annotation.element);
+    const rotation = rotationOf(annotation.element);
     this.store.renderInViewer(name);
     const { width } = uprightSize(box, rotation);
-    const natural = naturalSize(textOf(childNamed(mark.element, 'contents')), styleOf(mark.element).width);
+    const natural = naturalSize(textOf(childNamed(annotation.element, 'contents')), styleOf(annotation.element).width);
     const hasOwnWidth = Math.abs(natural.width - width) > 2 || rotation !== page.turns;
-    this.start(page, uprightCorner(box, rotation), hasOwnWidth ? width : undefined, mark.element, false);
+    this.start(page, uprightCorner(box, rotation), hasOwnWidth ? width : undefined, annotation.element, false);
   }
 
   private start(page: PageInfo, corner: Point, width: number | undefined, element: XfdfElement, isNew: boolean) {
@@ -134,9 +134,9 @@ export class TextEditing {
     field.wrap = 'soft';
     field.dir = 'auto';
     field.setAttribute('aria-label', 'Text');
-    const stopWatching = this.viewport.moves.watch(() => this.place());
+    const stopWatching = this.viewport.moves.watch(() => this.updateField());
     this.open = { page, corner, width, element, field, isNew, stopWatching };
-    field.addEventListener('input', () => this.place());
+    field.addEventListener('input', () => this.updateField());
     field.addEventListener('blur', () => this.finish());
     field.addEventListener('keydown', (event) => {
       event.stopPropagation();
@@ -146,14 +146,14 @@ export class TextEditing {
       field.addEventListener(name, (event) => event.stopPropagation());
     }
     holder.append(field);
-    this.place();
+    this.updateField();
     // Phones open the keyboard only if the field gets the focus during the touch event.
     field.focus({ preventScroll: true });
     setTimeout(() => field.scrollIntoView({ block: 'nearest', inline: 'nearest' }), 350);
   }
 
-  /** Places the field so that it looks like the finished annotation, also on rotated pages. */
-  private place() {
+  /** Moves and styles the field so that it looks like the finished annotation, also on rotated pages. */
+  private updateField() {
     if (!this.open) return;
     const { page, element, field } = this.open;
     const size = rotatedSize(page);
@@ -185,7 +185,7 @@ export class TextEditing {
     if (!this.open) return;
     this.open.element = withStyle(this.open.element, style);
     this.open.style = style;
-    this.place();
+    this.updateField();
   }
 
   /** Lets the user continue typing when another user rotates the page, and copy the text when the page is deleted. */
@@ -210,7 +210,7 @@ export class TextEditing {
     if (next) {
       next.field.value = value;
       next.field.setSelectionRange(selectionStart, selectionEnd);
-      this.place();
+      this.updateField();
       return;
     }
     // The page isn't mounted, so the user can't continue. Save the text.
@@ -231,23 +231,23 @@ export class TextEditing {
     if (!open) return;
     const { field, element, page, isNew } = open;
     const text = field.value.trimEnd();
-    const place = { ...roomFor(open, text), rotation: rotationOf(element) };
+    const frame = { ...roomFor(open, text), rotation: rotationOf(element) };
     const { name } = element.attributes;
     const style = styleOf(element);
     const current = this.store.get(name);
     const isRewritten = text !== textOf(childNamed(element, 'contents'));
     if (isNew || !current) {
       // If another user has deleted the annotation meanwhile, the edited text is saved as a new one.
-      if (text && isRewritten) this.editor.add(textElement(text, place, style), page.key);
+      if (text && isRewritten) this.editor.add(textElement(text, frame, style), page.key);
       return;
     }
     if (!text && isRewritten) this.editor.remove([name]);
     else if (isRewritten || open.style) {
       const restyled = open.style ? withStyle(current.element, open.style) : current.element;
       const rewritten = withChild(restyled, 'contents', makeElement('contents', {}, text));
-      const present = uprightSize(boxOf(current.element), place.rotation).height;
-      const height = heightOfText(restyled, text, place.width, present);
-      const rect = writeBox(uprightBox(place.corner, place.width, height, place.rotation));
+      const present = uprightSize(boxOf(current.element), frame.rotation).height;
+      const height = heightOfText(restyled, text, frame.width, present);
+      const rect = writeBox(uprightBox(frame.corner, frame.width, height, frame.rotation));
       this.editor.change([withAttributes(rewritten, { rect })]);
     }
     this.store.renderInEngine(name);

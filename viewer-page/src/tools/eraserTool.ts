@@ -59,7 +59,9 @@ export function createEraserTool(store: AnnotationStore, { editor, preview, hide
       const atStart = new Map(
         store
           .onPage(page.key)
-          .filter((mark) => isDrawn(mark) && !spared.has(mark.element.name) && editor.canChange(mark))
+          .filter(
+            (annotation) => isDrawn(annotation) && !spared.has(annotation.element.name) && editor.canChange(annotation),
+          )
           .map(({ name, element }) => [name, element]),
       );
       const candidates = new Map(atStart);
@@ -86,9 +88,9 @@ export function createEraserTool(store: AnnotationStore, { editor, preview, hide
         else take(name);
       };
       const rub = ({ point, pixelsPerPoint }: PointerPosition) => {
-        const place = { point, radius: radiusPixels / pixelsPerPoint };
-        path.push(place);
-        for (const name of [...candidates.keys()]) eraseAnnotation(name, place);
+        const spot = { point, radius: radiusPixels / pixelsPerPoint };
+        path.push(spot);
+        for (const name of [...candidates.keys()]) eraseAnnotation(name, spot);
       };
       /** If another user has changed the annotation meanwhile, repeats the erasing on its current version. */
       const rubAnew = (name: string, present: XfdfElement | undefined) => {
@@ -96,7 +98,7 @@ export function createEraserTool(store: AnnotationStore, { editor, preview, hide
         gone.delete(name);
         if (!present) return;
         candidates.set(name, present);
-        for (const place of path) eraseAnnotation(name, place);
+        for (const spot of path) eraseAnnotation(name, spot);
         if (!left.has(name) && !gone.has(name)) endPreview(page, name);
       };
 

@@ -30,7 +30,7 @@ export function createMarkupTool(name: string, texts: PageTexts, context: Drawin
   return {
     begin(start) {
       const { page, pageIndex } = start;
-      const markName = newName();
+      const annotationName = newName();
       let last: PointerPosition = start;
       let isOver = false;
       const build = (text: ReadingText) => {
@@ -40,7 +40,7 @@ export function createMarkupTool(name: string, texts: PageTexts, context: Drawin
           last.point,
         );
         const element = passed && markupElement(name, text, ...passed);
-        return element && withAttributes(withStyle(element, style()), { name: markName });
+        return element && withAttributes(withStyle(element, style()), { name: annotationName });
       };
       const show = (text: ReadingText) => {
         const element = build(text);
@@ -64,11 +64,11 @@ export function createMarkupTool(name: string, texts: PageTexts, context: Drawin
           if (!text) notices.show(unreadableText);
           else if (!element && isNoticed) notices.show('There is no text here to mark');
           if (element && !isTouch) editor.add(element, page.key);
-          else endPreview(page, markName);
+          else endPreview(page, annotationName);
         },
         cancel() {
           isOver = true;
-          endPreview(page, markName);
+          endPreview(page, annotationName);
         },
       };
     },

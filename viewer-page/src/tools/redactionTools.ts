@@ -7,7 +7,7 @@ import { type PointerPosition, pixelsBetween, type Tool } from './Tool';
 
 const minDragPixels = 6;
 
-/** Tapping selects a redaction mark. Dragging adds one with the boxes that `cover` returns. */
+/** Tapping selects an area to redact. Dragging adds one with the boxes that `cover` returns. */
 function createRedactionTool(
   redaction: Redaction,
   cover: (from: PointerPosition, to: PointerPosition) => Promise<Box[]>,

@@ -60,7 +60,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
     },
 
     getPresignedUrlForDocumentImage: ({ input }: { input: { documentId: string; mimeType: string } }, call) => {
-      const document = requirePermission(call, input.documentId, 'mark');
+      const document = requirePermission(call, input.documentId, 'annotate');
       const folder = `images/${document._id}`;
       return addressesFor(call, call.service.storage.newKey(folder, extensionOf(input.mimeType)));
     },
@@ -105,7 +105,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
       const document = requireDocument(call, input.documentId);
       // Invited users may always see who comments. Users with only a link may if they can comment themselves.
       const isInvited = ownRole(call.database, call.person, document) !== null;
-      if (!isInvited && !hasPermission(call, document, 'mark')) return { mentionList: [] };
+      if (!isInvited && !hasPermission(call, document, 'annotate')) return { mentionList: [] };
       const candidates = mentionCandidates(call, document)
         .filter(({ _id }) => !input.excludeUserIds?.includes(_id))
         .filter(({ name, email }) => `${name} ${email}`.toLowerCase().includes(words));
@@ -150,7 +150,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
 
     confirmUpdatingAnnotOfAnother: ({ input }: { input?: { documentId: string; authorEmails: string[] } }, call) => {
       if (!input) return fail('invalid_input');
-      const document = requirePermission(call, input.documentId, 'mark');
+      const document = requirePermission(call, input.documentId, 'annotate');
       notify(call.service, readersAmong(call, document, input.authorEmails), 'updateAnnotationOfAnother', {
         actor: call.person,
         entity: aboutDocument(document),

@@ -102,11 +102,11 @@ function requireAuthor(database: Database, document: StoredDocument, person: Per
     hasViewerPermission(role, right, document.link.permission);
   const before = storedAnnotation(document, change.annotationId);
   const isField = isFieldCommand(change.xfdf);
-  if (!may(isField ? 'fillForms' : 'mark')) fail('no_permission');
+  if (!may(isField ? 'fillForms' : 'annotate')) fail('no_permission');
   if (isField && !before) return person.email;
   const author = authorOf(document, change, person);
   const isOwn = isSameAuthor(author, person.email);
-  if (!isOwn && !may('changeMarksOfOthers') && !isOnlyResolved(document, change)) fail('no_permission');
+  if (!isOwn && !may('changeAnnotationsOfOthers') && !isOnlyResolved(document, change)) fail('no_permission');
   const claimed = withoutGuest(PDFCore.getAuthorEmailFromXfdf(change.xfdf));
   if (author && claimed && !isSameAuthor(author, claimed)) fail('no_permission', 'Somebody else wrote this.');
   return author || claimed;

@@ -10,7 +10,7 @@ type SyncRequest = { documentId: string; remoteId: string };
 type DataSync = { id: string; annotations: { annotationId: string }[] };
 
 function requireDriveDocument(call: RequestContext, { documentId, remoteId }: SyncRequest): StoredDocument {
-  const document = requirePermission(call, documentId, 'mark');
+  const document = requirePermission(call, documentId, 'annotate');
   if (document.service !== 'google' || document.remoteId !== remoteId) fail('invalid_input');
   return document;
 }
@@ -18,7 +18,7 @@ function requireDriveDocument(call: RequestContext, { documentId, remoteId }: Sy
 /** Syncs annotations to the document's file in Google Drive. The app writes the file, after requesting a write lock. */
 export const driveSyncEvents: Pick<RoomEvents, 'toggleAutoSync' | 'requestAutoSync' | 'responseAutoSync'> = {
   toggleAutoSync: (payload, call, sender) => {
-    const document = requirePermission(call, payload.documentId, 'mark');
+    const document = requirePermission(call, payload.documentId, 'annotate');
     if (document.service !== 'google') fail('invalid_input', 'This document is not on Google Drive.');
     document.enableGoogleSync = payload.enableGoogleSync;
     const news = { type: 'updateEnableGoogleSync', enableGoogleSync: document.enableGoogleSync };

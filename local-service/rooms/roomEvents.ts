@@ -37,7 +37,7 @@ function notifyOfComment(
   kind: 'comment' | 'mention' | 'reply',
 ) {
   const { person, service } = call;
-  const document = requirePermission(call, documentId, 'mark');
+  const document = requirePermission(call, documentId, 'annotate');
   const people = readersAmong(call, document, [...new Set(emails)]).filter((reader) => reader !== person);
   notify(service, people, kind, { actor: person, entity: aboutDocument(document, { annotationId }) });
   const subject = { comment: 'commented in', mention: 'mentioned you in', reply: 'replied in' }[kind];

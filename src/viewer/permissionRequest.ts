@@ -26,8 +26,8 @@ export const permissionRequest: CreateViewerFeature = ({ signIn, viewer }) => ({
         signIn.open();
         return false;
       }
-      if (!hasPermission(viewer.document, 'mark')) offerPermissionRequest(viewer, DocumentLinkPermission.Comment);
-      return hasPermission(viewer.document, 'mark');
+      if (!hasPermission(viewer.document, 'annotate')) offerPermissionRequest(viewer, DocumentLinkPermission.Comment);
+      return hasPermission(viewer.document, 'annotate');
     },
     canChangeAnnotationOf: (author) => canChangeAnnotationOf(viewer.document, author),
   },

@@ -1,14 +1,14 @@
 import { hasViewerPermission, type ViewerPermission } from './viewerPermissions';
 
-const all: ViewerPermission[] = ['read', 'mark', 'changeMarksOfOthers', 'fillForms', 'changePages', 'redact'];
+const all: ViewerPermission[] = ['read', 'annotate', 'changeAnnotationsOfOthers', 'fillForms', 'changePages', 'redact'];
 
 it.each([
   ['SPECTATOR', undefined, 'read'],
-  ['viewer', undefined, 'read mark'],
+  ['viewer', undefined, 'read annotate'],
   ['EDITOR', undefined, all.join(' ')],
   ['TEAM_ADMIN', undefined, all.join(' ')],
-  ['GUEST', 'VIEWER', 'read mark'],
-  ['GUEST', 'EDITOR', 'read mark fillForms changePages'],
+  ['GUEST', 'VIEWER', 'read annotate'],
+  ['GUEST', 'EDITOR', 'read annotate fillForms changePages'],
   ['GUEST', undefined, 'read'],
   ['toString', undefined, 'read'],
   [undefined, undefined, 'read'],

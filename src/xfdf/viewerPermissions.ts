@@ -4,15 +4,15 @@
 export type ViewerPermission =
   | 'read'
   /** Comment, resolve threads, and create or change the user's own annotations. */
-  | 'mark'
-  | 'changeMarksOfOthers'
+  | 'annotate'
+  | 'changeAnnotationsOfOthers'
   | 'fillForms'
   | 'changePages'
   | 'redact';
 
 const reading: ViewerPermission[] = ['read'];
-const commenting: ViewerPermission[] = [...reading, 'mark'];
-const editing: ViewerPermission[] = [...commenting, 'changeMarksOfOthers', 'fillForms', 'changePages', 'redact'];
+const commenting: ViewerPermission[] = [...reading, 'annotate'];
+const editing: ViewerPermission[] = [...commenting, 'changeAnnotationsOfOthers', 'fillForms', 'changePages', 'redact'];
 
 const permissionsByRole: Record<string, ViewerPermission[]> = {
   SPECTATOR: reading,
@@ -28,7 +28,7 @@ const permissionsByRole: Record<string, ViewerPermission[]> = {
   MEMBER: editing,
 };
 
-const notForGuests: ViewerPermission[] = ['changeMarksOfOthers', 'redact'];
+const notForGuests: ViewerPermission[] = ['changeAnnotationsOfOthers', 'redact'];
 
 /**
  * Roles are case-insensitive. Guests opened the document by its link and have the link's permission, but can't redact
@@ -47,4 +47,4 @@ export function hasViewerPermission(
 
 /** Bookmarks are stored in the document with the user's email address. Guests who can only read can't add any. */
 export const canBookmark = (role: string, linkPermission?: string) =>
-  role !== 'GUEST' || hasViewerPermission(role, 'mark', linkPermission);
+  role !== 'GUEST' || hasViewerPermission(role, 'annotate', linkPermission);

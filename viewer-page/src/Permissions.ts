@@ -36,7 +36,7 @@ export class Permissions {
   }
 
   get canAnnotate() {
-    return !this.mustSignIn && this.has('mark');
+    return !this.mustSignIn && this.has('annotate');
   }
 
   get canFillForms() {
@@ -47,12 +47,12 @@ export class Permissions {
     if (!this.canAnnotate) return false;
     if (this.isDeviceFile) return true;
     const isOwn = (author ?? '').toLowerCase() === this.user.toLowerCase();
-    return isOwn || (this.properties.annotationManagerEditMode === 'all' && this.has('changeMarksOfOthers'));
+    return isOwn || (this.properties.annotationManagerEditMode === 'all' && this.has('changeAnnotationsOfOthers'));
   }
 
   ensureCanAnnotate(): boolean {
     if (this.mustSignIn) return this.promptSignIn();
-    if (this.has('mark')) return true;
+    if (this.has('annotate')) return true;
     this.bridge.emit('onShowModalRequestPermissionComment', {});
     return false;
   }

@@ -39,7 +39,7 @@ export function moveFileDrafts(madeOfFile?: string) {
 
 /** Restores drafts after a reload. If the user can no longer comment, the text can be copied instead. */
 export async function resumeDrafts(viewer: OpenViewer, comments: CommentDialogs, documentId: string) {
-  if (!hasPermission(viewer.document, 'mark')) {
+  if (!hasPermission(viewer.document, 'annotate')) {
     offerToCopyDrafts(documentId);
     return;
   }

@@ -8,4 +8,4 @@ export const hasPermission = ({ roleOfDocument, shareSetting }: DocumentDetail, 
   hasViewerPermission(roleOfDocument || RoleOfDocument.OWNER, permission, shareSetting?.permission);
 
 export const canChangeAnnotationOf = (document: DocumentDetail, author: string) =>
-  hasPermission(document, author === signedInUser().email ? 'mark' : 'changeMarksOfOthers');
+  hasPermission(document, author === signedInUser().email ? 'annotate' : 'changeAnnotationsOfOthers');

@@ -59,7 +59,9 @@ export const roleForViewer = (role: string, { shareSetting }: DocumentDetail) =>
   (role === RoleOfDocument.GUEST ? shareSetting?.permission : role)?.toLowerCase();
 
 export const editMode = (role: string) =>
-  hasViewerPermission(role, 'changeMarksOfOthers') ? AnnotationManagerEditMode.All : AnnotationManagerEditMode.Own;
+  hasViewerPermission(role, 'changeAnnotationsOfOthers')
+    ? AnnotationManagerEditMode.All
+    : AnnotationManagerEditMode.Own;
 
 export const isImageOnRemoteStorage = ({ service }: DocumentDetail) =>
   service === DocService.LOCAL || service === DocService.GOOGLE;

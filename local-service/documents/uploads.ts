@@ -1,4 +1,4 @@
-import { MAX_SIZE_AVAILABLE_MERGE_PAGE } from '@/xfdf/pageSteps';
+import { isTooLarge, MAXIMUM_FILE_SIZE } from '@/xfdf/sizeLimit';
 import { checkedName } from '../database/checkedName';
 import { fail } from '../database/errors';
 import { newDocument } from '../database/newRecords';
@@ -18,7 +18,7 @@ export async function readFile(file: Blob): Promise<StoredFile> {
   if (bytes.length === 0 || !isOfType(bytes, file.type)) {
     fail('unprocessable_error', 'The file is not what its type says.');
   }
-  if (bytes.length > MAX_SIZE_AVAILABLE_MERGE_PAGE) fail('unprocessable_error', 'The file is larger than 200 MB.');
+  if (isTooLarge(bytes.length)) fail('unprocessable_error', `The file is larger than ${MAXIMUM_FILE_SIZE} MB.`);
   return { bytes, mimeType: file.type };
 }
 

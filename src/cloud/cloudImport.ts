@@ -6,7 +6,6 @@ import { isCurrentUser, runAsUser } from '@/services/requests/currentUser';
 import { dispatchAndWait, getState } from '@/services/storeAccess';
 import {
   convertMimeType,
-  formatToMb,
   getMimeTypeFromString,
   replaceSpecialCharacterOfDocumentName,
 } from '@/services/texts/fileNames';
@@ -16,9 +15,9 @@ import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { checkThirdPartyStorage, type StoredCloudFile } from '@/state/document/documentSlice';
 import { convertMimeTypeToLowerCase, getFilenameWithExtension } from '@/state/document/fileNameExtension';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
 import { decideNotifyMembers, readUploadDestination, type UploadDestination } from '@/upload/uploadDestination';
 import { uploadThumbnail } from '@/upload/uploadThumbnail';
+import { isTooLarge, MAXIMUM_FILE_SIZE } from '@/xfdf/sizeLimit';
 import { addServiceFile } from './addServiceFile';
 import { showAlertFileSizeTooLarge } from './cloudPrompts';
 import type { CloudSource } from './cloudSource';
@@ -120,7 +119,7 @@ async function registerFiles(sources: CloudSource[], place: UploadDestination) {
 export async function importCloudFiles(sources: CloudSource[]) {
   const place = readUploadDestination();
   if (place.currentDocType === DocumentFilterTypes.MyDocument) return registerFiles(sources, place);
-  const fitting = sources.filter(({ size = 0 }) => formatToMb(size) <= MAXIMUM_FILE_SIZE);
+  const fitting = sources.filter(({ size }) => !isTooLarge(size));
   const isNotify = fitting.length > 0 && (await decideNotifyMembers(place));
   if (fitting.length < sources.length) showAlertFileSizeTooLarge(MAXIMUM_FILE_SIZE);
   await Promise.all(fitting.map((source) => enqueueCloudFile(source, { ...place, isNotify })));

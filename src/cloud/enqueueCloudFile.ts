@@ -1,16 +1,11 @@
 import { randomId } from '@/platform/basics/randomId';
 import { prepareEngine } from '@/platform/webViews/pdfEngine';
 import { getState } from '@/services/storeAccess';
-import {
-  convertMimeType,
-  formatToMb,
-  getUploadErrorMessage,
-  UploadFileErrorMessageType,
-} from '@/services/texts/fileNames';
+import { convertMimeType, getUploadErrorMessage, UploadFileErrorMessageType } from '@/services/texts/fileNames';
 import { UploadComponentRef } from '@/upload/uploadComponentRef';
-import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
 import type { UploadDestination } from '@/upload/uploadDestination';
 import type { UploadStackItem } from '@/upload/uploadStackItem';
+import { isTooLarge, MAXIMUM_FILE_SIZE } from '@/xfdf/sizeLimit';
 import { cacheName } from './cacheName';
 import type { CloudSource } from './cloudSource';
 import { cloudTexts, DOWNLOAD_FAILED, NOT_FOUND } from './cloudTexts';
@@ -31,7 +26,7 @@ function failureText({ service }: CloudSource, status: number) {
 async function fetchFile(
   source: CloudSource,
 ): Promise<Pick<UploadStackItem, 'uri' | 'type' | 'size'> | { errorMessage: string }> {
-  if (formatToMb(source.size ?? 0) > MAXIMUM_FILE_SIZE) {
+  if (isTooLarge(source.size)) {
     return { errorMessage: getUploadErrorMessage(UploadFileErrorMessageType.PDF_SIZE, MAXIMUM_FILE_SIZE) };
   }
   void prepareEngine();

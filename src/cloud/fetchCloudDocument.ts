@@ -2,11 +2,11 @@ import type { FetchedFile } from '@/platform/files/fileStore.types';
 import { prepareEngine } from '@/platform/webViews/pdfEngine';
 import { currentUserId } from '@/services/requests/currentUser';
 import type { CloudProvider } from '@/services/rest/cloudTokens';
-import { formatToMb, isImage } from '@/services/texts/fileNames';
+import { isImage } from '@/services/texts/fileNames';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { NavigationService, type ScreenKey } from '@/state/navigation/navigationService';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
+import { isTooLarge, MAXIMUM_FILE_SIZE } from '@/xfdf/sizeLimit';
 import { showAlertFileSizeTooLarge, showDownloadFailed } from './cloudPrompts';
 import { type AccessProblem, checkAccount, connectedAccount, isRegisteredByOther, restoreAccess } from './driveAccess';
 import { DropboxService } from './dropboxService';
@@ -125,7 +125,7 @@ export async function fetchCloudDocument(
     downloadFail?.();
   };
 
-  if (!notCheckFileSize && formatToMb(document.size ?? 0) > MAXIMUM_FILE_SIZE) {
+  if (!notCheckFileSize && isTooLarge(document.size)) {
     downloadFail?.();
     showAlertFileSizeTooLarge(MAXIMUM_FILE_SIZE, end);
     return undefined;

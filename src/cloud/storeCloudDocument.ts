@@ -2,7 +2,7 @@ import { AlertService } from '@/services/dialogs/alertService';
 import { InitWithLinearized } from '@/services/nativeModules';
 import { whileLoading } from '@/services/requests/loading';
 import { dispatchAndWait, isSignedIn } from '@/services/storeAccess';
-import { convertMimeType, formatToMb, isImage, isPdfFile } from '@/services/texts/fileNames';
+import { convertMimeType, isImage, isPdfFile } from '@/services/texts/fileNames';
 import { setLoadingApp } from '@/state/app/appSlice';
 import { DocService } from '@/state/document/documentEnums';
 import { uploadFileToServer } from '@/state/document/documentSlice';
@@ -11,7 +11,8 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import type { DocumentData } from '@/state/records';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { checkPasswordPDF } from '@/upload/checkPasswordPDF';
-import { MAXIMUM_FILE_SIZE, UNREADABLE_FILE, UPLOAD_FAILED_MESSAGE } from '@/upload/uploadConstants';
+import { UNREADABLE_FILE, UPLOAD_FAILED_MESSAGE } from '@/upload/uploadConstants';
+import { isTooLarge, MAXIMUM_FILE_SIZE } from '@/xfdf/sizeLimit';
 import { showAlertFileSizeTooLarge } from './cloudPrompts';
 import { fetchCloudDocument } from './fetchCloudDocument';
 
@@ -51,7 +52,7 @@ export async function storeCloudDocument(
   { onProgress, onFailure }: StoringOptions = {},
 ): Promise<boolean> {
   if (!isInCloudDrive(document)) return true;
-  if (formatToMb(document.size ?? 0) > MAXIMUM_FILE_SIZE) {
+  if (isTooLarge(document.size)) {
     showAlertFileSizeTooLarge(MAXIMUM_FILE_SIZE);
     return false;
   }

@@ -4,13 +4,12 @@ import { isTablet } from '@/platform/platformInfo';
 import { BottomSheetShareByLinkService } from '@/services/dialogs/bottomSheetShareByLinkService';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { dispatch } from '@/services/storeAccess';
-import { formatToMb } from '@/services/texts/fileNames';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { readSharingSetting } from '@/state/documentPermission/documentPermissionSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { MAXIMUM_FILE_SIZE } from '@/upload/uploadConstants';
+import { isTooLarge, MAXIMUM_FILE_SIZE } from '@/xfdf/sizeLimit';
 
 function open({ _id: documentId = '', isPersonal }: DocumentDetail) {
   // Reload the setting: there is no live event for sharers when another user changes it.
@@ -21,7 +20,7 @@ function open({ _id: documentId = '', isPersonal }: DocumentDetail) {
 }
 
 function openUnlessTooLarge(document: DocumentDetail) {
-  if (formatToMb(document.size ?? 0) > MAXIMUM_FILE_SIZE) showAlertFileSizeTooLarge(MAXIMUM_FILE_SIZE);
+  if (isTooLarge(document.size)) showAlertFileSizeTooLarge(MAXIMUM_FILE_SIZE);
   else open(document);
 }
 

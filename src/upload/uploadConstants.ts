@@ -1,8 +1,3 @@
-import { MAX_SIZE_AVAILABLE_MERGE_PAGE } from '@/xfdf/pageSteps';
-
-/** In mebibytes (1,048,576 bytes). */
-export const MAXIMUM_FILE_SIZE = MAX_SIZE_AVAILABLE_MERGE_PAGE / 1024 ** 2;
-
 /** For feedback attachments, in megabytes (1,000,000 bytes). */
 export const MAX_FILE_SIZE_UPLOAD_FEEDBACK = { IMAGE: 5, VIDEO: 200 };
 

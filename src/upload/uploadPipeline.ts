@@ -10,7 +10,6 @@ import { assertCurrentUser } from '@/services/requests/currentUser';
 import {
   canBeUpload,
   convertMimeType,
-  formatToMb,
   getNameWithoutTypeFile,
   getUploadErrorMessage,
   isImage,
@@ -22,9 +21,9 @@ import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
+import { isTooLarge, MAXIMUM_FILE_SIZE } from '@/xfdf/sizeLimit';
 import { checkPasswordPDF } from './checkPasswordPDF';
 import { thumbnailGenerator } from './thumbnailGenerator';
-import { MAXIMUM_FILE_SIZE } from './uploadConstants';
 import type { FailureKind, UploadCallbacks } from './uploadQueue';
 import type { UploadStackItem } from './uploadStackItem';
 import { type UploadResponse, type UploadRootField, uploadToServer } from './uploadToServer';
@@ -69,7 +68,7 @@ async function unlock(file: UploadStackItem, turn: Promise<void>, passwordInit: 
   if (!canBeUpload(file.type)) {
     throw new UnacceptableFile('File type must be: .pdf, .png, .jpeg, .jpg, .pptx, .docx, .xlsx');
   }
-  if (file.size === undefined || formatToMb(file.size) > MAXIMUM_FILE_SIZE) {
+  if (file.size === undefined || isTooLarge(file.size)) {
     throw new UnacceptableFile(getUploadErrorMessage(UploadFileErrorMessageType.PDF_SIZE, MAXIMUM_FILE_SIZE));
   }
   if (isImage(file.type)) return passwordInit;

@@ -9,6 +9,7 @@ import { convertMimeTypeToLowerCase, supportedExtensions } from '@/state/documen
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
+import { MAXIMUM_FILE_SIZE } from '@/xfdf/sizeLimit';
 import { AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import type { OpenViewer } from './session/OpenViewer';
 import type { ViewerParams } from './session/openingParams';
@@ -107,7 +108,7 @@ function trackViewerReport({ document }: OpenViewer, { eventName, eventInfo, pag
     void TrackingEvent.logEvent(TRACKING_EVENT.DOCUMENT_ADD_MERGE_PAGE_ALERT, {
       TavixFileId,
       bannerName: 'exceededFileSize',
-      bannerPurpose: 'Indicate the document’s file size has exceeded 200 MB',
+      bannerPurpose: `Indicate the document’s file size has exceeded ${MAXIMUM_FILE_SIZE} MB`,
     });
   } else if (report === `${TRACKING_EVENT.CONFIRM_LOW_MEM_WARNING} onTrackMemLow`) {
     void TrackingEvent.logConfirmLowMemoryWarningModal();

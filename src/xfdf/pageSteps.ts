@@ -8,9 +8,6 @@ export const MANIPULATION_TYPE = {
   SPLIT_PAGE: 'SPLIT_PAGE',
 } as const;
 
-/** In bytes: 200 MB. If adding pages makes a document this large, they are rejected. */
-export const MAX_SIZE_AVAILABLE_MERGE_PAGE = 200 * 1024 * 1024;
-
 /** A page change. Indexes start at 0. `to` is the page's index after the move. */
 export type PageStep =
   | { kind: 'insertBlank'; indexes: number[] }

@@ -6,10 +6,11 @@ import { Button } from '@/ui/components/Button';
 import { ScrollPage } from '@/ui/components/ScrollPage';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { MAXIMUM_FILE_SIZE } from '@/xfdf/sizeLimit';
 
 const fileExceededTexts = {
   title: 'File size exceeded',
-  content: 'Only files under 200 MB can be opened in Tavix app. Please select a smaller file to open.',
+  content: `Only files under ${MAXIMUM_FILE_SIZE} MB can be opened in Tavix app. Please select a smaller file to open.`,
 };
 
 const invalidFormatTexts = {

@@ -9,7 +9,7 @@ import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
 import { DecryptPDF } from '@/services/nativeModules';
 import { startWaiting } from '@/services/requests/loading';
 import { dispatch, isSignedIn } from '@/services/storeAccess';
-import { convertMimeType, formatToMb, isImage } from '@/services/texts/fileNames';
+import { convertMimeType, isImage } from '@/services/texts/fileNames';
 import { DocService } from '@/state/document/documentEnums';
 import { moveToTopDocsList, updateViewerDocument } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
@@ -24,6 +24,7 @@ import type { ViewState } from '@/viewer-bridge/document-view/messages';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import { type PageChange, pageIndexAfterAll } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
+import { isTooLarge } from '@/xfdf/sizeLimit';
 import { loadStoredAnnotations } from '../annotations/storedAnnotations';
 import { eventBuffer, joinRoom } from '../collaboration/documentRoom';
 import { offerToCopyDrafts } from '../comments/unsavedText';
@@ -34,7 +35,6 @@ import { describeUnopenedFile, type FileExceededParams } from './FileExceededScr
 import { recoverCorruptedPdf } from './recoverCorruptedPdf';
 import { selectWorkspaceOf } from './selectWorkspaceOf';
 
-const MAX_FILE_MB = 200;
 /** Joining the room must not delay the document any longer, even if a remote change is missed. */
 const ROOM_TIMEOUT_MS = 300;
 /** Waits longer when a document is reopened, because the page changes are needed to find the user's page. */
@@ -255,7 +255,7 @@ export class DocumentOpening {
 
   private async openShared(urlLocal: string) {
     const { sizeFile = 0, nameDocument = '' } = this.params;
-    if (formatToMb(sizeFile) > MAX_FILE_MB) this.rejectSharedFile();
+    if (isTooLarge(sizeFile)) this.rejectSharedFile();
 
     const extension = urlLocal.slice(urlLocal.lastIndexOf('.') + 1) || 'pdf';
     const mimeType = convertMimeType(extension);

@@ -7,7 +7,8 @@ import { SocketEvent } from '@/services/socket/socketEvent';
 import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import type { AddedFile } from '@/viewer-bridge/document-view/messages';
-import { MANIPULATION_TYPE, MAX_SIZE_AVAILABLE_MERGE_PAGE } from '@/xfdf/pageSteps';
+import { MANIPULATION_TYPE } from '@/xfdf/pageSteps';
+import { MAXIMUM_FILE_BYTES, WOULD_BECOME_TOO_LARGE } from '@/xfdf/sizeLimit';
 import { type PageStepRequest, requestPageStep } from '../collaboration/pageChanges';
 import { reopenDocument } from '../collaboration/reopen';
 import type { OpenViewer } from '../session/OpenViewer';
@@ -52,9 +53,9 @@ async function storeMergedFile(pages: SharedPages, file: AddedFile & WrittenFile
   const document = documentToStore(pages.viewer);
   const { documentId } = document;
   const userId = signedInUser()._id ?? '';
-  if ((await fileStore.size(path)) >= MAX_SIZE_AVAILABLE_MERGE_PAGE) {
+  if ((await fileStore.size(path)) >= MAXIMUM_FILE_BYTES) {
     await discardFile(path);
-    throw new Error('The document would become larger than 200 MB');
+    throw new Error(WOULD_BECOME_TOO_LARGE);
   }
   track(pages.viewer, TRACKING_EVENT.DOCUMENT_MERGED, {
     mergeOption: mergeSources[typeMergePage] ?? 'deviceFileStorage',

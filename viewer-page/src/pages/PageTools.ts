@@ -1,13 +1,6 @@
 import type { PageFile } from '@/viewer-bridge/document-view/messages';
-import {
-  MAX_SIZE_AVAILABLE_MERGE_PAGE,
-  type PageChange,
-  type PageStep,
-  pageIndexAfter,
-  readPageSteps,
-  StoredFile,
-  validStep,
-} from '@/xfdf/pageSteps';
+import { type PageChange, type PageStep, pageIndexAfter, readPageSteps, StoredFile, validStep } from '@/xfdf/pageSteps';
+import { MAXIMUM_FILE_BYTES, WOULD_BECOME_TOO_LARGE } from '@/xfdf/sizeLimit';
 import type { AnnotationStore } from '../annotations/AnnotationStore';
 import type { EngineAnnotations } from '../annotations/EngineAnnotations';
 import type { Bookmarks } from '../bookmarks/Bookmarks';
@@ -215,9 +208,9 @@ export class PageTools {
   private async insert(after: number, source: PickSource, file: File) {
     const { document, bridge, toasts, engineAnnotations, endOpenEdits } = this.parts;
     if (this.isBusy.value) return;
-    if (document.size + file.size >= MAX_SIZE_AVAILABLE_MERGE_PAGE) {
+    if (document.size + file.size >= MAXIMUM_FILE_BYTES) {
       bridge.emit('onTrackingEvents', { eventName: 'Page Tools', eventInfo: 'bannerViewed' });
-      toasts.show('The document would become larger than 200 MB');
+      toasts.show(WOULD_BECOME_TOO_LARGE);
       return;
     }
     this.isBusy.value = true;

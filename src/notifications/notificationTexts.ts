@@ -13,7 +13,7 @@ import type { NotificationData } from '@/state/records';
 import { named, type Sentence, sentence, translatedSentence } from './sentence';
 
 type Describe = (notification: NotificationData, userId?: string) => Sentence;
-type Texts = Partial<Record<number, Describe>>;
+type Texts<Code extends number> = Record<Code, Describe | undefined>;
 
 const cut = (name?: string | null) => named(maxLength23(name ?? ''));
 
@@ -43,7 +43,8 @@ const translated =
       zurava: it.entity?.name,
     });
 
-const documentTexts: Texts = {
+const documentTexts: Texts<NotiDocument> = {
+  [NotiDocument.CREATE]: undefined,
   [NotiDocument.DELETE]: (it) => sentence`${actor(it)} removed ${entity(it)}`,
   [NotiDocument.SHARE]: (it) => sentence`${actor(it)} shared ${entity(it)} with you.`,
   [NotiDocument.UPLOADED_IN_TEAM]: (it) => sentence`${actor(it)} uploaded ${entity(it)} to ${target(it)} team.`,
@@ -63,14 +64,14 @@ const documentTexts: Texts = {
   [NotiDocument.REMOVE_SHARED_USER]: (it) => sentence`You are removed from ${named(it.entity?.name)}`,
 };
 
-const commentTexts: Texts = {
+const commentTexts: Texts<NotiComment> = {
   [NotiComment.CREATE]: (it) => sentence`${actor(it)} commented in ${entity(it)}`,
   [NotiComment.DELETE]: (it) => sentence`${actor(it)} deleted your comment in ${entity(it)}`,
   [NotiComment.MENTION]: (it) => sentence`${actor(it)} mentioned you in a comment on ${entity(it)}`,
   [NotiComment.REPLY]: (it) => sentence`${actor(it)} also commented in ${entity(it)}`,
 };
 
-const organizationTexts: Texts = {
+const organizationTexts: Texts<NotiOrg | NotiOrgTeam> = {
   [NotiOrg.REQUEST_JOIN]: (it) => sentence`${actor(it)} requested to access ${entity(it)} zurava.`,
   [NotiOrg.INVITE_JOIN]: (it, userId) =>
     sentence`${actor(it)} invited ${targetPerson(it, userId)} to ${entity(it)} zurava.`,
@@ -130,14 +131,14 @@ const folderText =
       ? sentence`${actor(it)} ${verb} ${entity(it)} folder in ${target(it)} team (in ${targetZurava(it)} zurava)`
       : sentence`${actor(it)} ${verb} ${entity(it)} folder in ${target(it)} zurava`;
 
-const folderTexts: Texts = {
+const folderTexts: Texts<NotiFolder> = {
   [NotiFolder.DELETE_FOLDER]: folderText('deleted', false),
   [NotiFolder.DELETE_TEAM_FOLDER]: folderText('deleted', true),
   [NotiFolder.CREATE_FOLDER]: folderText('created', false),
   [NotiFolder.CREATE_TEAM_FOLDER]: folderText('created', true),
 };
 
-const textsByType: { [type: string]: Texts | undefined } = {
+const textsByType: Record<string, Partial<Texts<number>> | undefined> = {
   [NotificationType.Document]: documentTexts,
   [NotificationType.Comment]: commentTexts,
   [NotificationType.Organization]: organizationTexts,

@@ -1,4 +1,4 @@
-import { createRef } from 'react';
+import { createDialogService } from '@/services/dialogs/createDialogService';
 
 export const ModalMode = { Google: 'GOOGLE', Dropbox: 'DROPBOX' } as const;
 export type ModalMode = (typeof ModalMode)[keyof typeof ModalMode];
@@ -25,10 +25,4 @@ interface ModalPickerHandle {
   close(): void;
 }
 
-/** The sheet that was mounted last. */
-export const ModalPickerRef = createRef<ModalPickerHandle>();
-
-export const ModalPickerService = {
-  open: (mode: ModalMode, option?: ModalPickerOption) => ModalPickerRef.current?.open(mode, option),
-  close: () => ModalPickerRef.current?.close(),
-};
+export const [ModalPickerRef, ModalPickerService, findPicker] = createDialogService<ModalPickerHandle>('open', 'close');

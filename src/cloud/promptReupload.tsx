@@ -14,7 +14,7 @@ import { RouteName } from '@/state/navigation/routeName';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { AlertModalSyncFail } from './AlertModalSyncFail';
-import { ModalMode, ModalPickerRef, ModalPickerService } from './modalPickerService';
+import { findPicker, ModalMode, ModalPickerService } from './modalPickerService';
 
 interface DocumentWithoutFile {
   _id?: string;
@@ -28,7 +28,7 @@ export const showFileMissing = (document: DocumentWithoutFile) =>
 
 /** Opens the picker. If no screen has mounted one, navigates to the user's documents first, where there is one. */
 async function openPicker(service: CloudProvider) {
-  for (let round = 0; !ModalPickerRef.current && round < 20; round += 1) {
+  for (let round = 0; !findPicker() && round < 20; round += 1) {
     if (round === 0) {
       dispatch(setTab(DocumentFilterTypes.MyDocument));
       NavigationService.navigate(RouteName.DOCUMENT);

@@ -2,7 +2,10 @@ import { useImperativeHandle, useRef } from 'react';
 import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isTablet } from '@/platform/platformInfo';
-import { BottomSheetAskNotificationRef } from '@/services/dialogs/bottomSheetAskNotificationService';
+import {
+  BottomSheetAskNotificationRef,
+  BottomSheetAskNotificationService,
+} from '@/services/dialogs/bottomSheetAskNotificationService';
 import { ELEMENT_PURPOSE_CLICK } from '@/services/tracking/trackingConstants';
 import { setMaybeLaterRequestPermissionNoti } from '@/state/app/appSlice';
 import { useAppDispatch } from '@/state/storeHooks';
@@ -14,7 +17,7 @@ import { usePictureHeight } from '@/ui/usePictureHeight';
 import { createPushPrompt, LATER, YES } from './pushPrompt';
 import { useWhenGranted } from './useWhenGranted';
 
-const hide = () => BottomSheetAskNotificationRef.current?.hide();
+const { hide } = BottomSheetAskNotificationService;
 
 const { allow, postpone } = createPushPrompt({
   purposes: {

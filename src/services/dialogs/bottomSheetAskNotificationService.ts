@@ -1,9 +1,3 @@
-import { createRef } from 'react';
-import type { Notice } from './notice';
+import { createNoticeService } from './notice';
 
-export const BottomSheetAskNotificationRef = createRef<Notice>();
-
-export const BottomSheetAskNotificationService = {
-  show: () => BottomSheetAskNotificationRef.current?.show(),
-  hide: () => BottomSheetAskNotificationRef.current?.hide(),
-};
+export const [BottomSheetAskNotificationRef, BottomSheetAskNotificationService] = createNoticeService();

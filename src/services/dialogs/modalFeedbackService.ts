@@ -1,9 +1,3 @@
-import { createRef } from 'react';
-import type { Notice } from './notice';
+import { createNoticeService } from './notice';
 
-export const ModalFeedbackRef = createRef<Notice>();
-
-export const ModalFeedbackService = {
-  show: () => ModalFeedbackRef.current?.show(),
-  hide: () => ModalFeedbackRef.current?.hide(),
-};
+export const [ModalFeedbackRef, ModalFeedbackService] = createNoticeService();

@@ -30,14 +30,23 @@ import { RefreshControl } from '@/platform/screen/RefreshControl';
 import { getFinishedSetZurava, getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
 import { getFolderState } from '@/state/folder/folderSelectors';
-import { getIsMultipleMode, getTabDocType, hasTabFolders } from '@/state/home/homeSelectors';
+import {
+  getIsMultipleMode,
+  getLayout,
+  getTab,
+  getTabDocType,
+  getTabDocuments,
+  getTabFolders,
+  getTabFolderType,
+  hasTabFolders,
+} from '@/state/home/homeSelectors';
 import type { DocumentData } from '@/state/records';
 import type { RootState } from '@/state/rootReducer';
 import { useAppSelector } from '@/state/storeHooks';
 import { FailedList } from '@/ui/components/FailedList';
 import { PagedList } from '@/ui/components/PagedList';
 import { TavixHeaderContext } from '@/ui/components/tavixHeaderContext';
-import { GlobalContext, StaticContext } from '@/ui/globalContext';
+import { StaticContext } from '@/ui/globalContext';
 import { Colors } from '@/ui/theme/colors';
 import { animationDuration, nativeDriver } from '@/ui/theme/motion';
 import { DocumentFolder } from './DocumentFolder';
@@ -98,7 +107,9 @@ function useHeaderStart(list: string | undefined) {
 }
 
 function useFolderStrip() {
-  const { currentDocType: tab, getFoldersData, getFolderType } = useContext(GlobalContext);
+  const tab = useAppSelector(getTab);
+  const hasFolders = useAppSelector(getTabFolders).length > 0;
+  const folderType = useAppSelector(getTabFolderType);
   const isLoadedHere = useAppSelector(hasTabFolders);
   const { loadingFolder, loadingRefreshFolder, ...lists } = useAppSelector(getFolderState);
   const [isShown, setIsShown] = useState(true);
@@ -117,14 +128,13 @@ function useFolderStrip() {
     [turn],
   );
 
-  const isHidden =
-    tab === DocumentFilterTypes.Shared || (tab === DocumentFilterTypes.Starred && getFoldersData.length === 0);
+  const isHidden = tab === DocumentFilterTypes.Shared || (tab === DocumentFilterTypes.Starred && !hasFolders);
   const strip = useMemo(() => {
     const rotateZ = turn.interpolate({ inputRange: [0, 1], outputRange: ['0deg', '180deg'] });
     return isHidden ? null : <DocumentFolder isShowFolders={isShown} setIsShowFolder={show} rotateZ={rotateZ} />;
   }, [isHidden, isShown, show, turn]);
 
-  const isLoading = isLoadedHere && loadingFolder !== false && !lists[getFolderType].hasFirstLoaded;
+  const isLoading = isLoadedHere && loadingFolder !== false && !lists[folderType].hasFirstLoaded;
   return { strip, isLoading, isRefreshing: loadingRefreshFolder };
 }
 
@@ -137,7 +147,9 @@ function readProgress(state: RootState) {
 
 /** The documents of the current tab. */
 export const DocumentList = memo(function DocumentList() {
-  const { getDocumentsData, currentDocType, docListType } = useContext(GlobalContext);
+  const tab = useAppSelector(getTab);
+  const layout = useAppSelector(getLayout);
+  const documents = useAppSelector(getTabDocuments);
   const { refList } = useContext(TavixHeaderContext);
   const window = useWindowDimensions();
   const hasWorkspace = useAppSelector(getFinishedSetZurava);
@@ -154,7 +166,7 @@ export const DocumentList = memo(function DocumentList() {
   const { scroll, beginDrag, endDrag } = useHeaderScroll(isRefreshing);
   const top = useHeaderOffset();
   const rows = useDocumentRows({ top: top + headHeight, isRefreshing: loadingRefreshList });
-  const hasTeams = currentDocType === DocumentFilterTypes.Team && !!organizationId;
+  const hasTeams = tab === DocumentFilterTypes.Team && !!organizationId;
   useListedTeam(hasTeams);
 
   const head = useMemo(
@@ -173,7 +185,7 @@ export const DocumentList = memo(function DocumentList() {
 
   // All lists share the loading flags, so also check whether this one has already loaded.
   const isWaiting = (loadingList !== false && !hasFirstLoaded) || folders.isLoading || !hasWorkspace;
-  const listKey = [currentDocType, organizationId, docListType, window.width, window.height].join();
+  const listKey = [tab, organizationId, layout, window.width, window.height].join();
   useHeaderStart(isWaiting ? undefined : listKey);
 
   if (isWaiting) {
@@ -185,11 +197,11 @@ export const DocumentList = memo(function DocumentList() {
       {...rows}
       key={listKey}
       ref={refList as RefObject<FlatList<DocumentData> | null>}
-      data={getDocumentsData}
+      data={documents}
       ListHeaderComponent={head}
       ListEmptyComponent={
         hasFirstLoaded ? (
-          <EmptyDocumentList tab={currentDocType} hasFolders={!!folders.strip} />
+          <EmptyDocumentList tab={tab} hasFolders={!!folders.strip} />
         ) : (
           <FailedList onRetry={() => onRefresh(undefined, FetchType.Fetch)} />
         )

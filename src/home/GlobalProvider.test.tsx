@@ -12,31 +12,24 @@ import {
 import { createAppStore } from '@/state/createAppStore';
 import { DocListType, DocType, DocumentFilterTypes } from '@/state/document/documentEnums';
 import { updateDocsList } from '@/state/document/documentSlice';
+import { getTabDocuments } from '@/state/home/homeSelectors';
 import { setIsMultipleMode, setLayout, setSelected, setTab } from '@/state/home/homeSlice';
-import { GlobalContext } from '@/ui/globalContext';
 import { GlobalProvider } from './GlobalProvider';
 import { HomeHeader } from './HomeHeader';
 
 const plan = { _id: 'd', name: 'Plan.pdf' };
 
-it('a document that arrives redraws neither header nor tabs, but whoever shows the list', async () => {
+it('redraws the header and its tabs when the tab changes, but not when a document is added', async () => {
   const { store } = createAppStore(function* idle() {});
   store.dispatch(authenticationSuccess({ currentUser: { _id: 'me', email: 'me@b.c', name: 'Me' } }));
   store.dispatch(setFinishedSetZurava(true));
   const draw = jest.fn();
-  let count = 0;
   await render(
     <Provider store={store}>
       <GlobalProvider>
         <Profiler id="header" onRender={draw}>
           <HomeHeader />
         </Profiler>
-        <GlobalContext.Consumer>
-          {({ getCountDocuments }) => {
-            count = getCountDocuments;
-            return null;
-          }}
-        </GlobalContext.Consumer>
       </GlobalProvider>
     </Provider>,
   );
@@ -44,7 +37,7 @@ it('a document that arrives redraws neither header nor tabs, but whoever shows t
   await act(() =>
     store.dispatch(updateDocsList({ type: 'add', params: plan, docType: DocType.MyDocs, behavior: 'add' })),
   );
-  expect(count).toBe(1);
+  expect(getTabDocuments(store.getState())).toHaveLength(1);
   expect(draw).not.toHaveBeenCalled();
   await act(() => store.dispatch(setTab(DocumentFilterTypes.Shared)));
   expect(draw).toHaveBeenCalled();

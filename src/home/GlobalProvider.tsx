@@ -1,19 +1,7 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { Animated, type NativeScrollEvent, type NativeSyntheticEvent } from 'react-native';
-import type { DocListType, DocumentFilterTypes } from '@/state/document/documentEnums';
 import { enableIsMultipleMode } from '@/state/document/documentSlice';
-import {
-  getIsMultipleMode,
-  getLayout,
-  getSelected,
-  getTab,
-  getTabDocType,
-  getTabDocuments,
-  getTabFolders,
-  getTabFolderType,
-} from '@/state/home/homeSelectors';
-import { setIsMultipleMode, setLayout, setSelected, setTab } from '@/state/home/homeSlice';
-import type { DocumentData } from '@/state/records';
+import { getIsMultipleMode } from '@/state/home/homeSelectors';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import {
   emptyToolTipMigrationData,
@@ -39,32 +27,6 @@ function createHeaderScroll() {
   };
 }
 
-/** Returns store values and setters under the names that `GlobalContext` uses. */
-function useHomeState() {
-  const dispatch = useAppDispatch();
-  const [setters] = useState(() => ({
-    setCurrentDocType: (tab: DocumentFilterTypes) => dispatch(setTab(tab)),
-    setDocListType: (layout: DocListType) => dispatch(setLayout(layout)),
-    setIsMultipleMode: (isOn: boolean) => dispatch(setIsMultipleMode(isOn)),
-    setSelectedList: (documents: DocumentData[]) => dispatch(setSelected(documents)),
-  }));
-  const documents = useAppSelector(getTabDocuments);
-  const state = {
-    currentDocType: useAppSelector(getTab),
-    docListType: useAppSelector(getLayout),
-    isMultipleMode: useAppSelector(getIsMultipleMode),
-    selectedList: useAppSelector(getSelected),
-    getDocTypeForDispatch: useAppSelector(getTabDocType),
-    getFolderType: useAppSelector(getTabFolderType),
-    getDocumentsData: documents,
-    getCountDocuments: documents.length,
-    getFoldersData: useAppSelector(getTabFolders),
-    ...setters,
-  };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the object only changes with one of its values
-  return useMemo(() => state, Object.values(state));
-}
-
 /** Effects for the whole app that need the contexts. */
 function HomeEffects() {
   const dispatch = useAppDispatch();
@@ -88,10 +50,9 @@ export function GlobalProvider({ children }: { children: ReactNode }) {
     setToolTipMigrationData,
     setDocumentIdWaitingCorrectAccess,
   }));
-  const home = useHomeState();
   const value = useMemo<GlobalContextValue>(
-    () => ({ ...staticValue, ...home, measureTeamNameInWindow, toolTipMigrationData }),
-    [staticValue, home, measureTeamNameInWindow, toolTipMigrationData],
+    () => ({ ...staticValue, measureTeamNameInWindow, toolTipMigrationData }),
+    [staticValue, measureTeamNameInWindow, toolTipMigrationData],
   );
   return (
     <StaticContext value={staticValue}>

@@ -1,8 +1,6 @@
 import { createContext, type RefObject } from 'react';
 import { Animated, type LayoutRectangle, type NativeScrollEvent, type NativeSyntheticEvent } from 'react-native';
-import { DocListType, DocType, DocumentFilterTypes } from '@/state/document/documentEnums';
-import { FolderType } from '@/state/folder/folderEnums';
-import type { DocumentData, FolderData, TeamData } from '@/state/records';
+import type { TeamData } from '@/state/records';
 
 /** Sizes for positioning the migrated-documents tooltip. */
 interface ToolTipMigrationData {
@@ -34,20 +32,6 @@ export interface StaticValue {
 }
 
 export interface GlobalContextValue extends StaticValue {
-  currentDocType: DocumentFilterTypes;
-  setCurrentDocType: (type: DocumentFilterTypes) => void;
-  docListType: DocListType;
-  setDocListType: (type: DocListType) => void;
-  isMultipleMode: boolean;
-  setIsMultipleMode: (isMultipleMode: boolean) => void;
-  selectedList: DocumentData[];
-  setSelectedList: (list: DocumentData[]) => void;
-  /** Key of the document list for the current tab. */
-  getDocTypeForDispatch: DocType;
-  getFolderType: FolderType;
-  getDocumentsData: DocumentData[];
-  getCountDocuments: number;
-  getFoldersData: FolderData[];
   measureTeamNameInWindow: TeamNamePlace | undefined;
   toolTipMigrationData: ToolTipMigrationData;
 }
@@ -69,25 +53,9 @@ const staticDefault: StaticValue = {
 
 export const StaticContext = createContext(staticDefault);
 
-/**
- * State that screens and global dialogs share. It changes with every document update, so read the tab, layout or
- * selection from the store if you need nothing else.
- */
+/** Positions on the screen that components share. Tab, layout and selection are in the store (`homeSelectors`). */
 export const GlobalContext = createContext<GlobalContextValue>({
   ...staticDefault,
-  currentDocType: DocumentFilterTypes.MyDocument,
-  setCurrentDocType: nothing,
-  docListType: DocListType.List,
-  setDocListType: nothing,
-  isMultipleMode: false,
-  setIsMultipleMode: nothing,
-  selectedList: [],
-  setSelectedList: nothing,
-  getDocTypeForDispatch: DocType.MyDocs,
-  getFolderType: FolderType.MyFolder,
-  getDocumentsData: [],
-  getCountDocuments: 0,
-  getFoldersData: [],
   measureTeamNameInWindow: undefined,
   toolTipMigrationData: emptyToolTipMigrationData,
 });

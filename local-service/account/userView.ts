@@ -1,6 +1,8 @@
+import type { UserData } from '@/state/records';
 import type { Database } from '../database/Database';
 import type { Person } from '../database/records';
 import { notificationStatus } from '../notifications/notificationStatus';
+import type { Sent } from '../server/Sent';
 import { isPopularDomain } from './popularDomains';
 
 const date = (time: number | null) => (time === null ? null : new Date(time).toISOString());
@@ -8,7 +10,10 @@ const date = (time: number | null) => (time === null ? null : new Date(time).toI
 const hasJoinedOrganization = (database: Database, person: Person) =>
   [...database.organizations.values()].some((organization) => organization.members.has(person._id));
 
-export function userView(database: Database, person: Person) {
+/** What other users see of a person. */
+export const identity = ({ _id, email, name, avatarRemoteId }: Person) => ({ _id, email, name, avatarRemoteId });
+
+export function userView(database: Database, person: Person): Sent<UserData> {
   return {
     _id: person._id,
     notificationStatus: notificationStatus(database, person),

@@ -1,3 +1,4 @@
+import type { NotificationData } from '@/state/records';
 import type { PageChange } from '@/xfdf/pageSteps';
 import type { DriveWriteLock } from '../rooms/DriveWriteLock';
 import type { FileContent } from '../storage/readPdf';
@@ -137,7 +138,17 @@ export type StoredDocument = {
 
 export type NotificationTab = 'GENERAL' | 'INVITES' | 'REQUESTS';
 
-export type NotificationSubject = { id: string; name: string; type: string; avatarRemoteId?: string; data?: object };
+type NotificationActor = NonNullable<NotificationData['actor']>;
+type NotificationEntity = NonNullable<NotificationData['entity']>;
+type NotificationTarget = NonNullable<NotificationData['target']>;
+
+export type NotificationSubject = {
+  id: string;
+  name: string;
+  type: string;
+  avatarRemoteId?: string;
+  data?: NotificationActor['actorData'] & NotificationEntity['entityData'] & NotificationTarget['targetData'];
+};
 
 export type Notification = {
   _id: string;

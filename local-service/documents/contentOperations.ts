@@ -221,7 +221,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
   subscriptions: {
     updateBookmark: {
       key: ({ input }: { input: { documentId: string } }) => input.documentId,
-      view: (news: ResultAtPageRevision) => news,
+      view: (news: ReturnType<typeof bookmarkEvent>) => news,
     },
   },
 };

@@ -1,6 +1,8 @@
+import type { LiveUpdates } from '@/services/graphql/liveUpdates';
 import { isSharedWith, peopleAtLocation, peopleOfDocument } from '../database/access';
 import type { DocumentLocation, Person, StoredDocument } from '../database/records';
-import type { LiveOperation } from '../server/operations';
+import type { LiveOperations } from '../server/operations';
+import type { RequestContext } from '../server/RequestContext';
 import type { Services } from '../server/services';
 import { documentView } from './documentView';
 
@@ -19,7 +21,7 @@ const removalType = {
 };
 const shareRemovalType = 'subcription_remove_share';
 
-const tell = ({ live }: Services<'live'>, people: Iterable<Person>, field: string, payload: unknown) => {
+const tell = ({ live }: Services<'live'>, people: Iterable<Person>, field: keyof LiveUpdates, payload: unknown) => {
   for (const person of people) live.publish(field, person._id, payload);
 };
 
@@ -77,8 +79,8 @@ export function announceRemovalFromLocation(
 export const peopleByInvitation = ({ database }: Services<'database'>, document: StoredDocument) =>
   peopleOfDocument(database, document).filter((person) => isSharedWith(database, person, document));
 
-const listChangeView: LiveOperation<'storage'> = {
-  view: ({ type, document }: ListChange, call) => ({
+const listChangeView = {
+  view: ({ type, document }: ListChange, call: RequestContext<'storage'>) => ({
     type,
     statusCode: 200,
     teamId: document.location.type === 'ORGANIZATION_TEAM' ? document.location.teamId : null,
@@ -87,7 +89,7 @@ const listChangeView: LiveOperation<'storage'> = {
   }),
 };
 
-export const documentSubscriptions: Record<string, LiveOperation<'storage'>> = {
+export const documentSubscriptions: LiveOperations<'storage'> = {
   updateDocumentList: listChangeView,
   updateDocumentInfo: listChangeView,
   deleteOriginalDocument: { view: (removal: Removal) => ({ ...removal, statusCode: 200 }) },

@@ -1,9 +1,11 @@
+import type { DocumentData, PageBookmark } from '@/state/records';
 import { documentRole, folderRole, isSharedWith } from '../database/access';
 import type { DocumentLocation, Person, StoredDocument } from '../database/records';
 import { pendingSteps } from '../rooms/pageSteps';
 import type { RequestContext } from '../server/RequestContext';
+import type { Sent } from '../server/Sent';
 
-export function locationView(call: RequestContext, location: DocumentLocation) {
+export function locationView(call: RequestContext, location: DocumentLocation): Sent<DocumentData>['belongsTo'] {
   const { people, organizations, teams } = call.database;
   if (location.type === 'PERSONAL') {
     const owner = people.get(location.personId);
@@ -50,7 +52,7 @@ export function documentView(
   call: RequestContext<'storage'>,
   document: StoredDocument,
   person: Person | null = call.visitor,
-) {
+): Sent<DocumentData> {
   const { database, origin } = call;
   const { storage } = call.service;
   const steps = pendingSteps(document);
@@ -91,7 +93,7 @@ export const lastAccess = (document: StoredDocument, person: Person | null) =>
   (person && document.lastAccess.get(person._id)) ?? document.createdAt;
 
 /** Bookmarks are private: returns those of the given user only. */
-export function bookmarksOf(document: StoredDocument, person: Person | null) {
+export function bookmarksOf(document: StoredDocument, person: Person | null): PageBookmark[] {
   if (!person) return [];
   const { email } = person;
   return [...document.bookmarks].flatMap(([page, items]) => {

@@ -1,3 +1,4 @@
+import type { FolderData } from '@/state/records';
 import { folderRole, isManaging, locationRole, organizationRole, peopleAtLocation, teamRole } from '../database/access';
 import { checkedName } from '../database/checkedName';
 import { fail } from '../database/errors';
@@ -9,6 +10,7 @@ import { deleteDocuments } from '../documents/removal';
 import { aboutLocation, notify } from '../notifications/notify';
 import type { Operations } from '../server/operations';
 import type { RequestContext } from '../server/RequestContext';
+import type { Sent } from '../server/Sent';
 import { folderSchema } from './folderSchema';
 
 type Sort = Partial<Record<'createdAt' | 'name', 'ASC' | 'DESC'>>;
@@ -16,7 +18,7 @@ type FolderList = { sortOptions?: Sort; isStarredTab?: boolean; searchKey?: stri
 type NewFolder = { name: string; color: string };
 type FolderChange = { folder: Folder; event: string };
 
-function folderView(call: RequestContext, folder: Folder) {
+function folderView(call: RequestContext, folder: Folder): Sent<FolderData> & { path: string } {
   const { documents, people } = call.database;
   return {
     _id: folder._id,

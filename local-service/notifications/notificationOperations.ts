@@ -1,13 +1,15 @@
+import type { NotificationData } from '@/state/records';
 import { userView } from '../account/userView';
 import { fail } from '../database/errors';
 import type { Notification, NotificationTab } from '../database/records';
 import { done, type Operations } from '../server/operations';
+import type { Sent } from '../server/Sent';
 import { notificationSchema } from './notificationSchema';
 import { withdrawNotifications } from './notify';
 
 const pageSize = 10;
 
-function notificationView({ actor, entity, target, ...notification }: Notification) {
+function notificationView({ actor, entity, target, ...notification }: Notification): Sent<NotificationData> {
   const { id, name, type, avatarRemoteId, data } = entity;
   return {
     _id: notification._id,

@@ -11,7 +11,10 @@ import type {
 import type { Services } from '../server/services';
 import { type NotificationKind, notificationKinds } from './notificationKinds';
 
-export const aboutPerson = ({ _id, name, avatarRemoteId }: Person, data = {}): NotificationSubject => ({
+export const aboutPerson = (
+  { _id, name, avatarRemoteId }: Person,
+  data: NotificationSubject['data'] = {},
+): NotificationSubject => ({
   id: _id,
   name,
   type: 'user',
@@ -19,7 +22,10 @@ export const aboutPerson = ({ _id, name, avatarRemoteId }: Person, data = {}): N
   data,
 });
 
-export const aboutDocument = ({ _id, name, thumbnail }: StoredDocument, data = {}): NotificationSubject => ({
+export const aboutDocument = (
+  { _id, name, thumbnail }: StoredDocument,
+  data: NotificationSubject['data'] = {},
+): NotificationSubject => ({
   id: _id,
   name,
   type: 'document',
@@ -27,7 +33,10 @@ export const aboutDocument = ({ _id, name, thumbnail }: StoredDocument, data = {
   data,
 });
 
-export const aboutOrganization = (organization: Organization, data = {}): NotificationSubject => ({
+export const aboutOrganization = (
+  organization: Organization,
+  data: NotificationSubject['data'] = {},
+): NotificationSubject => ({
   id: organization._id,
   name: organization.name,
   type: 'organization',
@@ -42,7 +51,11 @@ export const aboutOrganization = (organization: Organization, data = {}): Notifi
 });
 
 /** Returns the Zurava or team of the location. Personal locations have no id or name. */
-export function aboutLocation(database: Database, location: DocumentLocation, data = {}): NotificationSubject {
+export function aboutLocation(
+  database: Database,
+  location: DocumentLocation,
+  data: NotificationSubject['data'] = {},
+): NotificationSubject {
   const organization = database.organizations.get(location.orgId ?? '');
   if (location.type === 'PERSONAL' || !organization) return { id: '', name: '', type: 'personal', data };
   if (location.type === 'ORGANIZATION') return aboutOrganization(organization, data);
@@ -102,7 +115,7 @@ function pushMessage(
   entity: NotificationSubject,
   target: NotificationSubject,
 ): Record<string, string> {
-  const data = { ...entity.data, ...target.data } as { annotationId?: string; orgUrl?: string };
+  const data = { ...entity.data, ...target.data };
   const team = [entity, target].find(({ type }) => type === 'team');
   const message = {
     actionType: String(actionType),

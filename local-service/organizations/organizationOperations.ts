@@ -1,4 +1,6 @@
+import type { FoundUser } from '@/state/records';
 import { domainOf, isAddress, isPopularDomain } from '../account/popularDomains';
+import { identity } from '../account/userView';
 import { teamRole } from '../database/access';
 import { fail } from '../database/errors';
 import { newOrganization } from '../database/newRecords';
@@ -6,6 +8,7 @@ import type { Organization, Person } from '../database/records';
 import { aboutOrganization, aboutPerson, notify } from '../notifications/notify';
 import { done, type Operations } from '../server/operations';
 import type { RequestContext } from '../server/RequestContext';
+import type { Sent } from '../server/Sent';
 import { checkInvitationToken, invite } from './invitations';
 import { addMember, managersOf } from './membership';
 import { organizationSchema } from './organizationSchema';
@@ -99,13 +102,7 @@ export const organizationOperations: Operations<'live' | 'push' | 'mail' | 'sign
         ? []
         : [...database.people.values()]
             .filter(({ _id, email }) => _id !== person._id && domainOf(email) === domainOf(person.email))
-            .map(({ _id, name, email, avatarRemoteId }) => ({
-              _id,
-              name,
-              email,
-              avatarRemoteId,
-              status: 'USER_VALID',
-            })),
+            .map((colleague): Sent<FoundUser> => ({ ...identity(colleague), status: 'USER_VALID' })),
 
     getGoogleContacts: ({ accessToken }: { accessToken: string }, { service, database }) => {
       const grant = service.cloudAccounts.authorize('google', accessToken);

@@ -1,8 +1,15 @@
+import type { OrganizationData, TeamData } from '@/state/records';
 import { organizationRole, teamRole } from '../database/access';
 import type { Folder, Organization, Person, Team } from '../database/records';
 import type { RequestContext } from '../server/RequestContext';
+import type { Sent } from '../server/Sent';
 
 type MemberOptions = { options?: { limit?: number } | null };
+
+/** GraphQL calls `members` with the arguments of that field. */
+type OrganizationView = Sent<Omit<OrganizationData, 'members'>> & {
+  members: (args: MemberOptions) => OrganizationData['members'];
+};
 
 const folderReferences = (folders: Iterable<Folder>, belongs: (folder: Folder) => boolean) =>
   [...folders].filter(belongs).map(({ _id, name, color }) => ({ _id, name, color, canOpen: true }));
@@ -13,7 +20,7 @@ const members = (call: RequestContext, organization: Organization) => (args: Mem
     .flatMap((id) => call.database.people.get(id) ?? [])
     .map(({ _id, name, avatarRemoteId }: Person) => ({ _id, name, avatarRemoteId }));
 
-export function teamView(call: RequestContext, team: Team) {
+export function teamView(call: RequestContext, team: Team): Sent<TeamData> {
   return {
     _id: team._id,
     name: team.name,
@@ -26,7 +33,7 @@ export function teamView(call: RequestContext, team: Team) {
   };
 }
 
-export function organizationView(call: RequestContext, organization: Organization) {
+export function organizationView(call: RequestContext, organization: Organization): OrganizationView {
   const { person, database } = call;
   const teams = [...database.teams.values()].filter(
     (team) => team.orgId === organization._id && teamRole(person, team) !== null,

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { ReceivedPayload } from '@/services/socket/eventPayloads';
 import { fail } from '../database/errors';
 import type { StoredDocument } from '../database/records';
 import { requirePermission } from '../documents/documentLookup';
@@ -36,7 +37,7 @@ export const driveSyncEvents: Pick<RoomEvents, 'toggleAutoSync' | 'requestAutoSy
         allowSync,
         dataSync,
         fileVersions: document.fileVersions,
-      });
+      } satisfies ReceivedPayload<'googleSync'>);
       if (!allowSync || marks.length === 0) return undefined;
       document.pendingSyncs.set(dataSync.id, marks);
       return dataSync.id;

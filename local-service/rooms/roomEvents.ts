@@ -19,12 +19,8 @@ const relayPageEvent =
   (payload, call, sender) => {
     requirePermission(call, payload.documentId, 'changePages').storing.delete(sender.id);
     const { documentId } = payload;
-    call.service.sockets.emitToRoom(
-      documentId,
-      `${event}-${documentId}`,
-      { ...payload, userId: call.person._id },
-      { sender },
-    );
+    const relayed = { ...payload, userId: call.person._id };
+    call.service.sockets.emitToRoom(documentId, `${event}-${documentId}`, relayed, { sender });
   };
 
 type Comment = { documentId: string; annotationId: string; comment?: string };

@@ -1,3 +1,4 @@
+import type { LiveUpdates } from '@/services/graphql/liveUpdates';
 import type { FaultInjector } from '../control/FaultInjector';
 
 type Subscriber = { push(payload: unknown): void; end(): void };
@@ -13,7 +14,7 @@ export class LiveEvents {
 
   constructor(private readonly faults: FaultInjector) {}
 
-  publish(field: string, personId: string, payload: unknown, key = personId) {
+  publish(field: keyof LiveUpdates, personId: string, payload: unknown, key = personId) {
     for (const subscriber of this.channels.get(`${field} ${personId} ${key}`) ?? []) {
       subscriber.push(payload);
       if (this.faults.hasLimitation('tellsTwice')) subscriber.push(payload);

@@ -1,13 +1,15 @@
+import type { LiveUpdates } from '@/services/graphql/liveUpdates';
 import type { RequestContext } from './RequestContext';
+import type { Sent } from './Sent';
 import type { ServiceName } from './services';
 
 /** GraphQL `extensions` of requests and responses: the revision that their page numbers refer to. */
 export type Extensions = { pageRevision?: number };
 
 /** Result that contains page numbers, with the revision they refer to. */
-export class ResultAtPageRevision {
+export class ResultAtPageRevision<Content = unknown> {
   constructor(
-    readonly content: unknown,
+    readonly content: Content,
     readonly pageRevision: number,
   ) {}
 }
@@ -19,11 +21,15 @@ export type Operation<Name extends ServiceName> = (
   extensions: Extensions,
 ) => unknown;
 
-export type LiveOperation<Name extends ServiceName = never> = {
+export type LiveOperation<Name extends ServiceName = never, View = unknown> = {
   /** Returns the id that the subscription is about. Defaults to the user's id. */
   key?: (input: never, call: RequestContext<Name>) => string;
   /** Converts the payload to what the subscribed user may see. */
-  view: (payload: never, call: RequestContext<Name>) => unknown;
+  view: (payload: never, call: RequestContext<Name>) => View | ResultAtPageRevision<View>;
+};
+
+export type LiveOperations<Name extends ServiceName = never> = {
+  [Field in keyof LiveUpdates]?: LiveOperation<Name, Sent<LiveUpdates[Field]>>;
 };
 
 /** A part of the GraphQL schema with its resolvers. `Name` lists the services that they need. */
@@ -31,7 +37,7 @@ export type Operations<Name extends ServiceName = never> = {
   schema: string;
   queries?: Record<string, Operation<Name>>;
   mutations?: Record<string, Operation<Name>>;
-  subscriptions?: Record<string, LiveOperation<Name>>;
+  subscriptions?: LiveOperations<Name>;
 };
 
 export const done = { message: 'Success', statusCode: 200 };

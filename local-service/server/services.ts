@@ -1,4 +1,5 @@
 import type { Socket as Connection } from 'socket.io';
+import type { ReceivedPayload } from '@/services/socket/eventPayloads';
 import type { Sessions } from '../account/Sessions';
 import type { SignedTokens } from '../account/SignedTokens';
 import type { CloudAccounts } from '../cloud/CloudAccounts';
@@ -16,8 +17,18 @@ export type RoomMessage = { sender?: Connection; toAll?: boolean };
 
 /** The part of `Sockets` that other services use. An interface avoids a circular import. */
 interface LiveConnections {
-  emitToUser(personId: string, event: string, payload: unknown, exceptSessionId?: string): void;
-  emitToRoom(documentId: string, event: string, payload: unknown, message?: RoomMessage): void;
+  emitToUser<Event extends string>(
+    personId: string,
+    event: Event,
+    payload: ReceivedPayload<Event>,
+    exceptSessionId?: string,
+  ): void;
+  emitToRoom<Event extends string>(
+    documentId: string,
+    event: Event,
+    payload: ReceivedPayload<Event>,
+    message?: RoomMessage,
+  ): void;
   list(): { personId?: string; documentIds: string[] }[];
   closeConnections(personId?: string): void;
 }

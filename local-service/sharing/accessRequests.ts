@@ -1,9 +1,12 @@
+import type { Sharee } from '@/state/records';
+import { identity } from '../account/userView';
 import { invitedRole, isAtLeast, isManaging, locationRole, ownRole, peopleAtLocation } from '../database/access';
 import { fail } from '../database/errors';
 import type { GrantedRole, StoredDocument } from '../database/records';
 import { findDocument, requireDocument } from '../documents/documentLookup';
 import { aboutDocument, aboutLocation, notify, withdrawNotifications } from '../notifications/notify';
 import type { RequestContext } from '../server/RequestContext';
+import type { Sent } from '../server/Sent';
 import { invite } from './grants';
 
 /** Role names for notifications. */
@@ -87,9 +90,9 @@ export function requestersOf(call: RequestContext, documentId: string, limit: nu
   const start = cursor ? all.findIndex(([id]) => id === cursor) + 1 : 0;
   const page = all.slice(start, start + limit);
   return {
-    requesters: page.flatMap(([id, { role }]) => {
+    requesters: page.flatMap(([id, { role }]): Sent<Sharee>[] => {
       const person = call.database.people.get(id);
-      return person ? { ...person, role: role.toLowerCase(), type: 'REQUEST', teamName: '' } : [];
+      return person ? [{ ...identity(person), role: role.toLowerCase(), type: 'REQUEST', teamName: '' }] : [];
     }),
     total: all.length,
     hasNextPage: start + limit < all.length,

@@ -1,4 +1,6 @@
+import type { DocumentMember, FoundUser, Sharee } from '@/state/records';
 import { isAddress } from '../account/popularDomains';
+import { identity } from '../account/userView';
 import {
   documentRole,
   isManagingDocuments,
@@ -13,6 +15,7 @@ import type { GrantedRole, Person, StoredDocument } from '../database/records';
 import { requireDocument } from '../documents/documentLookup';
 import { done, type Operations } from '../server/operations';
 import type { RequestContext } from '../server/RequestContext';
+import type { Sent } from '../server/Sent';
 import { type AccessRequestInput, requestAccess, requestersOf, resolveRequests } from './accessRequests';
 import { canChangeRole, checkHasRole, grant, hasFixedRole, invite, requireCanChangeRole, revoke } from './grants';
 import { sharingSchema } from './sharingSchema';
@@ -20,8 +23,6 @@ import { sharingSchema } from './sharingSchema';
 type Change = { documentId: string; email: string };
 type Bulk = { documentId: string; role: GrantedRole };
 type Page = { documentId: string; cursor?: string };
-
-const identity = ({ _id, email, name, avatarRemoteId }: Person) => ({ _id, email, name, avatarRemoteId });
 
 /**
  * Returns the invited users. Leaves out members of the document's Zurava or team if the caller sees them in the member
@@ -35,7 +36,7 @@ function invitedList({ database, person: reader }: RequestContext, document: Sto
 }
 
 /** Returns the owner, then all invited users. Users without an account are represented by their email address. */
-function shareesOf(call: RequestContext, document: StoredDocument) {
+function shareesOf(call: RequestContext, document: StoredDocument): Sent<Sharee>[] {
   const { database } = call;
   const owner = database.people.get(document.ownerId);
   const invited = invitedList(call, document).map(([email, role]) => {
@@ -62,14 +63,16 @@ function membersPage(call: RequestContext, { documentId, cursor, minQuantity = 2
     hasNextPage: start + minQuantity < all.length,
     cursor: page.at(-1)?._id ?? '',
     total: all.length,
-    members: page.map((member) => ({
-      userId: member._id,
-      name: member.name,
-      email: member.email,
-      avatarRemoteId: member.avatarRemoteId,
-      permission: memberRole(database, member, document)?.toLowerCase(),
-      role: locationRole(database, member, place),
-    })),
+    members: page.map(
+      (member): Sent<DocumentMember> => ({
+        userId: member._id,
+        name: member.name,
+        email: member.email,
+        avatarRemoteId: member.avatarRemoteId,
+        permission: memberRole(database, member, document)?.toLowerCase(),
+        role: locationRole(database, member, place),
+      }),
+    ),
   };
 }
 
@@ -95,7 +98,10 @@ function acquaintancesOf({ database }: RequestContext, person: Person) {
   ]);
 }
 
-function findUsers(call: RequestContext, { excludeUserIds = [], searchKey = '', targetId }: Search) {
+/** People without an account have no id. */
+type Found = Omit<Sent<FoundUser>, '_id'> & { _id: string | null };
+
+function findUsers(call: RequestContext, { excludeUserIds = [], searchKey = '', targetId }: Search): Found[] {
   const { person, database } = call;
   const document = targetId ? requireDocument(call, targetId, 'SHARER') : undefined;
   const words = searchKey.trim().toLowerCase();

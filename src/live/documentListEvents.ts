@@ -1,4 +1,5 @@
 import { organizationIdOf } from '@/documents/documentRoles';
+import type { LiveUpdates } from '@/services/graphql/liveUpdates';
 import { dispatch, getState } from '@/services/storeAccess';
 import { DocType, DocumentFilterTypes, DocumentListAction, DocumentTypes } from '@/state/document/documentEnums';
 import { updateDocsList } from '@/state/document/documentSlice';
@@ -8,12 +9,7 @@ import type { DocumentData } from '@/state/records';
 import { withUploadedThumbnail } from '@/upload/uploadThumbnail';
 import { uploadGroups } from './uploadGroups';
 
-export interface DocumentListEvent {
-  statusCode: number;
-  type: string;
-  teamId?: string | null;
-  document: DocumentData;
-}
+type DocumentListEvent = LiveUpdates['updateDocumentList'];
 
 const listOfKind: Partial<Record<string, DocType>> = {
   [DocumentTypes.Personal]: DocType.MyDocs,

@@ -1,12 +1,11 @@
 import { SUB_CREATE_FOLDER } from '@/folders/folderOperations';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { getCurrentUserId, getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
-import type { FolderData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { addCreatedFolder } from './folderEvents';
 
 const useFoldersOf = (ownerId?: string) =>
-  useLiveSubscription<{ createFolderSubscription: { folder: FolderData } }>({
+  useLiveSubscription<'createFolderSubscription'>({
     operation: SUB_CREATE_FOLDER,
     keyId: ownerId,
     toVariables: (clientId) => ({ input: { clientId } }),

@@ -1,5 +1,6 @@
 import { SUB_DELETE_DOCUMENT } from '@/documents/documentOperations';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
+import type { LiveUpdates } from '@/services/graphql/liveUpdates';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { dispatch, getState } from '@/services/storeAccess';
 import { SHARE_SCREENS } from '@/sharing/shareScreens';
@@ -12,14 +13,6 @@ import { NavigationService, type ScreenKey } from '@/state/navigation/navigation
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 import { uploadGroups } from './uploadGroups';
-
-interface DeleteDocumentEvent {
-  deleteOriginalDocument: {
-    statusCode: number;
-    type: string;
-    documentList: { documentId: string; documentFolder?: string | null }[];
-  };
-}
 
 const listOfRemoval: Partial<Record<string, DocType>> = {
   [DocumentListAction.REMOVE_ORIGIN_DOCUMENT]: DocType.MyDocs,
@@ -53,7 +46,9 @@ function removeFromFolder(type: string, ids: string[]) {
   }
 }
 
-export function removeDocuments({ deleteOriginalDocument: { statusCode, type, documentList } }: DeleteDocumentEvent) {
+export function removeDocuments({
+  deleteOriginalDocument: { statusCode, type, documentList },
+}: Pick<LiveUpdates, 'deleteOriginalDocument'>) {
   const docType = listOfRemoval[type];
   if (statusCode !== 200 || !docType) {
     return;
@@ -74,7 +69,7 @@ export function removeDocuments({ deleteOriginalDocument: { statusCode, type, do
 
 /** Removes documents from the lists that were deleted or are no longer shared with the user. */
 export function useDeleteDocumentSubscription() {
-  useLiveSubscription<DeleteDocumentEvent>({
+  useLiveSubscription({
     operation: SUB_DELETE_DOCUMENT,
     keyId: useAppSelector(getCurrentUserId),
     toVariables: (clientId) => ({ clientId }),

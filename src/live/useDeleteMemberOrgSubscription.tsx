@@ -7,6 +7,7 @@ import { REMOVE_ORGANIZATION_MEMBER } from '@/organizations/organizationOperatio
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ERROR_CODE } from '@/services/errors/errorTables';
 import { extractError } from '@/services/errors/extractError';
+import type { LiveUpdates } from '@/services/graphql/liveUpdates';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { dispatch, getState } from '@/services/storeAccess';
 import { isShareScreenOpen, SHARE_SCREENS } from '@/sharing/shareScreens';
@@ -32,8 +33,6 @@ const showRemovedFromZurava = (name: string) =>
     ),
     labelButtonYes: 'Ok',
   });
-
-type Removal = { url: string; name: string };
 
 const isRefused = (url: string) =>
   getOrganizationByUrlApi(url).then(
@@ -68,7 +67,7 @@ export function useLeavingZurava() {
   const showRemoval = useRemovalNotice();
   const { onRefreshOrgAfterBeRemoved } = useDocumentList();
 
-  const leave = ({ url, name }: Removal) => {
+  const leave = ({ url, name }: LiveUpdates['removeOrgMember']['organization']) => {
     closeScreensOfZurava();
     onRefreshOrgAfterBeRemoved(url);
     // The tab shows a team of this Zurava.
@@ -89,7 +88,7 @@ export function useLeavingZurava() {
 /** Leaves the selected Zurava when the user is removed from it. */
 export function useDeleteMemberOrgSubscription() {
   const { leave, leaveIfRemoved } = useLeavingZurava();
-  useLiveSubscription<{ removeOrgMember: { organization: Removal } }>({
+  useLiveSubscription<'removeOrgMember'>({
     operation: REMOVE_ORGANIZATION_MEMBER,
     keyId: useAppSelector(getOrgSelect)?.organization?._id,
     toVariables: (orgId) => ({ orgId }),

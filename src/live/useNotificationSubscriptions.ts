@@ -1,7 +1,6 @@
 import { SUB_DEL_NOTIFICATION, SUB_NEW_NOTIFICATION } from '@/notifications/notificationOperations';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
-import type { NotificationData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { queueNotification, removeNotification } from './notificationBatch';
 
@@ -9,7 +8,7 @@ const toVariables = (userId: string) => ({ input: { userId } });
 
 export function useNewNotificationSubscription() {
   const userId = useAppSelector(getCurrentUserId) ?? '';
-  useLiveSubscription<{ newNotification: NotificationData }>({
+  useLiveSubscription<'newNotification'>({
     operation: SUB_NEW_NOTIFICATION,
     keyId: userId,
     toVariables,
@@ -18,7 +17,7 @@ export function useNewNotificationSubscription() {
 }
 
 export function useDeleteNotificationSubscription() {
-  useLiveSubscription<{ deleteNotification: { notificationId: string } }>({
+  useLiveSubscription<'deleteNotification'>({
     operation: SUB_DEL_NOTIFICATION,
     keyId: useAppSelector(getCurrentUserId),
     toVariables,

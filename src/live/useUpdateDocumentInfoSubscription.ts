@@ -1,22 +1,20 @@
 import { SUB_UPDATE_DOCUMENT_INFO } from '@/documents/documentOperations';
+import type { LiveUpdates } from '@/services/graphql/liveUpdates';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { dispatch } from '@/services/storeAccess';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { DocType, DocumentInfoAction } from '@/state/document/documentEnums';
 import { updateDocsList, updateDocumentDetail } from '@/state/document/documentSlice';
 import { updateFolderDoc } from '@/state/folder/folderSlice';
-import type { DocumentData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { uploadGroups } from './uploadGroups';
-
-interface DocumentInfoEvent {
-  updateDocumentInfo: { statusCode: number; type: string; document: DocumentData };
-}
 
 const LISTS = [DocType.MyDocs, DocType.ZuravaDocs, DocType.TeamDocs, DocType.StarredDocs];
 
 /** Renames the document in every list. `updateDocsList` also updates shared documents and search results. */
-export function changeDocumentName({ updateDocumentInfo: { statusCode, type, document } }: DocumentInfoEvent) {
+export function changeDocumentName({
+  updateDocumentInfo: { statusCode, type, document },
+}: Pick<LiveUpdates, 'updateDocumentInfo'>) {
   if (statusCode !== 200 || type !== DocumentInfoAction.RENAME) {
     return;
   }
@@ -29,7 +27,7 @@ export function changeDocumentName({ updateDocumentInfo: { statusCode, type, doc
 }
 
 export function useUpdateDocumentInfoSubscription() {
-  useLiveSubscription<DocumentInfoEvent>({
+  useLiveSubscription({
     operation: SUB_UPDATE_DOCUMENT_INFO,
     keyId: useAppSelector(getCurrentUserId),
     toVariables: (clientId) => ({ input: { clientId } }),

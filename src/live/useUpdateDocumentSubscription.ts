@@ -4,7 +4,7 @@ import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { getIsDocumentUploadingState } from '@/state/document/documentSelectors';
 import { useAppSelector } from '@/state/storeHooks';
-import { changeTabLists, type DocumentListEvent } from './documentListEvents';
+import { changeTabLists } from './documentListEvents';
 import { uploadGroups } from './uploadGroups';
 
 /** Updates the document tabs when documents are added, starred or shared. */
@@ -12,7 +12,7 @@ export function useUpdateDocumentSubscription() {
   const userId = useAppSelector(getCurrentUserId);
   const isUploading = useAppSelector(getIsDocumentUploadingState);
 
-  useLiveSubscription<{ updateDocumentList: DocumentListEvent }>({
+  useLiveSubscription<'updateDocumentList'>({
     operation: SUB_UPDATE_DOCUMENT_LIST,
     keyId: userId,
     toVariables: (clientId) => ({ input: { clientId } }),

@@ -8,7 +8,6 @@ import { FolderSubscriptionAction } from '@/state/folder/folderEnums';
 import { getFolderSelectedState } from '@/state/folder/folderSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
-import type { FolderData } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { renderFolderDeleted } from './FolderDeleted';
 import { changeFolder } from './folderEvents';
@@ -35,7 +34,7 @@ function useLeavingFolder() {
 /** Updates folders that are renamed, recoloured, starred or deleted. */
 export function useUpdateFolderSubscription() {
   const leaveFolder = useLeavingFolder();
-  useLiveSubscription<{ updateFolderSubscription: { folder: FolderData; subscriptionEvent: string } }>({
+  useLiveSubscription<'updateFolderSubscription'>({
     operation: SUB_UPDATE_FOLDER,
     keyId: useAppSelector(getCurrentUserId),
     toVariables: (userId) => ({ input: { userId } }),

@@ -1,17 +1,13 @@
 import { UPDATE_ORG_MEMBER_ROLE } from '@/organizations/organizationOperations';
+import type { LiveUpdates } from '@/services/graphql/liveUpdates';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { dispatch, getState } from '@/services/storeAccess';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { setOrgSelect } from '@/state/authentication/authenticationSlice';
 import { useAppSelector } from '@/state/storeHooks';
 
-interface RoleChange {
-  orgId: string;
-  role: string;
-}
-
 /** Changing the role also reloads the document lists, because permissions depend on it. */
-function changeRole({ orgId, role }: RoleChange) {
+function changeRole({ orgId, role }: LiveUpdates['updateOrgMemberRole']) {
   const selected = getState().authentication.organizationSelect;
   if (selected?.organization?._id === orgId) {
     dispatch(setOrgSelect({ org: { ...selected, role, organization: { ...selected.organization, userRole: role } } }));
@@ -19,7 +15,7 @@ function changeRole({ orgId, role }: RoleChange) {
 }
 
 export function useUpdateOrgRoleSubscription() {
-  useLiveSubscription<{ updateOrgMemberRole: RoleChange }>({
+  useLiveSubscription<'updateOrgMemberRole'>({
     operation: UPDATE_ORG_MEMBER_ROLE,
     keyId: useAppSelector(getOrgSelect)?.organization?._id,
     toVariables: (orgId) => ({ orgId }),

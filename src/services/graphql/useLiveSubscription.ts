@@ -9,14 +9,15 @@ import {
 } from '@/state/authentication/authenticationSelectors';
 import { useAppSelector } from '@/state/storeHooks';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
+import type { LiveUpdates } from './liveUpdates';
 
-interface LiveSubscription<Data> {
+interface LiveSubscription<Field extends keyof LiveUpdates> {
   operation: DocumentNode;
   /** ID of the user, Zurava or team to subscribe to. Without it, there is no subscription. */
   keyId?: string;
   toVariables: (keyId: string) => Record<string, unknown>;
   /** Can use current props and state: the latest version of the callback is called. */
-  onData: (data: Data, pages: AtPageRevision) => void;
+  onData: (data: Pick<LiveUpdates, Field>, pages: AtPageRevision) => void;
 }
 
 /** Returns the ID to subscribe to. If `keyId` changes, the old subscription stays until the session is verified. */
@@ -64,7 +65,12 @@ function batchEvent(event: () => void) {
 }
 
 /** Keeps a GraphQL subscription open while there is a session and a `keyId`. */
-export function useLiveSubscription<Data>({ operation, keyId, toVariables, onData }: LiveSubscription<Data>) {
+export function useLiveSubscription<Field extends keyof LiveUpdates>({
+  operation,
+  keyId,
+  toVariables,
+  onData,
+}: LiveSubscription<Field>) {
   const subscribedId = useSubscribedId(keyId);
   const latest = useRef({ toVariables, onData });
   useEffect(() => {
@@ -75,10 +81,11 @@ export function useLiveSubscription<Data>({ operation, keyId, toVariables, onDat
     if (!subscribedId) return;
     let isOpen = true;
     const subscription = client
-      .subscribe<Data>({ query: operation, variables: latest.current.toVariables(subscribedId) })
+      .subscribe<Pick<LiveUpdates, Field>>({ query: operation, variables: latest.current.toVariables(subscribedId) })
       .subscribe({
         next: ({ data, extensions }) =>
-          data && batchEvent(() => isOpen && latest.current.onData(data as Data, { ...extensions })),
+          data &&
+          batchEvent(() => isOpen && latest.current.onData(data as Pick<LiveUpdates, Field>, { ...extensions })),
         error: Crashlog.reportError,
       });
     return () => {

@@ -85,8 +85,8 @@ export const sentEvents = {
   sendEmailCommentDoc: { ...comment, comment: 'string' },
 } as const satisfies Record<string, Fields>;
 
-/** Socket events that the app receives, with their payloads. Events without a payload aren't listed. */
-export const receivedEvents: Partial<Record<string, Fields>> = {
+/** Socket events that the app receives, with their payloads. Events without fields aren't listed. */
+const receivedEvents = {
   annotationChanged: { ...annotationChange, documentId: 'string' },
   manipulationChanged: { ...pageChange, roomId: 'string?', userId: 'string?' },
   statusSyncFileToS3: { roomId: 'string?', isSyncing: 'boolean?', isFailed: 'boolean?' },
@@ -108,7 +108,17 @@ export const receivedEvents: Partial<Record<string, Fields>> = {
   changeShareSetting: { userIds: 'string[]?' },
   updateTeam: team,
   deleteTeam: team,
-};
+} as const satisfies Record<string, Fields>;
+
+/** Some event names end in a hyphen and a document ID. */
+export const fieldsOfReceived = (event: string): Fields | undefined =>
+  (receivedEvents as Partial<Record<string, Fields>>)[event.split('-')[0]];
+
+export type ReceivedPayload<Event extends string> = Event extends `${infer Name}-${string}`
+  ? ReceivedPayload<Name>
+  : Event extends keyof typeof receivedEvents
+    ? PayloadOf<(typeof receivedEvents)[Event]>
+    : unknown;
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);

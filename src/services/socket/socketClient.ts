@@ -4,7 +4,7 @@ import { PublicKey } from '@/platform/settings/configuration';
 import type { BasicResponse } from '@/state/records';
 import { Crashlog } from '../errors/crashlog';
 import { getState } from '../storeAccess';
-import { readPayload, receivedEvents } from './eventPayloads';
+import { fieldsOfReceived, readPayload } from './eventPayloads';
 import { SocketEvent } from './socketEvent';
 
 // Payload types differ by event, and each listener knows its own.
@@ -24,8 +24,7 @@ const RECONNECT_DELAY_MS = 1000;
 const withCheckedPayload = (event: string, listener: Listener): Listener =>
   Object.assign(
     (given: unknown) => {
-      // Some event names end in a hyphen and a document ID.
-      const fields = receivedEvents[event.split('-')[0]];
+      const fields = fieldsOfReceived(event);
       const payload = fields ? readPayload(fields, given) : given;
       if (fields && !payload) Crashlog.reportError(new Error(`Unreadable event: ${event}`));
       else listener(payload);

@@ -16,7 +16,6 @@ import { getCurrentUserId } from '@/state/authentication/authenticationSelectors
 import { replaceBookmarks, updateBookmarks } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { listBookmarks, readBookmarks } from '@/state/document/pageBookmarks';
-import type { PageBookmark } from '@/state/records';
 import { useAppSelector } from '@/state/storeHooks';
 import { readAtPageRevision } from '../collaboration/readAtPageRevision';
 import type { OpenViewer } from '../session/OpenViewer';
@@ -112,7 +111,7 @@ function removeBookmarks(pages: SharedPages, pageNumbers: number[]) {
 function useRemoteBookmarks(pages: SharedPages) {
   const clientId = useAppSelector(getCurrentUserId);
   const { _id: documentId = '' } = useViewerDocument(pages.viewer);
-  useLiveSubscription<{ updateBookmark: { bookmarks: PageBookmark[] } }>({
+  useLiveSubscription<'updateBookmark'>({
     operation: SUB_UPDATE_BOOKMARK,
     keyId: documentId,
     toVariables: () => ({ input: { clientId, documentId } }),

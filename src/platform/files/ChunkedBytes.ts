@@ -5,3 +5,6 @@ export class ChunkedBytes {
     readonly read: (start: number, length: number) => Promise<string>,
   ) {}
 }
+
+/** A file's content in a message to a web page. */
+export type PageContent = ArrayBuffer | ChunkedBytes;

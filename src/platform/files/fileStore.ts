@@ -3,7 +3,6 @@ import { Directory, File, FileMode, Paths, UploadType } from 'expo-file-system';
 import { EncodingType, readAsStringAsync } from 'expo-file-system/legacy';
 import type { FileStore, StoredFile } from './fileStore.types';
 import './formNames';
-import { ChunkedBytes } from './ChunkedBytes';
 import { watchTransfer } from './transferWatch';
 
 const homeOf = (uri: string) => uri.match(/^file:.*\/Containers\/Data\/Application\/[^/]+\//)?.[0] ?? '';
@@ -81,15 +80,12 @@ export const fileStore: FileStore = {
       reader.close();
     }
   },
-  // Read as base64 by native code: encoding a large file in JavaScript would take minutes.
-  async readForPage(uri) {
-    const { uri: url, size } = fileAt(uri);
-    const read = (position: number, length: number) =>
-      readAsStringAsync(url, { encoding: EncodingType.Base64, position, length });
-    return new ChunkedBytes(size, read) as unknown as ArrayBuffer;
-  },
   readText: (uri) => fileAt(uri).text(),
-  readBase64: (uri) => fileAt(uri).base64(),
+  readBase64(uri, part) {
+    const file = fileAt(uri);
+    if (!part) return file.base64();
+    return readAsStringAsync(file.uri, { encoding: EncodingType.Base64, position: part.start, length: part.length });
+  },
 
   async copy(from, to) {
     if (toUri(from) === toUri(to)) return;

@@ -42,13 +42,11 @@ export interface FileStore {
   list(directory: string): Promise<StoredFile[]>;
   /** Creates missing folders and overwrites an existing file. Strings are written as UTF-8. */
   write(uri: string, content: Uint8Array | Blob | string): Promise<void>;
-  readBytes(uri: string): Promise<Uint8Array<ArrayBuffer>>;
+  readBytes(uri: string, signal?: AbortSignal): Promise<Uint8Array<ArrayBuffer>>;
   /** Returns the bytes from `start` up to `end`, or fewer if the file ends before. */
   readPart(uri: string, start: number, end: number): Promise<Uint8Array>;
-  /** Returns the file's content for a message to a web page. On phones, it is read in chunks while being sent. */
-  readForPage(uri: string, signal?: AbortSignal): Promise<ArrayBuffer>;
   readText(uri: string): Promise<string>;
-  readBase64(uri: string): Promise<string>;
+  readBase64(uri: string, part?: { start: number; length: number }): Promise<string>;
   /** `from` may also be a "blob:", "data:", "content://" or web URL. */
   copy(from: string, to: string): Promise<void>;
   move(from: string, to: string): Promise<void>;

@@ -189,13 +189,13 @@ export const fileStore: FileStore = {
   size: async (uri) => (isFile(uri) ? sizeOf(await findRecord(uri)) : (await readBlob(uri)).size),
   list: listFiles,
   write: (uri, content) => keep(uri, typeof content === 'string' ? new Blob([content]) : content),
-  readBytes: async (uri) => new Uint8Array(await readBuffer(uri)),
+  readBytes: async (uri, signal) => new Uint8Array(await readBuffer(uri, signal)),
   readPart: async (uri, start, end) => new Uint8Array(await (await readBlob(uri)).slice(start, end).arrayBuffer()),
-  readForPage: readBuffer,
   readText: async (uri) => (await readBlob(uri)).text(),
 
-  async readBase64(uri) {
-    const blob = await readBlob(uri);
+  async readBase64(uri, part) {
+    const file = await readBlob(uri);
+    const blob = part ? file.slice(part.start, part.start + part.length) : file;
     return new Promise((resolve, reject) => {
       const reader = new FileReader();
       reader.onload = () => resolve(String(reader.result).replace(/^[^,]*,?/, ''));

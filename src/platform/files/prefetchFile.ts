@@ -1,8 +1,9 @@
+import type { PageContent } from './ChunkedBytes';
 import { readForPage } from './readForPage';
 
 interface PrefetchedFile {
   url: string;
-  bytes: Promise<ArrayBuffer>;
+  bytes: Promise<PageContent>;
 }
 
 let prefetched: PrefetchedFile | undefined;
@@ -21,7 +22,7 @@ export function prefetchFile(url: string) {
 }
 
 /** Returns the prefetched file, or reads it now. Works only once, because the buffer is transferred to the page. */
-export function takePrefetched(url: string): Promise<ArrayBuffer> {
+export function takePrefetched(url: string): Promise<PageContent> {
   if (prefetched?.url !== url) return readForPage(url);
   const { bytes } = prefetched;
   prefetched = undefined;

@@ -1,21 +1,23 @@
 import { randomId } from '../basics/randomId';
-import { ChunkedBytes } from './ChunkedBytes';
+import { ChunkedBytes, type PageContent } from './ChunkedBytes';
 import { discardFile } from './discardFile';
 import { fileStore } from './fileStore';
 import { temporaryFolder } from './temporaryFolder';
 
-/** Returns a local or remote file's content for a message to a web page. */
-export async function readForPage(url: string, signal?: AbortSignal): Promise<ArrayBuffer> {
-  if (!/^https?:/i.test(url)) return fileStore.readForPage(url);
-  const copy = `${temporaryFolder}${randomId()}`;
-  signal?.addEventListener('abort', () => void discardFile(copy));
-  await fileStore.download(url, copy, { signal });
-  const file = (await fileStore.readForPage(copy)) as unknown as ChunkedBytes;
-  // The copy is read in chunks while it is sent, and deleted after the last one.
-  const pieces = new ChunkedBytes(file.size, async (start, length) => {
-    const piece = await file.read(start, length);
-    if (start + length >= file.size) await discardFile(copy);
+/** Returns a local or remote file's content for a message to a web page. It is read in chunks while being sent. */
+export async function readForPage(url: string, signal?: AbortSignal): Promise<PageContent> {
+  const isRemote = /^https?:/i.test(url);
+  const path = isRemote ? `${temporaryFolder}${randomId()}` : url;
+  if (isRemote) {
+    signal?.addEventListener('abort', () => void discardFile(path));
+    await fileStore.download(url, path, { signal });
+  }
+  const size = await fileStore.size(path);
+  return new ChunkedBytes(size, async (start, length) => {
+    // Encoded by native code: encoding a large file in JavaScript would take minutes.
+    const piece = await fileStore.readBase64(path, { start, length });
+    // Nobody else needs the copy of a remote file.
+    if (isRemote && start + length >= size) await discardFile(path);
     return piece;
   });
-  return pieces as unknown as ArrayBuffer;
 }

@@ -11,14 +11,19 @@ import type {
 } from '@/viewer-bridge/document-view/messages';
 import { randomId } from '../basics/randomId';
 import { SerialQueue } from '../basics/serialQueue';
+import type { PageContent } from '../files/ChunkedBytes';
 import { fileStore } from '../files/fileStore';
 import { temporaryFolder } from '../files/temporaryFolder';
 import { isIOS } from '../platformInfo';
 import { reportError } from '../telemetry/reportError';
 import type { PostToPage } from './PageFrame.types';
 
+type ToPageValue<Value> = Value extends ArrayBuffer ? PageContent : Value;
+
 type Services = {
-  [Name in keyof HostServices]: (...given: Parameters<HostServices[Name]>) => Promise<ReturnType<HostServices[Name]>>;
+  [Name in keyof HostServices]: (
+    ...given: Parameters<HostServices[Name]>
+  ) => Promise<ToPageValue<ReturnType<HostServices[Name]>>>;
 };
 
 export type WithFilePaths<Value> = Value extends PageFile

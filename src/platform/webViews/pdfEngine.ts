@@ -3,6 +3,7 @@ import { ObservableValue } from '../basics/observableValue';
 import { randomId } from '../basics/randomId';
 import { fileStore } from '../files/fileStore';
 import { findImageType } from '../files/imageType';
+import { readForPage } from '../files/readForPage';
 import { temporaryFolder } from '../files/temporaryFolder';
 import { PageConnection, type WithFilePaths } from './pageConnection';
 
@@ -62,12 +63,12 @@ const callEngine = <Name extends keyof EngineOperations>(
   ...given: OtherArguments<Name>
 ): Promise<EngineResult<Name>> =>
   withEngine(async (letNextIn) => {
-    const [file, size] = await Promise.all([fileStore.readForPage(path), fileStore.size(path)]);
+    const [file, size] = await Promise.all([readForPage(path), fileStore.size(path)]);
     if (size < SMALL_FILE) letNextIn();
     const ask = (content: typeof file) => engineConnection.get()?.call(operation, ...([content, ...given] as never));
     // Retry once if the operating system has killed the page, which happens when memory is low. If it happens again,
     // the file may be the cause.
-    const result = (await ask(file)) ?? (await ask(await fileStore.readForPage(path)));
+    const result = (await ask(file)) ?? (await ask(await readForPage(path)));
     if (result === undefined) throw new Error('The PDF engine ended');
     return result as EngineResult<Name>;
   });

@@ -24,11 +24,11 @@ test.each([
   ['/user/upload-avatar-mobile', 'PATCH', 'me.gif', 'image/gif', 'GIF89a', 400],
   ['/user/uploadMobileFeedbackFiles', 'POST', 'screen.JPG', 'image/jpeg', '\xff\xd8\xff', 200],
   ['/user/uploadMobileFeedbackFiles', 'POST', 'letter.pdf', 'application/pdf', '%PDF', 400],
-])('%s takes only what belongs there (%s %s)', async (path, method, name, type, content, status) => {
+])('accepts only allowed files at %s (%s %s)', async (path, method, name, type, content, status) => {
   expect((await send(path, method, name, type, content)).status).toBe(status);
 });
 
-test('the contact record keeps what it knows, refuses the rest, and never sees a lost request', async () => {
+test('stores a contact property only if it is valid and its request arrives', async () => {
   const save = async (key: string, value: string) => {
     const query = 'mutation ($input: HubspotPropertiesInput!) { saveHubspotProperties(input: $input) { statusCode } }';
     return (await maya.request(query, { input: { key, value } })).errors?.[0].extensions.code;
@@ -46,7 +46,7 @@ test('the contact record keeps what it knows, refuses the rest, and never sees a
   expect(await held.json()).toEqual({ [rating]: '5' });
 });
 
-test('a deactivated account is served no more, nor let in again', async () => {
+test('signs a deactivated account out everywhere, and rejects a new sign-in', async () => {
   const address = await fetch(`${running.address}/auth/create-temporary-access-url`, {
     method: 'POST',
     headers: maya.headers,

@@ -13,13 +13,13 @@ afterAll(() => running.service.close());
 
 const codeOf = async (app: TestApp, query: string) => (await app.request(query)).errors?.[0].extensions.code;
 
-test('an expired access token does with a good refresh token beside it, but not for its own check', async () => {
+test('accepts an expired access token with a valid refresh token, except in verifyToken', async () => {
   running.service.sessions.expireAccessTokensOf(maya.id);
   expect(await codeOf(maya, orgs)).toBeUndefined();
   expect(await codeOf(maya, verify)).toBe('token_expired');
 });
 
-test('a refresh token renews once, and again only for a page that was left meanwhile', async () => {
+test('accepts a used refresh token again only within a few seconds', async () => {
   const answer = await (await maya.renew()).json();
   expect(answer).toMatchObject({ userData: { email: 'maya.lindqvist@fernhill.example' } });
   expect((await maya.renew()).status).toBe(200);
@@ -29,13 +29,13 @@ test('a refresh token renews once, and again only for a page that was left meanw
   clock.mockRestore();
 });
 
-test('a wrong x-mb value is refused', async () => {
+test('rejects a wrong x-mb header', async () => {
   const ingrid = await running.signIn('ingrid.solberg@harborpine.example');
   ingrid.headers['x-mb'] = '$2a$10$abcdefghijklmnopqrstuuJ1pZ8w1G7fJ0kQm8cF6yq0d1rj5mW3K';
   expect(await codeOf(ingrid, orgs)).toBe('unauthorized');
 });
 
-test('a session that was ended closes its socket and answers nothing more', async () => {
+test('closes the socket of an ended session, and rejects its requests', async () => {
   const tomas = await running.signIn('tomas.herrera@harborpine.example');
   const socket = await tomas.connect();
   const closed = new Promise((resolve) => socket.on('disconnect', resolve));
@@ -45,7 +45,7 @@ test('a session that was ended closes its socket and answers nothing more', asyn
   await tomas.close();
 });
 
-test('signing out at the provider ends that session, not the others of the person', async () => {
+test('ends only the session that signs out, not the other sessions of the user', async () => {
   const [phone, tablet] = await Promise.all([1, 2].map(() => running.signIn('sofia.castell@castell.example')));
   const signOut = (token: string) =>
     fetch(`${running.address}/identity/end-session`, {
@@ -60,7 +60,7 @@ test('signing out at the provider ends that session, not the others of the perso
   expect(await codeOf(tablet, orgs)).toBeUndefined();
 });
 
-test.each(['https://evil.example/login', 'javascript:alert(1)'])('no code goes to %s', async (address) => {
+test.each(['https://evil.example/login', 'javascript:alert(1)'])('sends no sign-in code to %s', async (address) => {
   const query = new URLSearchParams({ redirect_uri: address, client_id: 'tavix-mobile' });
   expect((await fetch(`${running.address}/identity/authorize?${query}`)).status).toBe(400);
 });

@@ -30,7 +30,7 @@ async function connect(provider: Provider, scope = driveScope) {
 
 const renewal = (refresh_token: string) => ({ ...app, grant_type: 'refresh_token', refresh_token });
 
-test('codes and tokens serve once, one provider, and the app that asked for them', async () => {
+test('accepts a code only once, and tokens only for their provider and app', async () => {
   const status = async (provider: Provider, fields: Record<string, string>) =>
     (await post(`/${provider}/oauth2/token`, fields)).status;
   const exchange = await consent('google', { scope: driveScope, ...offline });
@@ -64,7 +64,7 @@ async function openDrive() {
   return { headers, files, ask, list, root, shared, idOf };
 }
 
-test('Google Drive lists page by page what was asked for', async () => {
+test('lists Google Drive files page by page, with only the requested fields', async () => {
   const { list, root, shared } = await openDrive();
   expect(Object.keys(root.files[0])).toEqual(['id', 'name', 'mimeType']);
   expect(root.files[0].name).toBe('Bank statements');
@@ -75,7 +75,7 @@ test('Google Drive lists page by page what was asked for', async () => {
   expect([first.files.length, second.files.length, second.nextPageToken]).toEqual([20, 7, undefined]);
 });
 
-test('Google Drive refuses what the real one refuses', async () => {
+test('rejects the requests that Google Drive rejects', async () => {
   const { headers, files, ask, idOf } = await openDrive();
   const uploads = files.replace('/drive', '/upload/drive');
   const statement = idOf('Conference Programme.pdf');
@@ -119,13 +119,13 @@ test('Google Drive refuses what the real one refuses', async () => {
 test.each([
   ['without the scope', 403, 'contacts', () => {}],
   ['with an expired token', 401, driveScope, () => running.service.cloudAccounts.expire('google', email, false)],
-])('Google Drive %s answers %i', async (_when, status, scope, happen) => {
+])('rejects Google Drive requests %s with status %i', async (_when, status, scope, happen) => {
   const headers = await connect('google', scope);
   happen();
   expect((await fetch(`${running.address}/google/drive/v3/files`, { headers })).status).toBe(status);
 });
 
-test('Dropbox goes on with the right listing, takes facts where they belong, and overwrites by id', async () => {
+test('lists, uploads and overwrites Dropbox files as Dropbox does', async () => {
   const headers = await connect('dropbox', '');
   const send = (path: string, body: string, argument?: string) =>
     fetch(`${running.address}/dropbox/2/${path}`, {

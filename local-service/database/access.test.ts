@@ -26,12 +26,12 @@ const role = 'role: VIEWER, documentId: $id';
 const operations: [string, string, Name[]][] = [
   ['read', 'query ($id: ID!) { document(documentId: $id) { _id } }', ['sharer', 'editor', 'viewer', 'spectator']],
   [
-    'read marks',
+    'read annotations',
     'query ($id: ID!) { getAnnotations(documentId: $id) { xfdf } }',
     ['sharer', 'editor', 'viewer', 'spectator'],
   ],
   [
-    'put up a picture',
+    'upload an image',
     'query ($id: ID!) { getPresignedUrlForDocumentImage(input: { documentId: $id, mimeType: "image/png" }) { remoteId } }',
     ['sharer', 'editor', 'viewer'],
   ],
@@ -46,7 +46,7 @@ const operations: [string, string, Name[]][] = [
     ['sharer'],
   ],
   [
-    'open the link',
+    'change the link settings',
     'mutation ($id: ID!) { updateShareSetting(input: { linkType: INVITED, permission: VIEWER, documentId: $id }) { linkType } }',
     ['sharer'],
   ],
@@ -59,7 +59,7 @@ const operations: [string, string, Name[]][] = [
   ],
 ];
 
-test.each(operations)('who may %s', async (_what, query, allowed) => {
+test.each(operations)('allows only certain roles to %s', async (_what, query, allowed) => {
   const answers = await Promise.all(
     Object.entries(apps).map(async ([name, app]) => {
       const { errors } = await app.request(query, { id: documentId, ...(query.includes('$own') && { own: app.id }) });
@@ -70,9 +70,9 @@ test.each(operations)('who may %s', async (_what, query, allowed) => {
 });
 
 test.each<[string, boolean]>([
-  ['a stranger', true],
-  ['somebody without an account', false],
-])('a link that is open to anyone lets %s in, as a guest', async (_who, hasAccount) => {
+  ['an uninvited user', true],
+  ['a signed-out user', false],
+])('lets %s open a document as a guest while its link is public', async (_who, hasAccount) => {
   const app = hasAccount ? apps.stranger : running.visitor();
   const document = running.documentNamed('House Rules, Shared Studio.pdf');
   const read = 'query ($id: ID!) { document(documentId: $id) { roleOfDocument signedUrl } }';
@@ -86,7 +86,7 @@ test.each<[string, boolean]>([
   document.link.linkType = 'ANYONE';
 });
 
-test('in a Zurava managers count as sharers and members as editors, unless set otherwise', async () => {
+test('treats managers of a Zurava as sharers and members as editors by default', async () => {
   const document = running.documentNamed('Boathouse Café – Concept.pdf');
   const seenBy = async (name: Name) => {
     const { data } = await apps[name].request<{ document: { roleOfDocument: GrantedRole } | null }>(
@@ -107,7 +107,7 @@ test('in a Zurava managers count as sharers and members as editors, unless set o
   expect(await seenBy('viewer')).toBe('SPECTATOR');
 });
 
-test('people who share take no rights from each other, and an invitation takes none from anybody', async () => {
+test('lowers the role of a sharer only if the owner changes it, not by an invitation', async () => {
   const document = running.documentNamed('Summer House Renovation.pdf');
   document.sharees.set(people.editor, 'SHARER');
   const invite = `mutation ($id: ID!, $email: String!) {
@@ -124,7 +124,7 @@ test('people who share take no rights from each other, and an invitation takes n
   expect(document.sharees.get(people.editor)).toBe('SPECTATOR');
 });
 
-test('deleting what was only shared leaves it, and the owner keeps the file', async () => {
+test('removes only the access if an invited user deletes a document', async () => {
   const remove = 'mutation ($id: ID!) { deleteDocument(input: { documentId: $id }) { statusCode } }';
   const read = 'query ($id: ID!) { document(documentId: $id) { _id } }';
   await apps.editor.get(remove, { id: documentId });

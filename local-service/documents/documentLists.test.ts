@@ -14,7 +14,7 @@ afterAll(() => running.service.close());
 const read = async (app: TestApp, query: { cursor?: string; searchKey?: string; minimumQuantity?: number } = {}) =>
   (await app.get<Page>(list, { input: { tab: 'MY_DOCUMENT', query: { minimumQuantity: 15, ...query } } })).getDocuments;
 
-test('5,000 documents come page by page, each once, whatever is opened meanwhile, and without a wait', async () => {
+test('lists 5,000 documents page by page without duplicates, gaps or delays', async () => {
   await fetch(`${running.address}/control/people`, {
     method: 'POST',
     body: JSON.stringify({ email: 'archive@mailbox.example', documents: 5000 }),
@@ -39,7 +39,7 @@ test('5,000 documents come page by page, each once, whatever is opened meanwhile
   expect(seen).toHaveLength(5000);
 });
 
-test('a document in a folder shows in a search, not in the list', async () => {
+test('lists a document in a folder only in search results', async () => {
   const app = await running.signIn('maya.lindqvist@fernhill.example');
   const hidden = [...running.service.database.documents.values()].find(
     ({ folderId, ownerId }) => folderId && ownerId === app.id,

@@ -32,7 +32,7 @@ const followRemovals = (app: TestApp) =>
     { id: app.id },
   );
 
-test('a share reaches the invited person with the role given, and nobody else', async () => {
+test('sends live updates about a share only to the invited user', async () => {
   const document = running.documentNamed('Apartment Lease 2026.pdf');
   const [heard, ofOwner, notices, removals] = await Promise.all([
     followList(daniel),
@@ -68,7 +68,7 @@ test('a share reaches the invited person with the role given, and nobody else', 
   expect(ofOwner).toEqual([]);
 });
 
-test('a move takes the document out of one list and puts it into the other', async () => {
+test('updates both document lists when a document moves', async () => {
   const document = running.documentNamed('Notes for Monday.pdf');
   const orgId = document.location.orgId;
   const [removals, additions, ofColleague] = await Promise.all([
@@ -87,7 +87,7 @@ test('a move takes the document out of one list and puts it into the other', asy
   });
 });
 
-test('a deleted folder takes its documents along', async () => {
+test('sends the removal of all documents in a deleted folder', async () => {
   const [folder] = [...running.service.database.folders.values()].filter(({ ownerId }) => ownerId === maya.id);
   const content = [...running.service.database.documents.values()].filter(({ folderId }) => folderId === folder._id);
   const changes = await maya.subscribe<{ updateFolderSubscription: { subscriptionEvent: string } }>(
@@ -106,7 +106,7 @@ test('a deleted folder takes its documents along', async () => {
   );
 });
 
-test('nobody hears the events of somebody else', async () => {
+test('rejects a subscription to the events of another user', async () => {
   const heard = await daniel.subscribe('subscription ($id: ID!) { deleteOriginalDocument(clientId: $id) { type } }', {
     id: maya.id,
   });

@@ -48,7 +48,7 @@ const uploadToOrganization = (document: string | File, isNotify = false, picture
     ['1', document],
   ]);
 
-test('a GraphQL upload keeps every byte, its name and its thumbnail, and tells the members when asked to', async () => {
+test('stores a GraphQL upload unchanged with its thumbnail, and notifies members on request', async () => {
   const start = Date.now();
   const { data } = await (await uploadToOrganization(pdf(), true)).json();
   const document = data.uploadDocumentToOrganization;
@@ -64,14 +64,14 @@ test('a GraphQL upload keeps every byte, its name and its thumbnail, and tells t
 });
 
 test.each<[string, string | File]>([
-  ['a text in place of the file', '[object Object]'],
-  ['a file that is no PDF inside', new File(['<html>'], 'a.pdf', { type: 'application/pdf' })],
-])('%s is refused', async (_what, part) => {
+  ['text instead of a file', '[object Object]'],
+  ['a file without PDF content', new File(['<html>'], 'a.pdf', { type: 'application/pdf' })],
+])('rejects %s as a document', async (_what, part) => {
   jest.spyOn(console, 'warn').mockImplementation();
   expect((await (await uploadToOrganization(part)).json()).errors).toHaveLength(1);
 });
 
-test('an upload that is refused for its thumbnail leaves no document', async () => {
+test('creates no document if the thumbnail is rejected', async () => {
   const before = running.service.database.documents.size;
   const noPicture = new File(['<html>'], 'thumbnail.jpg', { type: 'image/jpeg' });
   expect((await (await uploadToOrganization(pdf(), false, noPicture)).json()).errors).toHaveLength(1);
@@ -79,14 +79,14 @@ test('an upload that is refused for its thumbnail leaves no document', async () 
 });
 
 test.each([
-  ['a drawing', new File(['<svg xmlns="http://www.w3.org/2000/svg"/>'], 'thumbnail.svg', { type: 'image/svg+xml' })],
-  ['a picture that takes seconds to decode', jpeg(12_000, 12_000)],
-])('%s is no thumbnail', async (_what, drawing) => {
+  ['an SVG image', new File(['<svg xmlns="http://www.w3.org/2000/svg"/>'], 'thumbnail.svg', { type: 'image/svg+xml' })],
+  ['an image that takes seconds to decode', jpeg(12_000, 12_000)],
+])('ignores %s as a thumbnail', async (_what, drawing) => {
   const { data } = await (await uploadToOrganization(pdf(), false, drawing)).json();
   expect(data.uploadDocumentToOrganization.thumbnail).toBe('');
 });
 
-test('only those who may change a document can replace its thumbnail', async () => {
+test('lets editors replace the thumbnail of a document, but not viewers', async () => {
   const document = running.documentNamed('Exhibition Catalogue – Proofs.pdf');
   const replace = async (role: 'VIEWER' | 'EDITOR') => {
     document.sharees.set('clara.jensen@harborpine.example', role);
@@ -112,12 +112,12 @@ const register = (remoteEmail?: string) =>
     },
   );
 
-test("a file in somebody else's drive can't be registered", async () => {
+test('rejects the registration of a file in the drive of another user', async () => {
   const { errors } = await register('maya.lindqvist@fernhill.example');
   expect(errors?.[0].extensions.code).toBe('forbidden_resource');
 });
 
-test('an upload to the personal workspace can take the place of a cloud document, once', async () => {
+test('replaces a cloud document with an upload only once', async () => {
   const { createDocuments } = (await register()).data;
   const [{ _id }] = createDocuments.documents;
   const store = async () => {

@@ -17,12 +17,12 @@ const creation = `mutation ($organization: CreateOrganizationInput!) {
 const member = { email: 'new@somewhere.example', role: 'MEMBER' };
 
 test.each([
-  ['nobody by name', priya, { members: [] }, false],
-  ['somebody without an address', priya, { members: [member, { ...member, email: 'new@' }] }, false],
-  ['strangers of a public mail domain', leo, { settings: { domainVisibility: 'VISIBLE_NEED_APPROVE' } }, false],
-  ['those chosen', leo, { settings: { domainVisibility: 'INVITE_ONLY' }, members: [member] }, true],
-  ['colleagues', priya, { settings: { domainVisibility: 'VISIBLE_AUTO_APPROVE' } }, true],
-])('a new Zurava that lets in %s', async (_who, email, given, isMade) => {
+  ['an empty member list', priya, { members: [] }, false],
+  ['a member without a valid email address', priya, { members: [member, { ...member, email: 'new@' }] }, false],
+  ['access for a public mail domain', leo, { settings: { domainVisibility: 'VISIBLE_NEED_APPROVE' } }, false],
+  ['an invited member', leo, { settings: { domainVisibility: 'INVITE_ONLY' }, members: [member] }, true],
+  ['access for a company domain', priya, { settings: { domainVisibility: 'VISIBLE_AUTO_APPROVE' } }, true],
+])('creates a Zurava only if its members and visibility are valid (%s)', async (_who, email, given, isMade) => {
   const { errors } = await apps[email].request(creation, { organization: { name: 'Boats', ...given } });
   expect(errors === undefined).toBe(isMade);
 });
@@ -30,14 +30,14 @@ test.each([
 test.each([
   ['may', undefined],
   ['maya.lindqvist@fernhill.example', 'Maya Lindqvist'],
-])('whoever makes a Zurava finds people by their whole address only: %s', async (searchKey, name) => {
+])('finds users for a new Zurava only by their full email address (%s)', async (searchKey, name) => {
   const search = 'query ($input: FindUserInput) { findUser(input: $input) { name } }';
   const input = { searchKey, excludeUserIds: [], targetType: 'ORGANIZATION_CREATION' };
   const { data, errors } = await apps[leo].request<{ findUser: { name: string }[] }>(search, { input });
   expect(errors ? undefined : data.findUser[0].name).toBe(name);
 });
 
-test('a hand-over is answered once, without a session beside it, and opens the cloud drive', async () => {
+test('redeems a login ticket only once and only without a session', async () => {
   const redeem = (app: TestApp, id: string) =>
     app.request<{ getCredentialsFromOpenGoogle: { googleAccessToken: string } }>(
       'query ($id: String!) { getCredentialsFromOpenGoogle(credentialId: $id) { googleAccessToken } }',

@@ -4,7 +4,7 @@ import { TestService } from '../testing/TestApp';
 const mark = (color: string, date: string) =>
   `<xfdf><add><square name="m" page="0" title="maya.lindqvist@fernhill.example" color="${color}" date="D:${date}Z" rect="1,1,9,9"/></add></xfdf>`;
 
-test('only marks that one device after the other has written to the drive count as synced', async () => {
+test('treats an annotation as synced only if its latest version was written to the drive', async () => {
   const running = await TestService.start();
   const app = await running.signIn('maya.lindqvist@fernhill.example');
   const location = { type: 'PERSONAL' as const, personId: app.id };

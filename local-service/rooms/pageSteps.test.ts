@@ -89,7 +89,7 @@ const read = () =>
     { id: document._id },
   );
 
-test('of two people who delete the same page at once one does it, and both hear of it', async () => {
+test('accepts only one of two simultaneous deletions of the same page', async () => {
   await mark('gone', markOn(0, 'gone'));
   await mark('behind', markOn(2, 'behind'));
   document.bookmarks.set(1, new Map([[maya, 'Gone']])).set(3, new Map([[maya, 'Prices']]));
@@ -117,7 +117,7 @@ test('of two people who delete the same page at once one does it, and both hear 
   expect([...document.bookmarks.keys()]).toEqual([2]);
 });
 
-test('marks and bookmarks with an old number go where their page is now, or are refused with it', async () => {
+test('moves late annotations and bookmarks with their page, and rejects them if it is deleted', async () => {
   const heard: object[] = [];
   theirs.socket.on('annotationChanged', (change) => heard.push(change));
   const bookmarkNews = await mine.app.subscribe(
@@ -143,7 +143,7 @@ test('marks and bookmarks with an old number go where their page is now, or are 
   expect(stored.extensions).toEqual({ pageRevision: 1 });
 });
 
-test('who comes back hears of all that happened to the pages meanwhile', async () => {
+test('sends a reconnecting client the page changes that it missed', async () => {
   await removeFirst(theirs, { pageRevision: 0, changeId: 'first' });
   await (await upload(theirs, '%PDF-second'))({ pageRevision: 1, pageChange: 'STORE_FILE' });
   await step(theirs, 'ROTATE_PAGE', { rotatePages: [1] }, { pageRevision: 2 });
@@ -159,9 +159,9 @@ test('who comes back hears of all that happened to the pages meanwhile', async (
 });
 
 test.each([
-  ['by an app that counts', { pageRevision: 0, pageChange: 'NEW_CONTENT' }],
-  ['by one that does not', {}],
-])('no older file takes the place of one that was redacted %s', async (_by, more) => {
+  ['with page revisions', { pageRevision: 0, pageChange: 'NEW_CONTENT' }],
+  ['without page revisions', {}],
+])('rejects an older file after a redaction by an app %s', async (_by, more) => {
   const storeOld = await upload(mine, '%PDF-old');
   expect(await (await upload(theirs, '%PDF-redacted'))(more)).toBe('stored');
   expect(await storeOld({ pageRevision: 0, pageChange: 'STORE_FILE' })).toBe('pages_changed');
@@ -171,7 +171,7 @@ test.each([
   expect(document.pageChanges).toHaveLength(1);
 });
 
-test('marks that told of redacted words go with the old file, and no late change brings them back', async () => {
+test('deletes the annotations named by a redaction, and ignores late changes to them', async () => {
   await mark('under', markOn(0, 'under'));
   await mark('beside', markOn(0, 'beside'));
   const store = await upload(theirs, '%PDF-redacted');
@@ -183,7 +183,7 @@ test('marks that told of redacted words go with the old file, and no late change
   expect(marks()).toEqual({ under: undefined, beside: 'page="0"' });
 });
 
-test('a redaction also deletes what is marked there meanwhile or later by users who have not seen it', async () => {
+test('deletes annotations in a redacted area by users who have not seen the redaction', async () => {
   const place = (id: string, rect: string, more = '') =>
     markOn(1, id).replace('rect="1,1,9,9"', `rect="${rect}"${more}`);
   const heard: { annotationId: string }[] = [];
@@ -207,7 +207,7 @@ test('a redaction also deletes what is marked there meanwhile or later by users 
   expect(kept).toEqual(['beside', 'offline beside', 'informed']);
 });
 
-test('a link that lets people edit the pages gives nobody the right to redact what others wrote', async () => {
+test('rejects a redaction that deletes annotations if the user only has an edit link', async () => {
   await mark('kept', markOn(0, 'kept'));
   document.sharees.clear();
   document.link = { linkType: 'ANYONE', permission: 'EDITOR' };
@@ -220,7 +220,7 @@ test('a link that lets people edit the pages gives nobody the right to redact wh
   expect(marks()).toEqual({ kept: 'page="0"' });
 });
 
-test('a file of an app that does not count has the same content if it was announced', async () => {
+test('treats an announced upload without a page revision as a save, not as new content', async () => {
   await removeFirst(mine);
   const status = { roomId: document._id, isSyncing: true };
   await mine.socket.emitWithAck('statusSyncFileToS3', status);
@@ -233,7 +233,7 @@ test('a file of an app that does not count has the same content if it was announ
   expect((await read()).data.document.manipulationStep).toBe('');
 });
 
-test('added pages and their file are one change, which moves what lies behind them', async () => {
+test('treats inserted pages and their file as one change, and moves later annotations', async () => {
   await mark('behind', markOn(1, 'behind'));
   const option = { positionToMerge: 2, totalPagesBeforeMerge: 3, totalPages: 5 };
   const store = await upload(mine, '%PDF-merged');
@@ -247,7 +247,7 @@ test('added pages and their file are one change, which moves what lies behind th
   expect((await read()).data.document.manipulationStep).toBe('');
 });
 
-test('what is sent again after a lost answer is done once', async () => {
+test('applies a change only once if it is sent again', async () => {
   const store = await upload(mine, '%PDF-second');
   const file = { pageRevision: 0, pageChange: 'NEW_CONTENT', changeId: 'file' };
   expect([await store(file), await store(file)]).toEqual(['stored', 'stored']);
@@ -267,7 +267,7 @@ test('what is sent again after a lost answer is done once', async () => {
   expect(document.thumbnail).toBe(thumbnail);
 });
 
-test('steps need their pages, and files their type; a moved page takes its bookmark along', async () => {
+test('rejects invalid page changes and files, and moves bookmarks with their page', async () => {
   expect(await (await upload(mine, 'no PDF'))()).toBe('invalid_file_type');
   expect(document.pageChanges).toEqual([]);
   document = running.documentNamed('Summer House Renovation.pdf');
@@ -279,7 +279,7 @@ test('steps need their pages, and files their type; a moved page takes its bookm
   expect([...document.bookmarks.keys()]).toEqual([3, 1]);
 });
 
-test('a copy begins with the steps that its file lacks', async () => {
+test('copies a document with the page changes that its file lacks', async () => {
   await (await upload(mine, '%PDF-second'))({ pageRevision: 0, pageChange: 'STORE_FILE' });
   await removeFirst(mine, { pageRevision: 1 });
   const { duplicateDocument } = await mine.app.get<{ duplicateDocument: { _id: string } }>(

@@ -38,7 +38,7 @@ async function change(who: string, annotationId: string, xfdf: string, roomId = 
 }
 const stored = (id: string) => running.service.database.documents.get(documentId)?.annotations.get(id)?.xfdf ?? '';
 
-test('a mark reaches everybody else in the room, signed by the connection that it came from', async () => {
+test('sends an annotation to all other clients, with the email of the sending user', async () => {
   const heard: Record<string, unknown[]> = { maya: [], ingrid: [] };
   for (const name of Object.keys(heard)) {
     sockets[name].on('annotationChanged', (payload) => heard[name].push(payload));
@@ -54,19 +54,24 @@ test.each([
   ['daniel', people.maya, 403, 'a'],
   ['ingrid', people.maya, 200, 'a'],
   ['sofia', people.sofia, 403, 'c'],
-])('%s sends a mark of %s: %i', async (who, author, status, id) => {
+])('checks whether %s may send an annotation of %s (status %i)', async (who, author, status, id) => {
   expect(await change(who, id, square(id, author, { date: `2026010203${10 + (id.charCodeAt(0) % 40)}05` }))).toBe(
     status,
   );
 });
 
 test.each([
-  ['an id that is no text', 'annotationChanged', { annotationId: { a: 1 }, xfdf: square('odd', people.maya) }, 400],
-  ['a command that is no text', 'annotationChanged', { annotationId: 'odd', xfdf: [1] }, 400],
-  ['no command', 'annotationChanged', { annotationId: 'odd', xfdf: null }, 400],
-  ['no fields', 'annotationChanged', 'odd', 400],
-  ['an event that every object has', 'toString', {}, 404],
-])('%s is rejected, and the document stays readable', async (_fault, event, payload, status) => {
+  [
+    'an id that is not a string',
+    'annotationChanged',
+    { annotationId: { a: 1 }, xfdf: square('odd', people.maya) },
+    400,
+  ],
+  ['a command that is not a string', 'annotationChanged', { annotationId: 'odd', xfdf: [1] }, 400],
+  ['a missing command', 'annotationChanged', { annotationId: 'odd', xfdf: null }, 400],
+  ['a payload without fields', 'annotationChanged', 'odd', 400],
+  ['an event named like an object method', 'toString', {}, 404],
+])('rejects %s, and keeps the document readable', async (_fault, event, payload, status) => {
   const fields = typeof payload === 'object' ? { roomId: documentId, ...payload } : payload;
   expect((await sockets.maya.emitWithAck(event, fields)).statusCode).toBe(status);
   const query = 'query ($id: ID!) { getAnnotations(documentId: $id) { annotationId xfdf } }';
@@ -80,12 +85,17 @@ const own = `<square name="own" page="0" title="${people.daniel}" rect="1,1,9,9"
 const removal = '<delete><id>kept</id></delete>';
 
 test.each([
-  ['removes it under an id of their own', 'own', removal, 400],
-  ['removes it beside a mark of their own', 'own', `<add>${own}</add>${removal}`, 200],
-  ['removes it in a mark of their own', 'own', `<add>${own.replace('/>', `>${removal}</square>`)}</add>`, 400],
-  ['changes it under an id of their own', 'own', `<modify>${note('kept', 'Other')}</modify>`, 400],
-  ['removes it as if resolving it', 'kept', note('kept', 'Kept') + removal, 403],
-  ['changes it as if resolving it', 'kept', `${note('kept', 'Kept')}<modify>${note('kept', 'Other')}</modify>`, 400],
+  ['deletes it under the id of their own annotation', 'own', removal, 400],
+  ['deletes it while adding their own annotation', 'own', `<add>${own}</add>${removal}`, 200],
+  ['deletes it inside their own annotation', 'own', `<add>${own.replace('/>', `>${removal}</square>`)}</add>`, 400],
+  ['changes it under the id of their own annotation', 'own', `<modify>${note('kept', 'Other')}</modify>`, 400],
+  ['deletes it in the form of resolving it', 'kept', note('kept', 'Kept') + removal, 403],
+  [
+    'changes it in the form of resolving it',
+    'kept',
+    `${note('kept', 'Kept')}<modify>${note('kept', 'Other')}</modify>`,
+    400,
+  ],
   [
     'moves it into a thread',
     'kept',
@@ -94,7 +104,7 @@ test.each([
   ],
   ['changes only its plain text', 'kept', `<modify>${note('kept', 'Other')}</modify>`, 403],
   ['resolves it', 'kept', `<modify>${note('kept', 'Kept')}</modify>`, 200],
-])("whoever may comment %s, and somebody else's comment stays", async (_how, annotationId, content, status) => {
+])("keeps the text of another user's comment if a commenter %s", async (_how, annotationId, content, status) => {
   await change('maya', 'kept', `<xfdf><add>${note('kept', 'Kept')}</add></xfdf>`);
   const heard: { annotationId: string; xfdf: string }[] = [];
   sockets.maya.on('annotationChanged', (payload) => heard.push(payload));
@@ -118,49 +128,76 @@ const question = 'Does this include the harbour fees?';
 const fieldValue = () => '<fields><field name="a"><value>1</value></field></fields>';
 
 test.each([
-  ['a commenter, a comment of the file', 'daniel', 'file', signedBy(people.daniel), 403],
-  ['a commenter, a comment of the file in the name of its author', 'daniel', 'file', signedBy('Erik Lund'), 403],
-  ['a commenter, a comment of the file by deleting it', 'daniel', 'file', deletion, 403],
-  ['a commenter, a comment of the file by resolving it with other words', 'daniel', 'file', resolved('Agreed'), 403],
-  ['a commenter, a comment of the file by moving it', 'daniel', 'file', resolved(question, '1,1,21,21'), 403],
-  ['somebody with the link, a form field under the name of a comment', 'sofia', 'file', fieldValue, 200],
-  ['somebody with the link, the comment of that name', 'sofia', 'file', signedBy(people.sofia), 403],
-  ['a commenter, a comment of the file by resolving it', 'daniel', 'file', resolved(question), 200],
-  ['an editor, a comment of the file in their own name', 'maya', 'file', signedBy(people.maya), 403],
-  ['an editor, a comment of the file', 'maya', 'file', signedBy('Erik Lund'), 200],
-  ["a commenter, a new comment in somebody else's name", 'daniel', 'new', signedBy(people.maya), 403],
-  ['a commenter, a new comment', 'daniel', 'new', signedBy(people.daniel), 200],
-  ["a commenter, their comment in somebody else's name", 'daniel', 'new', signedBy(people.maya), 403],
-  ['a commenter, their comment without a name', 'daniel', 'new', signedBy('Guest', '20260102030406'), 200],
-  ['a commenter, their comment in the year 9999', 'daniel', 'new', signedBy(people.daniel, '99991231235959'), 400],
-  ['a commenter, their comment in eight years', 'daniel', 'new', signedBy(people.daniel, '20340102030405'), 400],
-])('the author of an annotation is known, whatever a change says: %s', async (_who, who, where, write, status) => {
-  const document = running.documentNamed('Sailing Trip Budget.pdf');
-  document.sharees.set(people.daniel, 'VIEWER');
-  document.link = { linkType: 'ANYONE', permission: 'EDITOR' };
-  await readFileContent(running.service, document);
-  const inFile = [...(document.fileContent?.annotations ?? [])].find(([, { author }]) => author === 'Erik Lund');
-  const id = where === 'file' ? String(inFile?.[0]) : where;
-  const before = document.annotations.get(id);
-  expect(await change(who, id, `<xfdf>${write(id)}</xfdf>`, document._id)).toBe(status);
-  expect(document.annotations.get(id) === before).toBe(status !== 200);
-  expect(document.annotations.get(id)?.xfdf ?? '').not.toContain('Guest');
-});
+  ['a commenter changes a comment in the file', 'daniel', 'file', signedBy(people.daniel), 403],
+  [
+    'a commenter changes a comment in the file under the name of its author',
+    'daniel',
+    'file',
+    signedBy('Erik Lund'),
+    403,
+  ],
+  ['a commenter deletes a comment in the file', 'daniel', 'file', deletion, 403],
+  ['a commenter resolves a comment in the file with other text', 'daniel', 'file', resolved('Agreed'), 403],
+  [
+    'a commenter resolves a comment in the file at another position',
+    'daniel',
+    'file',
+    resolved(question, '1,1,21,21'),
+    403,
+  ],
+  ['a user of the link fills in a form field with the id of a comment', 'sofia', 'file', fieldValue, 200],
+  ['a user of the link changes the comment with that id', 'sofia', 'file', signedBy(people.sofia), 403],
+  ['a commenter resolves a comment in the file', 'daniel', 'file', resolved(question), 200],
+  ['an editor changes a comment in the file under their own name', 'maya', 'file', signedBy(people.maya), 403],
+  ['an editor changes a comment in the file', 'maya', 'file', signedBy('Erik Lund'), 200],
+  ['a commenter adds a comment under the name of another user', 'daniel', 'new', signedBy(people.maya), 403],
+  ['a commenter adds a comment', 'daniel', 'new', signedBy(people.daniel), 200],
+  ['a commenter changes their comment under the name of another user', 'daniel', 'new', signedBy(people.maya), 403],
+  ['a commenter changes their comment without a name', 'daniel', 'new', signedBy('Guest', '20260102030406'), 200],
+  [
+    'a commenter changes their comment with a date in the year 9999',
+    'daniel',
+    'new',
+    signedBy(people.daniel, '99991231235959'),
+    400,
+  ],
+  [
+    'a commenter changes their comment with a date in eight years',
+    'daniel',
+    'new',
+    signedBy(people.daniel, '20340102030405'),
+    400,
+  ],
+])(
+  'checks the stored author of an annotation, not the name in a change (%s)',
+  async (_who, who, where, write, status) => {
+    const document = running.documentNamed('Sailing Trip Budget.pdf');
+    document.sharees.set(people.daniel, 'VIEWER');
+    document.link = { linkType: 'ANYONE', permission: 'EDITOR' };
+    await readFileContent(running.service, document);
+    const inFile = [...(document.fileContent?.annotations ?? [])].find(([, { author }]) => author === 'Erik Lund');
+    const id = where === 'file' ? String(inFile?.[0]) : where;
+    const before = document.annotations.get(id);
+    expect(await change(who, id, `<xfdf>${write(id)}</xfdf>`, document._id)).toBe(status);
+    expect(document.annotations.get(id) === before).toBe(status !== 200);
+    expect(document.annotations.get(id)?.xfdf ?? '').not.toContain('Guest');
+  },
+);
 
-test('of two changes at once the later holds, whichever arrives last', async () => {
+test('keeps the later of two simultaneous changes, whichever arrives last', async () => {
   await change('maya', 'both', square('both', people.maya, { date: '20260102030409', color: '#00FF00' }));
   await change('ingrid', 'both', square('both', people.maya, { date: '20260102030407', color: '#0000FF' }));
   expect(stored('both')).toContain('#00FF00');
 });
 
-test('the deletion of a reply is stored as it was sent, because its text can decide between two changes', async () => {
+test('stores the deletion of a reply exactly as it was sent', async () => {
   await change('ingrid', 'reply', square('reply', people.ingrid));
   const removal = '<xfdf><text inreplyto="both"/><delete><id date="D:20260102030409Z">reply</id></delete></xfdf>';
   await change('ingrid', 'reply', removal);
   expect(stored('reply')).not.toContain('title');
 });
 
-test('who changes a mark that a colleague has deleted since is told, but not who deleted it', async () => {
+test('reports a deleted annotation to a user who changes it, unless that user deleted it', async () => {
   const removal = '<xfdf><delete><id date="D:20260102030409Z">gone</id></delete></xfdf>';
   await change('ingrid', 'gone', square('gone', people.ingrid, { date: '20260102030401' }));
   await change('ingrid', 'gone', removal);
@@ -169,7 +206,7 @@ test('who changes a mark that a colleague has deleted since is told, but not who
   expect(stored('gone')).toContain('<delete>');
 });
 
-test('a change that is sent again after a lost connection brings nothing back', async () => {
+test('keeps an annotation deleted if an earlier change is sent again', async () => {
   const change = {
     roomId: documentId,
     annotationId: 'twice',
@@ -186,7 +223,7 @@ test('a change that is sent again after a lost connection brings nothing back', 
   expect(stored('twice')).toContain('<delete>');
 });
 
-test('the veil of the others ends when whoever stores a file vanishes', async () => {
+test('hides the saving overlay of other users if the saving client disconnects', async () => {
   const saver = await apps.maya.connect();
   const heard: object[] = [];
   sockets.ingrid.on('statusSyncFileToS3', (payload) => heard.push(payload));
@@ -197,11 +234,11 @@ test('the veil of the others ends when whoever stores a file vanishes', async ()
 });
 
 test.each([
-  ['everybody who wrote, once', {}, [people.maya, people.daniel]],
-  ['nobody, when a field is missing', { replyContent: '' }, []],
-  ['nobody, when somebody is listed twice', { commenterEmails: [people.maya, people.maya] }, []],
-  ['nobody, when the writer is listed', { commenterEmails: [people.ingrid] }, []],
-])('the notice of a reply reaches %s', async (_whom, change, told) => {
+  ['every other user in the thread, once', {}, [people.maya, people.daniel]],
+  ['nobody if a field is missing', { replyContent: '' }, []],
+  ['nobody if a user is listed twice', { commenterEmails: [people.maya, people.maya] }, []],
+  ['nobody if the author of the reply is listed', { commenterEmails: [people.ingrid] }, []],
+])('sends the email about a reply to %s', async (_whom, change, told) => {
   const { faults } = running.service;
   const before = faults.logAfter(0).at(-1)?.n ?? 0;
   const time = new Date().toISOString();
@@ -220,7 +257,7 @@ test.each([
   expect(faults.logAfter(before).flatMap(({ kind, user }) => (kind === 'mail' ? user : []))).toEqual(told);
 });
 
-test('whoever loses access hears it, and then nothing more of the document', async () => {
+test('notifies a user who loses access, and sends them no more events of the document', async () => {
   const heard: string[] = [];
   sockets.daniel.onAny((event) => heard.push(event));
   await fetch(`${running.address}/control/access`, {

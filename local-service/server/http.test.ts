@@ -20,12 +20,12 @@ const people = '/control/people';
 const picture = '/storage/resources/none';
 
 test.each([
-  ['the app under development', people, { origin: 'http://localhost:8301' }, [200, 'http://localhost:8301']],
-  ['a page from elsewhere', people, { origin: 'https://else.example' }, [403, undefined]],
-  ['a page from elsewhere', '/identity/authorize', { origin: 'https://else.example' }, [400, undefined]],
-  ['a page whose name leads here', people, { host: 'else.example' }, [403, undefined]],
-  ['the frame of the viewer', people, { origin: 'null' }, [403, undefined]],
-  ['the frame of the viewer', picture, { origin: 'null' }, [404, '*']],
-])('answers %s about %s', async (_who, path, headers, expected) => {
+  ['the app in development', people, { origin: 'http://localhost:8301' }, [200, 'http://localhost:8301']],
+  ['another website', people, { origin: 'https://else.example' }, [403, undefined]],
+  ['another website', '/identity/authorize', { origin: 'https://else.example' }, [400, undefined]],
+  ['a website whose host name leads here', people, { host: 'else.example' }, [403, undefined]],
+  ['the viewer frame', people, { origin: 'null' }, [403, undefined]],
+  ['the viewer frame', picture, { origin: 'null' }, [404, '*']],
+])('checks the origin of a request from %s to %s', async (_who, path, headers, expected) => {
   expect(await ask(path, headers)).toEqual(expected);
 });

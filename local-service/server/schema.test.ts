@@ -24,7 +24,7 @@ const operations = files.flatMap((file) =>
   ),
 );
 
-test('the service understands everything that the app asks', () => {
+test('supports every GraphQL operation of the app', () => {
   const schema = makeSchema();
   const refused = operations.flatMap(([name, document]) =>
     validate(schema, document).map(({ message }) => [name, message]),
@@ -52,7 +52,7 @@ function findBoldFields(
   });
 }
 
-test('records of the app only require fields that the schema never leaves empty', () => {
+test('never returns null in fields that the app requires', () => {
   const types = makeSchema().getTypeMap();
   const path = join(source, 'state/records.ts');
   const records = ts.createSourceFile(path, readFileSync(path, 'utf8'), ts.ScriptTarget.Latest, true);

@@ -48,25 +48,28 @@ async function viewOf(app: TestApp, id: string, given: SharingRuleCase, isSelect
   };
 }
 
-test.each(sharingRuleCases)('$ownerType $role $zuravaRole $teamRole, shared: $isShared', async (given) => {
-  const { database } = running.service;
-  const person = newPerson(database, { name: 'Asker', email: `${database.newId()}@rules.example` });
-  const app = await running.signIn(person.email);
-  const id = addDocumentFor(running, person, given);
+test.each(sharingRuleCases)(
+  'allows the sharing the app offers ($ownerType $role $zuravaRole $teamRole, shared: $isShared)',
+  async (given) => {
+    const { database } = running.service;
+    const person = newPerson(database, { name: 'Asker', email: `${database.newId()}@rules.example` });
+    const app = await running.signIn(person.email);
+    const id = addDocumentFor(running, person, given);
 
-  const offeredBy = async (isSelected: boolean) => {
-    const view = await viewOf(app, id, given, isSelected);
-    return { tabs: tabsOf(view), ...headerRules(view) };
-  };
-  expect(await offeredBy(true)).toEqual(given.offered);
-  expect(await offeredBy(false)).toEqual(given.elsewhere ?? given.offered);
+    const offeredBy = async (isSelected: boolean) => {
+      const view = await viewOf(app, id, given, isSelected);
+      return { tabs: tabsOf(view), ...headerRules(view) };
+    };
+    expect(await offeredBy(true)).toEqual(given.offered);
+    expect(await offeredBy(false)).toEqual(given.elsewhere ?? given.offered);
 
-  const answers = [];
-  for (const request of requests) answers.push(!(await app.request(request, { id })).errors);
-  expect(answers).toEqual(requests.map(() => given.canShare));
-});
+    const answers = [];
+    for (const request of requests) answers.push(!(await app.request(request, { id })).errors);
+    expect(answers).toEqual(requests.map(() => given.canShare));
+  },
+);
 
-test("one's own space in a Zurava counts as personal", async () => {
+test("treats a user's own workspace in a Zurava as personal", async () => {
   const { database } = running.service;
   const [harbor] = database.organizations.values();
   const clara = await running.signIn('clara.jensen@harborpine.example');
@@ -76,7 +79,7 @@ test("one's own space in a Zurava counts as personal", async () => {
   expect(document).toMatchObject({ isPersonal: true, roleOfDocument: 'OWNER' });
 });
 
-test('a bulk update leaves administrators, other sharers and the sharer as they are', async () => {
+test('keeps the roles of administrators and sharers in a bulk update', async () => {
   const document = running.documentNamed('Exhibition Catalogue – Proofs.pdf');
   const sharer = 'tomas.herrera@harborpine.example';
   document.sharees.set('clara.jensen@harborpine.example', 'SHARER');
@@ -95,7 +98,7 @@ test('a bulk update leaves administrators, other sharers and the sharer as they 
   });
 });
 
-test("an administrator who removes himself ends his invitation, not everybody's document", async () => {
+test('ends only the invitation of an administrator who removes themselves from a document', async () => {
   const { database } = running.service;
   const document = running.documentNamed('Boathouse Café – Concept.pdf');
   const email = 'clara.jensen@harborpine.example';
@@ -111,7 +114,7 @@ test("an administrator who removes himself ends his invitation, not everybody's 
   expect(database.documents.get(document._id)?.sharees.has(email)).toBe(false);
 });
 
-test('a new role from an older list brings nobody back who was removed', async () => {
+test('rejects a new role for a user who was removed meanwhile', async () => {
   const document = running.documentNamed('Sailing Trip Budget.pdf');
   const tomas = await running.signIn('tomas.herrera@harborpine.example');
   document.sharees.clear();
@@ -132,24 +135,24 @@ const newRole = (role: string) => change('updateDocumentPermission', `email: "${
 const invitation = (role: string) => change('shareDocument', `emails: ["${daniel}"], role: ${role}`);
 
 test.each([
-  ['an administrator gives another role', 'clara.jensen', newRole('SPECTATOR'), 'SPECTATOR'],
+  ['an administrator changes the role', 'clara.jensen', newRole('SPECTATOR'), 'SPECTATOR'],
   [
-    'an administrator updates the invited people',
+    'an administrator updates all invited users',
     'clara.jensen',
     change('bulkUpdateDocumentInvitedList', 'role: SPECTATOR'),
     'EDITOR',
   ],
-  ['an administrator invites once more', 'clara.jensen', invitation('SPECTATOR'), 'EDITOR'],
-  ['an outside sharer gives another role', 'sofia.castell', newRole('SPECTATOR'), 'EDITOR'],
+  ['an administrator invites the member again', 'clara.jensen', invitation('SPECTATOR'), 'EDITOR'],
+  ['an outside sharer changes the role', 'sofia.castell', newRole('SPECTATOR'), 'EDITOR'],
   [
-    'an outside sharer updates everybody',
+    'an outside sharer updates all invited users',
     'sofia.castell',
     change('bulkUpdateDocumentInvitedList', 'role: SPECTATOR'),
     'EDITOR',
   ],
-  ['an outside sharer invites for less', 'sofia.castell', invitation('VIEWER'), 'EDITOR'],
-  ['an outside sharer invites for more', 'sofia.castell', invitation('SHARER'), 'SHARER'],
-])('a member who was invited before the document moved into the Zurava, when %s', async (_, who, request, role) => {
+  ['an outside sharer invites with a lower role', 'sofia.castell', invitation('VIEWER'), 'EDITOR'],
+  ['an outside sharer invites with a higher role', 'sofia.castell', invitation('SHARER'), 'SHARER'],
+])('lowers the role of an invited member only if an administrator changes it: %s', async (_, who, request, role) => {
   const { database } = running.service;
   const sharer = database.personByEmail('sofia.castell@castell.example') as Person;
   const clara = database.personByEmail('clara.jensen@harborpine.example') as Person;
@@ -162,7 +165,7 @@ test.each([
   expect(roleOf(running, daniel, document)).toBe(role);
 });
 
-test('who came by a view-only link learns no names, and changes nothing on the screens of others', async () => {
+test('hides names from users of a view-only link, and rejects their live updates', async () => {
   const document = running.documentNamed('Sailing Trip Budget.pdf');
   document.link = { linkType: 'ANYONE', permission: 'SPECTATOR' };
   const guest = await running.signIn('walter.brandt@mailbox.example');
@@ -186,7 +189,7 @@ test('who came by a view-only link learns no names, and changes nothing on the s
   await guest.close();
 });
 
-test('bookmarks go to nobody but their owner, and who only looks in by a link stores none', async () => {
+test('shows bookmarks only to their owner, and stores none from users of a view-only link', async () => {
   const document = running.documentNamed('Sailing Trip Budget.pdf');
   document.link = { linkType: 'ANYONE', permission: 'SPECTATOR' };
   const owner = running.service.database.people.get(document.ownerId)?.email ?? '';

@@ -3,7 +3,7 @@ import { makeFile, startEngine } from '../../jest/viewerEngine';
 import type { FileAnnotation } from '../../viewer-page/src/engine/protocol';
 import { readPdf } from './readPdf';
 
-test('knows the annotations of a file by the same names and authors as the viewer', async () => {
+test('reads the same names and authors of annotations from a file as the viewer', async () => {
   const authors = [
     { NM: PDFString.of('a'), T: PDFString.of('J\\366rg') },
     { NM: PDFString.of('a'), T: PDFHexString.fromText('Тамара') },

@@ -17,7 +17,7 @@ const end = `mutation ($id: ID!, $email: String!) {
   removeDocumentPermission(input: { documentId: $id, email: $email }) { statusCode }
 }`;
 
-test('the pictures of a copy outlive the access to its original', async () => {
+test('serves the images of a copy after the access to its original ends', async () => {
   const email = 'ingrid.solberg@harborpine.example';
   const ingrid: TestApp = await running.signIn(email);
   const maya = await running.signIn('maya.lindqvist@fernhill.example');

@@ -33,7 +33,7 @@ const shown = ({ levels, chosen }: ReturnType<CloudPicker['view']['get']>) => ({
   chosen: chosen.map(({ name }) => name),
 });
 
-it('keeps title, files and choice together, however late a folder answers', async () => {
+it('shows the title, files and selection of the open folder if responses arrive late', async () => {
   const answer = controlledDrive();
   const picker = new CloudPicker();
   picker.open(ModalMode.Google);
@@ -60,7 +60,7 @@ it('keeps title, files and choice together, however late a folder answers', asyn
   expect(shown(picker.view.get()).entries).toEqual(['c.pdf']);
 });
 
-it("lists Dropbox's shared folders under Shared, once, and fades what the app can't take", async () => {
+it('lists shared Dropbox folders only in the Shared tab, and fades unsupported files', async () => {
   const entries = [
     { '.tag': 'folder' as const, id: '1', name: 'Team', shared_folder_id: '1' },
     { '.tag': 'folder' as const, id: '2', name: 'Notes' },

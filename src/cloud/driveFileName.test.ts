@@ -11,7 +11,7 @@ it.each([
   ['without permission', refused(403), 'Your permission is insufficient.'],
   ['deleted in the drive', refused(404), 'Please check it there.'],
   ['without a response', new AxiosError('Network Error'), 'Please check it there.'],
-])('tells the user that the file in Google Drive may have another name: %s', async (_case, error, message) => {
+])('warns that a file in Google Drive may keep its old name if renaming fails: %s', async (_case, error, message) => {
   const warn = jest.spyOn(ToastService, 'warning').mockReturnValue(undefined as never);
   jest.spyOn(apiGoogleDrive, 'patch').mockRejectedValueOnce(error);
   renameCloudFile({ service: 'google', remoteId: 'a' }, 'Plan', 'application/pdf');

@@ -37,9 +37,9 @@ beforeEach(async () => {
 });
 
 it.each([
-  ['an ended session', [401, 200], 'Session expired'],
-  ['a missing right', [403, 200], 'Google Drive access denied'],
-])('goes on by itself after %s was mended', async (_case, statuses, title) => {
+  ['an expired session', [401, 200], 'Session expired'],
+  ['a missing permission', [403, 200], 'Google Drive access denied'],
+])('continues the download after the user has fixed %s', async (_case, statuses, title) => {
   answers(...statuses);
   expect(await fetchCloudDocument(document, { waitingScreen })).toMatchObject({
     status: 200,
@@ -49,7 +49,7 @@ it.each([
   expect(download).toHaveBeenCalledTimes(2);
 });
 
-it('names both accounts before it asks for the right one', async () => {
+it('asks before it signs in with another account', async () => {
   confirm.mockRejectedValue(undefined);
   const result = await fetchCloudDocument({ ...document, remoteEmail: 'other@fernhill.example' });
   expect(result).toBeUndefined();
@@ -58,7 +58,7 @@ it('names both accounts before it asks for the right one', async () => {
   expect(back).toHaveBeenCalledTimes(1);
 });
 
-it("never looks in the user's drive for a file that somebody else has registered", async () => {
+it('does not search the drive of the user for a file that another user registered', async () => {
   const result = await fetchCloudDocument({ ...document, ownerId: 'somebody' }, { displayPickerAlert: true });
   expect(result).toBeUndefined();
   expect(download).not.toHaveBeenCalled();
@@ -66,9 +66,9 @@ it("never looks in the user's drive for a file that somebody else has registered
 });
 
 it.each([
-  ['a file that is gone', () => answers(404), 0],
-  ['a lost network', () => download.mockRejectedValueOnce(new Error('Network Error')), 1],
-])('leaves the waiting screen after %s', async (_case, happen, alerts) => {
+  ['a missing file', () => answers(404), 0],
+  ['a lost connection', () => download.mockRejectedValueOnce(new Error('Network Error')), 1],
+])('closes the loading screen after %s', async (_case, happen, alerts) => {
   happen();
   expect(await fetchCloudDocument(document, { waitingScreen, displayPickerAlert: true })).toBeUndefined();
   expect(back).toHaveBeenCalledTimes(1);

@@ -6,7 +6,7 @@ import { storeForSharing } from './storeCloudDocument';
 
 const alert = jest.spyOn(AlertService, 'show').mockImplementation();
 
-it('says that the file did not arrive, and lets the next try begin', async () => {
+it('shows an error and stops loading if the upload fails', async () => {
   const store = await startFeature(function* refuse() {
     yield takeEvery(uploadFileToServer, ({ payload }) => payload.callbackFailure?.());
   });

@@ -30,30 +30,33 @@ const busy = refuse(503, {});
 const conflict = { status: 409, body: '{"error_summary":"path/conflict/file/.."}' };
 
 it.each([
-  ['google', 'as it was opened', held('v1'), [], undefined, ['v1', 'v3'], 1],
-  ['google', 'written by another device', held('v2'), ['v1', 'v2'], undefined, ['v1', 'v3'], 1],
-  ['google', 'stored by somebody else', held('v2'), [], undefined, 'newer', 0],
-  ['google', 'stored since the other device wrote', held('v4'), ['v1', 'v2'], undefined, 'newer', 0],
-  ['google', 'in a full drive', held('v1'), [], { status: 403, body: '"storageQuotaExceeded"' }, 'failed', 1],
-  ['dropbox', 'as it was opened', held('v1'), [], undefined, ['v1', 'v3'], 1],
-  ['dropbox', 'stored by somebody else', held('v2'), [], undefined, 'newer', 0],
-  ['dropbox', 'stored by somebody else just now', held('v1'), [], conflict, 'newer', 1],
-  ['dropbox', 'gone', gone, [], undefined, 'missing', 0],
-  ['dropbox', 'in a busy drive', busy, [], undefined, 'failed', 0],
-] as const)('a file in %s, %s', async (service, _state, state, ownVersions, sent, outcome, writings) => {
-  if (state instanceof AxiosError) facts[service].mockRejectedValueOnce(state);
-  else facts[service].mockResolvedValueOnce(state);
-  if (sent === conflict) facts[service].mockResolvedValueOnce(held('v2'));
-  if (sent) put.mockResolvedValueOnce(sent);
-  const document = { _id: 'a', name: 'a.pdf', remoteId: 'r', remoteEmail: email, service };
-  expect(await writeToDrive(document, save, [...ownVersions])).toEqual(outcome);
-  expect(put).toHaveBeenCalledTimes(writings);
-});
+  ['google', 'the opened version', held('v1'), [], undefined, ['v1', 'v3'], 1],
+  ['google', 'a version written by another device of the user', held('v2'), ['v1', 'v2'], undefined, ['v1', 'v3'], 1],
+  ['google', 'a version written by another user', held('v2'), [], undefined, 'newer', 0],
+  ['google', 'a version written after that of the other device', held('v4'), ['v1', 'v2'], undefined, 'newer', 0],
+  ['google', 'a full drive', held('v1'), [], { status: 403, body: '"storageQuotaExceeded"' }, 'failed', 1],
+  ['dropbox', 'the opened version', held('v1'), [], undefined, ['v1', 'v3'], 1],
+  ['dropbox', 'a version written by another user', held('v2'), [], undefined, 'newer', 0],
+  ['dropbox', 'a version written by another user during the save', held('v1'), [], conflict, 'newer', 1],
+  ['dropbox', 'a deleted file', gone, [], undefined, 'missing', 0],
+  ['dropbox', 'a busy drive', busy, [], undefined, 'failed', 0],
+] as const)(
+  'saves to %s only if no newer version would be lost: %s',
+  async (service, _state, state, ownVersions, sent, outcome, writings) => {
+    if (state instanceof AxiosError) facts[service].mockRejectedValueOnce(state);
+    else facts[service].mockResolvedValueOnce(state);
+    if (sent === conflict) facts[service].mockResolvedValueOnce(held('v2'));
+    if (sent) put.mockResolvedValueOnce(sent);
+    const document = { _id: 'a', name: 'a.pdf', remoteId: 'r', remoteEmail: email, service };
+    expect(await writeToDrive(document, save, [...ownVersions])).toEqual(outcome);
+    expect(put).toHaveBeenCalledTimes(writings);
+  },
+);
 
 it.each([
   ['google', 'd41d8cd98f00b204e9800998ecf8427e'],
   ['dropbox', 'e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855'],
-] as const)('knows its own file in %s after an answer that was lost', async (service, sum) => {
+] as const)('recognizes its own file in %s if the upload got no response', async (service, sum) => {
   const document = { _id: 'a', name: 'a.pdf', remoteId: 'r', remoteEmail: email, service };
   facts[service].mockResolvedValueOnce(held('v1')).mockResolvedValueOnce(held(sum));
   put.mockRejectedValueOnce(new Error('Network Error'));
@@ -63,7 +66,7 @@ it.each([
 
 it.each([
   ['with another account', { remoteEmail: 'other@fernhill.example' }, 'otherAccount'],
-  ['for a document of somebody else', { remoteEmail: email, ownerId: 'somebody' }, 'missing'],
+  ['for a document of another user', { remoteEmail: email, ownerId: 'somebody' }, 'missing'],
 ])('writes nothing %s', async (_case, facts, outcome) => {
   expect(await writeToDrive({ _id: 'a', remoteId: 'r', service: 'google', ...facts }, save)).toBe(outcome);
   expect(put).not.toHaveBeenCalled();

@@ -16,11 +16,11 @@ it.each([
   ['<p>@cy@fernhill.example</p>', '<p>cy@fernhill.example</p>'],
   ['a\n@ann@fernhill.example', `a\n${shown('Ann Lee')}`],
   ['@ann@fernhill.example, @eve@fernhill.example', '@ann@fernhill.example, @eve@fernhill.example'],
-])('shows people by their names: %s', (comment, expected) => {
+])('shows mentioned users by their names: %s', (comment, expected) => {
   expect(renderMention(comment, people)).toBe(expected);
 });
 
-it('lists who is mentioned as often as it happens, and their ids once', () => {
+it('lists the email of every mention, but each user id only once', () => {
   const emails = getMentionEmail(
     '<p>@bo@fernhill.example @ann@fernhill.example</p><p>@bo@fernhill.example</p>',
     people,
@@ -29,7 +29,7 @@ it('lists who is mentioned as often as it happens, and their ids once', () => {
   expect(getMentionIdByMentionEmail(emails, people)).toEqual(['b', 'a']);
 });
 
-it('leaves out who was mentioned before the change', () => {
+it('lists only users who were not mentioned before the edit', () => {
   const before = '<p>@bo@fernhill.example</p>';
   expect(getNewMentionEmail(`${before}<p>and @ann@fernhill.example</p>`, before, people)).toEqual([
     'ann@fernhill.example',
@@ -53,6 +53,6 @@ it.each([
   expect(redoMarkupSymbol(comment)).toBe(expected);
 });
 
-it('takes no markup from a name', () => {
+it('escapes markup in the name of a mentioned user', () => {
   expect(renderMention('@bo@fernhill.example', people)).toBe(shown('&lt;b onclick=&quot;x()&quot;&gt;Bo&lt;/b&gt;'));
 });

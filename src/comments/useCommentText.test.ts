@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { useCommentText } from './useCommentText';
 
-it('takes a tapped person with the letter typed right before', async () => {
+it('replaces all letters typed before the tap with the selected user', async () => {
   const { result } = await renderHook(() => useCommentText());
   const { input } = result.current;
   const call = jest.fn();

@@ -38,10 +38,10 @@ const star = (documentId: string, isStarred = true) => ({
 
 describe('a star', () => {
   it.each([
-    ['stays when the service agrees', done, ['me'], undefined],
-    ['goes when the service declines', refused, [], 'Not today'],
-    ['goes when the service declines without a word', { ...refused, message: '' }, [], TRY_AGAIN],
-    ['goes when the service does not say that it is set', { message: '', statusCode: null }, [], TRY_AGAIN],
+    ['stays if the server accepts it', done, ['me'], undefined],
+    ['is removed if the server rejects it', refused, [], 'Not today'],
+    ['is removed if the server rejects it without a message', { ...refused, message: '' }, [], TRY_AGAIN],
+    ['is removed if the response has no status code', { message: '', statusCode: null }, [], TRY_AGAIN],
   ])('%s', async (_rule, starDocument, stars, message) => {
     const { store, documents } = await start();
     service.respondWith({ starDocument: { starDocument } });
@@ -53,7 +53,7 @@ describe('a star', () => {
     expect(service.emitted).toEqual([['updateDocument', { type: 'star', roomId: 'a' }]]);
   });
 
-  it('is undone by itself while another one is set', async () => {
+  it('is removed if it is rejected, without affecting another star', async () => {
     const { store, documents } = await start();
     service.respondWith({
       starDocument: ({ input }) =>
@@ -68,9 +68,9 @@ describe('a star', () => {
 
   // The server can only toggle stars, so repeating a request that succeeded would undo it.
   it.each([
-    ['once when it came through', ['me'], 1],
-    ['again when it did not', [], 2],
-  ])('is asked for %s although the answer was lost', async (_outcome, listUserStar, times) => {
+    ['already set', ['me'], 1],
+    ['not set', [], 2],
+  ])('is sent again after no response only if the server has not set it: %s', async (_outcome, listUserStar, times) => {
     const { store, documents } = await start();
     service.calls.length = 0;
     const answers = [new TypeError('Failed to fetch'), { starDocument: done }];
@@ -83,7 +83,7 @@ describe('a star', () => {
     expect(service.variablesOf('starDocument')).toHaveLength(times);
   });
 
-  it('that was refused is not set by taking it away at once', async () => {
+  it('is not toggled again if it was rejected and removed meanwhile', async () => {
     const { store, documents } = await start();
     service.calls.length = 0;
     service.respondWith({ starDocument: { starDocument: refused } });
@@ -95,7 +95,7 @@ describe('a star', () => {
   });
 });
 
-it('renames at once and takes a refused name back', async () => {
+it('renames a document at once, and restores the old name if the server rejects it', async () => {
   const { store, documents } = await start();
   const callBackSuccess = jest.fn();
   const rename = (newDocumentName: string, oldName: string) =>
@@ -128,7 +128,7 @@ describe('deleting', () => {
   it.each([
     [['a'], 'deleteDocument', { documentId: 'a' }, ['b']],
     [['a', 'b'], 'deleteMultipleDocument', { documentIds: ['a', 'b'] }, []],
-  ])('removes %j once the service has', async (listDocIds, operation, input, left) => {
+  ])('removes %j from the list only after the server has deleted them', async (listDocIds, operation, input, left) => {
     const { store, documents } = await start();
     const callbackSuccess = jest.fn();
     const deletion = slice.deleteDocumentList({
@@ -157,9 +157,9 @@ describe('deleting', () => {
   });
 
   it.each([
-    ['one that a colleague has deleted already', ['a'], 'deleteDocument', ['b']],
-    ['none of several, as the others are still there', ['a', 'b'], 'deleteMultipleDocument', ['a', 'b']],
-  ])('takes away %s', async (_what, listDocIds, operation, left) => {
+    ['removes a single document', ['a'], 'deleteDocument', ['b']],
+    ['keeps several documents', ['a', 'b'], 'deleteMultipleDocument', ['a', 'b']],
+  ])('%s reported as already deleted', async (_what, listDocIds, operation, left) => {
     const { store, documents } = await start();
     service.respondWith({ [operation]: graphqlError('document_has_been_deleted') });
     store.dispatch(slice.deleteDocumentList({ listDocIds, docType: DocType.MyDocs, isNotify: false }));
@@ -168,7 +168,7 @@ describe('deleting', () => {
   });
 });
 
-it('says that a form may be there when the response was lost, and creates no second one', async () => {
+it('warns that a form may exist if no response arrives, and sends no second request', async () => {
   const { store } = await start();
   service.respondWith({ createPDFForm: new ConnectionFailure() });
   store.dispatch(slice.createDocumentByTemplateId({ remoteId: 'r', from: 'f', source: 's3' }));

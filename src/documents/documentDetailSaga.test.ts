@@ -26,7 +26,7 @@ const annotations = [
 
 beforeEach(() => jest.clearAllMocks());
 
-it('opens a document with its comments and marks, replies with what they answer', async () => {
+it('opens a document with its annotations, and replies in their threads', async () => {
   const store = await startFeature(documentDetailSagas, annotationsSagas);
   const callBackPermissionSuccess = jest.fn();
   service.respondWith({ document: { document }, getAnnotations: { getAnnotations: annotations } });
@@ -42,7 +42,7 @@ it('opens a document with its comments and marks, replies with what they answer'
   expect(callBackPermissionSuccess).toHaveBeenCalledWith(document);
 });
 
-it('opens a document although the first answer was lost', async () => {
+it('opens a document if only the first request gets no response', async () => {
   const store = await startFeature(documentDetailSagas);
   const callBackFailure = jest.fn();
   const answer = jest.fn().mockRejectedValueOnce(new Error('Network Error')).mockResolvedValue({ document });
@@ -53,7 +53,7 @@ it('opens a document although the first answer was lost', async () => {
   expect(callBackFailure).not.toHaveBeenCalled();
 });
 
-it('nobody waits a second time for a service that never answers', async () => {
+it('does not retry a request for a document after a timeout', async () => {
   const store = await startFeature(documentDetailSagas);
   const callBackFailure = jest.fn();
   const begun = Date.now();
@@ -74,7 +74,7 @@ it.each([
   ['document_has_been_deleted', 'document_not_found', 0, 0],
   ['forbidden_resource', undefined, 1, 0],
   ['no_permission', undefined, 0, 1],
-])('tells of a document that fails with %s', async (code, screen, refusals, alerts) => {
+])('reports a document that fails to open with %s', async (code, screen, refusals, alerts) => {
   const store = await startFeature(documentDetailSagas);
   const [callBackPermissionFail, callBackFailure] = [jest.fn(), jest.fn()];
   service.respondWith({ document: graphqlError(code) });
@@ -90,9 +90,9 @@ it.each([
 });
 
 it.each([
-  ['another one is asked for', slice.getDocumentDetail({ documentId: 'b' })],
+  ['another document is requested', slice.getDocumentDetail({ documentId: 'b' })],
   ['the session ends', signOut()],
-])('lets nobody wait for a document when %s', async (_end, next) => {
+])('ends the pending request for a document if %s', async (_end, next) => {
   const store = await startFeature(documentDetailSagas);
   const callBackFailure = jest.fn();
   service.respondWith({ document: () => new Promise(() => {}) });

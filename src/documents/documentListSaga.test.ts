@@ -35,7 +35,7 @@ const start = async () => {
   return { store, ask, shown };
 };
 
-it('keeps the first page of a tab that loads while one searches', async () => {
+it('keeps loading the first page of a tab while the user searches', async () => {
   const { store, ask, shown } = await start();
   const tab = later(page('a'));
   service.respondWith({
@@ -52,7 +52,7 @@ it('keeps the first page of a tab that loads while one searches', async () => {
   expect(store.getState().document.loadingList).toBe(false);
 });
 
-it('shows the newest answer of a list only, and loads on until the last list has come', async () => {
+it('shows only the latest response for a list, and loads until all lists have arrived', async () => {
   const { store, ask, shown } = await start();
   const [older, newer, other] = [later(page('old')), later(page('new')), later(page('shared'))];
   const answers = [older, newer, other];
@@ -71,7 +71,7 @@ it('shows the newest answer of a list only, and loads on until the last list has
   expect(store.getState().document.loadingList).toBe(false);
 });
 
-it('keeps what others changed while the answer was on its way', async () => {
+it('keeps live updates that arrive before the response for a list', async () => {
   const { store, ask, shown } = await start();
   const old = later(page('a', 'b'));
   service.respondWith({ getDocuments: old.answer });
@@ -84,7 +84,7 @@ it('keeps what others changed while the answer was on its way', async () => {
   expect(shown(DocType.MyDocs)).toEqual(['d', 'c', 'b']);
 });
 
-it('drops the documents of a workspace that one has left', async () => {
+it('discards the documents of a workspace that the user has left', async () => {
   const { store, ask, shown } = await start();
   const personal = later(page('mine'));
   service.respondWith({ getDocuments: personal.answer, getOrganizationDocuments: page('ours') });

@@ -8,11 +8,14 @@ const rights = (document: Partial<DocumentData>, context: PermissionContext) => 
   return (['RENAME', 'MOVE', 'REMOVE'] as const).filter((right) => permissions.includes(right));
 };
 
-test.each(documentRuleCases)('$ownerType $role $zuravaRole $teamRole, shared: $isShared', (given) => {
-  const { ownerType, isShared, role, zuravaRole, teamRole, may } = given;
-  const document = { documentType: ownerType, isShared, roleOfDocument: role };
-  expect(rights(document, { roleInOrganization: zuravaRole, roleInTeam: teamRole })).toEqual(may);
-});
+test.each(documentRuleCases)(
+  'returns the permissions for $ownerType $role $zuravaRole $teamRole, shared: $isShared',
+  (given) => {
+    const { ownerType, isShared, role, zuravaRole, teamRole, may } = given;
+    const document = { documentType: ownerType, isShared, roleOfDocument: role };
+    expect(rights(document, { roleInOrganization: zuravaRole, roleInTeam: teamRole })).toEqual(may);
+  },
+);
 
 test.each<[string, Partial<DocumentData>, PermissionContext, string[]]>([
   ['personal, no role', { documentType: 'PERSONAL' }, {}, ['REMOVE']],
@@ -23,7 +26,7 @@ test.each<[string, Partial<DocumentData>, PermissionContext, string[]]>([
     ['REMOVE'],
   ],
   [
-    'Zurava, own by id',
+    'Zurava, owned by id',
     { documentType: 'ORGANIZATION', ownerId: 'me' },
     { userId: 'me' },
     ['RENAME', 'MOVE', 'REMOVE'],
@@ -31,7 +34,7 @@ test.each<[string, Partial<DocumentData>, PermissionContext, string[]]>([
   ['Zurava, none selected', { documentType: 'ORGANIZATION' }, {}, []],
   ['roles in capitals', { documentType: 'ORGANIZATION_TEAM' }, { roleInTeam: 'ADMIN' }, ['RENAME', 'MOVE', 'REMOVE']],
   ['folder', { documentType: 'FOLDER', roleOfDocument: 'OWNER' }, {}, []],
-])('records as they may also come: %s', (_, document, context, expected) => {
+])('returns the permissions for incomplete or unusual records: %s', (_, document, context, expected) => {
   expect(rights(document, context)).toEqual(expected);
 });
 
@@ -41,11 +44,11 @@ test.each([
   ['EDITOR', 'SHARER', true],
   ['SHARER', 'SHARER', false],
   [undefined, 'VIEWER', false],
-])('a %s may ask for %s: %s', (role, permission, may) => {
+])('decides whether the role %s may request the role %s: %s', (role, permission, may) => {
   expect(checkCanRequestUpdatePermission(role, permission)).toBe(may);
 });
 
-test('a team document belongs to the Zurava that owns the team', () => {
+test('returns the Zurava of the team for a team document', () => {
   const organizations = [{ organization: { _id: 'z1', name: 'One' } }, { organization: { _id: 'z2', name: 'Two' } }];
   const inTeam = { belongsTo: { type: 'ORGANIZATION_TEAM', location: { _id: 'team', ownedOrgId: 'z2' } } };
   expect(getOrgOfDoc({ organizations, currentDocument: inTeam })?.name).toBe('Two');

@@ -62,7 +62,7 @@ const load = (fetchBehavior: FetchType, place: object, query: object = {}) =>
     input: { ...place, filter: expect.anything(), query: { minimumQuantity: 15, searchKey: '', ...query } },
   });
 
-it('loads a first page once the session is checked, and anew after a stay in the background', async () => {
+it('loads a list after the session check, and reloads it on return from the background', async () => {
   const { dispatch, asked } = start();
   expect(asked()).toEqual([]);
   await dispatch(setFinishedSetZurava(true), signIn);
@@ -77,7 +77,7 @@ it('loads a first page once the session is checked, and anew after a stay in the
   expect(asked()).toEqual([load('refetch', { tab: 'MY_DOCUMENT' })]);
 });
 
-it('reloads a list if live events may have been missed during its first load', async () => {
+it('reloads a list if live updates may have been missed during its first load', async () => {
   const { dispatch, asked } = start();
   await dispatch(setFinishedSetZurava(true), signIn);
   act(() => enter('background'));
@@ -90,16 +90,19 @@ it('reloads a list if live events may have been missed during its first load', a
 it.each([
   ['of the Zurava', {}, { orgId: 'o', tab: 'MY_DOCUMENT' }, 'next'],
   ['of the open folder', { folder: true }, { folderId: 'f' }, ''],
-])('asks for the next page %s', async (_place, { folder }: { folder?: boolean }, place, cursor) => {
-  const { result, dispatch, asked } = start();
-  await dispatch(setFinishedSetZurava(true), signIn, setOrgSelect({ org: harbor }), page(DocType.MyDocs));
-  if (folder) await dispatch(updateFolderInfo({ _id: 'f' }), setCurrentScreen('folder_document_list'));
-  asked();
-  act(() => result.current.handleFetchMore());
-  expect(asked()).toEqual(cursor ? [load('fetchMore', place, { cursor })] : []);
-  act(() => result.current.onRefresh());
-  expect(asked()).toEqual([load('refetch', place)]);
-});
+])(
+  'requests the next page, if there is one, and reloads the list %s',
+  async (_place, { folder }: { folder?: boolean }, place, cursor) => {
+    const { result, dispatch, asked } = start();
+    await dispatch(setFinishedSetZurava(true), signIn, setOrgSelect({ org: harbor }), page(DocType.MyDocs));
+    if (folder) await dispatch(updateFolderInfo({ _id: 'f' }), setCurrentScreen('folder_document_list'));
+    asked();
+    act(() => result.current.handleFetchMore());
+    expect(asked()).toEqual(cursor ? [load('fetchMore', place, { cursor })] : []);
+    act(() => result.current.onRefresh());
+    expect(asked()).toEqual([load('refetch', place)]);
+  },
+);
 
 it('selects another Zurava when the user is removed from this one', async () => {
   const { store, result, dispatch } = start();

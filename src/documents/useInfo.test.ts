@@ -4,9 +4,9 @@ import { RejectedError } from '@/services/requests/rejection';
 import { useInfo } from './useInfo';
 
 it.each([
-  ['tells whoever waits', false, 1],
-  ['tells nobody who has left', true, 0],
-])('%s that facts are refused', async (_case, hasLeft, times) => {
+  ['shows an error', false, 1],
+  ['shows no error after unmounting', true, 0],
+])('%s if the request is rejected', async (_case, hasLeft, times) => {
   const tell = jest.spyOn(ToastService, 'error').mockReset();
   let refuse = (_reason: unknown) => {};
   const ask = () => new Promise<undefined>((_resolve, reject) => (refuse = reject));

@@ -37,9 +37,9 @@ function start() {
 
 it.each([
   ['Zurava', DocumentFilterTypes.Zurava, { orgId: 'o', isNotify: true }],
-  ["user's own space in the Zurava", DocumentFilterTypes.MyDocument, { orgId: 'o' }],
+  ["user's own workspace in the Zurava", DocumentFilterTypes.MyDocument, { orgId: 'o' }],
   ['team', DocumentFilterTypes.Team, { teamId: 't' }],
-])('a new folder belongs to the %s', async (_place, tab, place) => {
+])('creates a folder in the %s that was open when the dialog opened', async (_place, tab, place) => {
   const { store, wrapper, sent } = start();
   store.dispatch(setOrgSelect({ org: harbor }));
   store.dispatch(setTab(tab));
@@ -56,7 +56,7 @@ it.each([
   expect(result.current.isVisible).toBe(false);
 });
 
-it('an open folder stays open and loads again when every list has been emptied', async () => {
+it('keeps a folder open and reloads it when all lists are cleared', async () => {
   const { store, wrapper, sent } = start();
   store.dispatch(updateFolderInfo({ _id: 'f', name: 'Plans' }));
   await renderHook(() => useFolderDocuments('f'), { wrapper });

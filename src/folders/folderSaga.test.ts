@@ -20,20 +20,23 @@ it.each([
   ['createOrganizationFolder', { orgId: 'o', isNotify: false }, FolderType.ZuravaFolder],
   ['createPersonalFolderInOrg', { orgId: 'o' }, FolderType.MyFolder],
   ['createOrganizationTeamFolder', { teamId: 't' }, FolderType.TeamFolder],
-])('makes a folder through %s, and shows it only there', async (operation, place: FolderPlace, folderType) => {
-  const store = await startFeature(folderSagas);
-  const create = async (orgId?: string, teamId?: string) => {
-    store.dispatch(setOrgSelect({ org: orgId ? { organization: { _id: orgId, name: orgId } } : undefined }));
-    store.dispatch(setTeamSelected(teamId ? { _id: teamId, name: teamId } : undefined));
-    store.dispatch(slice.createFolder({ name: 'Plans', color: '#f2385a', ...place }));
-    await flushPromises();
-    return store.getState().folder[folderType].folders;
-  };
-  service.respondWith({ [operation]: { [operation]: folder('new') } });
-  expect(await create('another Zurava', 'another team')).toEqual([]);
-  expect(await create(place.orgId, place.teamId)).toEqual([folder('new')]);
-  expect(service.variablesOf(operation).at(-1)).toEqual({ input: { name: 'Plans', color: '#f2385a', ...place } });
-});
+])(
+  'creates a folder with %s, and shows it only in its own workspace',
+  async (operation, place: FolderPlace, folderType) => {
+    const store = await startFeature(folderSagas);
+    const create = async (orgId?: string, teamId?: string) => {
+      store.dispatch(setOrgSelect({ org: orgId ? { organization: { _id: orgId, name: orgId } } : undefined }));
+      store.dispatch(setTeamSelected(teamId ? { _id: teamId, name: teamId } : undefined));
+      store.dispatch(slice.createFolder({ name: 'Plans', color: '#f2385a', ...place }));
+      await flushPromises();
+      return store.getState().folder[folderType].folders;
+    };
+    service.respondWith({ [operation]: { [operation]: folder('new') } });
+    expect(await create('another Zurava', 'another team')).toEqual([]);
+    expect(await create(place.orgId, place.teamId)).toEqual([folder('new')]);
+    expect(service.variablesOf(operation).at(-1)).toEqual({ input: { name: 'Plans', color: '#f2385a', ...place } });
+  },
+);
 
 const plans = { name: 'Plans', color: '#f2385a' };
 
@@ -41,7 +44,7 @@ it.each([
   ['createFolder', [slice.createFolder(plans), slice.createFolder(plans)]],
   ['editFolderInfo', ['a', 'b'].map((folderId) => slice.editFolderInfo({ folderId, updateProperties: plans }))],
   ['deleteFolder', ['a', 'b'].map((id) => slice.deleteFolder({ folder: folder(id) }))],
-])('tells that %s was refused although the next one has begun', async (operation, changes) => {
+])('shows the error of a rejected %s even if the next one has started', async (operation, changes) => {
   const store = await startFeature(folderSagas);
   jest.mocked(AlertService.show).mockClear();
   const answers = [graphqlError('no_permission', 403), { [operation]: folder('b') }];
@@ -52,9 +55,9 @@ it.each([
 });
 
 it.each([
-  ['made, and only the answer was lost', [folder('new', { name: 'Plans' })], 1],
-  ['not made, beside one of the same name', [], 2],
-])('makes a folder once that was %s', async (_case, found, times) => {
+  ['already created', [folder('new', { name: 'Plans' })], 1],
+  ['not created, next to a folder of the same name', [], 2],
+])('creates only one folder if no response arrives (%s)', async (_case, found, times) => {
   const store = await startFeature(folderSagas);
   const earlier = folder('earlier', { name: 'Plans' });
   store.dispatch(slice.setFoldersData({ folders: [earlier], folderType: FolderType.MyFolder }));
@@ -72,7 +75,7 @@ it.each([
   expect(service.variablesOf('createFolder')).toHaveLength(times);
 });
 
-it('takes a folder away that a colleague has deleted before', async () => {
+it('removes a folder that another user has already deleted', async () => {
   const store = await startFeature(folderSagas);
   store.dispatch(slice.setFoldersData({ folders: [folder('a')], folderType: FolderType.MyFolder }));
   service.respondWith({ deleteFolder: graphqlError('not_found', 404) });
@@ -81,7 +84,7 @@ it('takes a folder away that a colleague has deleted before', async () => {
   expect(store.getState().folder.myFolders.folders).toEqual([]);
 });
 
-it('puts a folder back whose star could not be taken away', async () => {
+it('restores a starred folder if removing its star fails', async () => {
   const store = await startFeature(folderSagas);
   const starred = [folder('a', { listUserStar: ['me'] }), folder('b', { listUserStar: ['me'] })];
   store.dispatch(slice.setFoldersData({ folders: starred, folderType: FolderType.MyFolder }));
@@ -106,7 +109,7 @@ it.each([
   ['getOrganizationFolders', { folderType: FolderType.ZuravaFolder, searchKey: 'x' }, FolderType.SearchFolder],
   ['getOrganizationFolders', { folderType: FolderType.ZuravaFolder, isMoveType: true }, FolderType.MoveFolder],
   ['getOrganizationFolders', { folderType: FolderType.ZuravaFolder, disableUpdateState: true }, undefined],
-])('asks %s for %j', async (operation, request, filled) => {
+])('loads folders with %s for %j', async (operation, request, filled) => {
   const store = await startFeature(folderSagas);
   const callbackSuccess = jest.fn();
   service.respondWith({ [operation]: { [operation]: [folder('f')] } });
@@ -121,7 +124,7 @@ it.each([
   expect(callbackSuccess).toHaveBeenCalledWith([folder('f')]);
 });
 
-it('opens a folder without the documents of the one before', async () => {
+it('opens a folder without the documents of the previous one', async () => {
   const store = await startFeature(folderSagas);
   const input = { folderId: 'a', filter: {}, query: { minimumQuantity: 15, searchKey: '' } };
   const open = (answer: object) => {
@@ -152,19 +155,25 @@ it.each([
   ['organization', {}, 'billing_moderator', 'MANAGER'],
   ['organization', {}, 'team_admin', 'MEMBER'],
   ['team', {}, 'member', 'MEMBER'],
-] as const)('lets a %s folder %j be managed by %s as %s', async (type, fields, role, expected) => {
-  const store = await startFeature(folderSagas);
-  store.dispatch(setOrgSelect({ org: { organization: { _id: 'o', name: 'Harbor' }, role } }));
-  store.dispatch(setTeamSelected({ _id: 't', name: 'Sales', roleOfUser: 'admin' }));
-  const permissions = new FolderPermissions({ type, folder: Object.keys(fields).length ? folder('f', fields) : null });
-  expect(permissions.getRole()).toBe(expected);
-  expect(permissions.hasPermission('CREATE')).toBe(['OWNER', 'MANAGER'].includes(expected));
-  expect(permissions.hasPermission('STAR')).toBe(false);
-  store.dispatch(setModeSelectTeam(true));
-  expect(permissions.getRole()).toBe(type === 'personal' ? expected : 'MANAGER');
-});
+] as const)(
+  'returns the role of the user for the folder type %s (%j, %s): %s',
+  async (type, fields, role, expected) => {
+    const store = await startFeature(folderSagas);
+    store.dispatch(setOrgSelect({ org: { organization: { _id: 'o', name: 'Harbor' }, role } }));
+    store.dispatch(setTeamSelected({ _id: 't', name: 'Sales', roleOfUser: 'admin' }));
+    const permissions = new FolderPermissions({
+      type,
+      folder: Object.keys(fields).length ? folder('f', fields) : null,
+    });
+    expect(permissions.getRole()).toBe(expected);
+    expect(permissions.hasPermission('CREATE')).toBe(['OWNER', 'MANAGER'].includes(expected));
+    expect(permissions.hasPermission('STAR')).toBe(false);
+    store.dispatch(setModeSelectTeam(true));
+    expect(permissions.getRole()).toBe(type === 'personal' ? expected : 'MANAGER');
+  },
+);
 
-it('loads the folders of several places side by side for a caller alone', async () => {
+it('returns the folders of several simultaneous requests to their callers', async () => {
   const store = await startFeature(folderSagas);
   const found: (string | undefined)[] = [];
   service.respondWith({

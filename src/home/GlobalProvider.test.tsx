@@ -43,21 +43,24 @@ it('redraws the header and its tabs when the tab changes, but not when a documen
   expect(draw).toHaveBeenCalled();
 });
 
-it.each([DocumentFilterTypes.Zurava, DocumentFilterTypes.Team])('the tab %s ends with the Zurava', (tab) => {
-  const { store } = createAppStore(function* idle() {});
-  const ends = [setOrgSelect({ org: undefined }), setNewOrgSelect({ org: undefined }), signOut()];
-  for (const end of ends) {
-    store.dispatch(setOrgSelect({ org: { role: 'member', organization: { _id: 'o', name: 'Harbor' } } }));
+it.each([DocumentFilterTypes.Zurava, DocumentFilterTypes.Team])(
+  'leaves the tab %s when no Zurava is selected any more',
+  (tab) => {
+    const { store } = createAppStore(function* idle() {});
+    const ends = [setOrgSelect({ org: undefined }), setNewOrgSelect({ org: undefined }), signOut()];
+    for (const end of ends) {
+      store.dispatch(setOrgSelect({ org: { role: 'member', organization: { _id: 'o', name: 'Harbor' } } }));
+      store.dispatch(setTab(tab));
+      expect(store.getState().home.tab).toBe(tab);
+      store.dispatch(end);
+      expect(store.getState().home.tab).toBe(DocumentFilterTypes.MyDocument);
+    }
     store.dispatch(setTab(tab));
-    expect(store.getState().home.tab).toBe(tab);
-    store.dispatch(end);
     expect(store.getState().home.tab).toBe(DocumentFilterTypes.MyDocument);
-  }
-  store.dispatch(setTab(tab));
-  expect(store.getState().home.tab).toBe(DocumentFilterTypes.MyDocument);
-});
+  },
+);
 
-it('tab and layout outlive a sign-out; a selection ends with the list that it was made in', () => {
+it('keeps tab and layout after signing out, but clears a selection with its list', () => {
   const { store } = createAppStore(function* idle() {});
   const choose = () => {
     store.dispatch(setSelected([plan]));

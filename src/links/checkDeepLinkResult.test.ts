@@ -35,12 +35,12 @@ it.each([
   ['https://t.example/?token=unreadable', undefined, undefined],
   ['https://t.example/viewer/guest/abc', undefined, undefined],
   ['https://t.example/blog/news', undefined, undefined],
-])('signed in, %s leads to %s', async (link, name, params) => {
+])('leads a signed-in user from %s to %s', async (link, name, params) => {
   await start();
   expect((await checkDeepLinkResult(link))?.action).toEqual(name && { name, params });
 });
 
-it('asks somebody invited to sign in with the invited address', async () => {
+it('asks an invited guest to sign in with the invited email', async () => {
   const store = await start('sign_in');
   store.dispatch(signOut());
   const { action } = (await checkDeepLinkResult(invitation)) ?? {};
@@ -48,21 +48,21 @@ it('asks somebody invited to sign in with the invited address', async () => {
   expect(action).toEqual({ name: 'sign_in', params: { invitationEmail: 'ann@new.example', invitationToken } });
 });
 
-it('asks about a request for access only in a session that holds', async () => {
+it('requires an account for a link to an access request', async () => {
   await start();
   expect(await checkDeepLinkResult('https://t.example/viewer/abc?action=request_access')).toMatchObject({
     needsAccount: true,
   });
 });
 
-it('leaves an open document alone when the link is its own', async () => {
+it('ignores a link to the document that is already open', async () => {
   const store = await start('viewer');
   store.dispatch(setDocumentDetail({ _id: 'abc' }));
   expect((await checkDeepLinkResult('https://t.example/viewer/abc'))?.action).toBeUndefined();
   expect((await checkDeepLinkResult('https://t.example/viewer/def'))?.action).toBeDefined();
 });
 
-it('marks what the link service has delivered', async () => {
+it('marks a link from the link provider as coming from an email', async () => {
   await start();
   const result = await checkDeepLinkResult('viewer/abc', DEEPLINK_FLOW.BRANCH);
   expect(result?.action?.params).toEqual({ documentId: 'abc', fromEmail: true });
@@ -80,6 +80,6 @@ it.each([
   [{ ...clicked, '~feature': 'journeys', '~creation_source': 1, $deeplink_path: 'viewer/abc' }, 'viewer/abc'],
   [{ ...mail, $original_url: 'https://m.example/?$deeplink_path=viewer%2Fabc' }, 'viewer/abc'],
   [{ ...mail, $original_url: 'https://m.example/?x=1' }, ''],
-])('reads %j of the link service as "%s"', (record, link) => {
+])('reads the link from %j as "%s"', (record, link) => {
   expect(findDeliveredLink(record)).toBe(link);
 });

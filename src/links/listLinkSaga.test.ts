@@ -12,9 +12,9 @@ const [old, young] = ['old', 'young'].map((_id) => ({ _id, name: _id, avatarRemo
 const zurava = { _id: 'z', url: 'harbor', name: 'Harbor' };
 
 it.each([
-  ['a team that is younger than the record at hand', [old, young], young],
+  ['a team newer than the loaded Zurava', [old, young], young],
   ['a team of another Zurava', [old], undefined],
-])('leads to %s, never to the one selected before', async (_which, teams, selected) => {
+])('selects only the team of the link, not the previous one: %s', async (_which, teams, selected) => {
   new FakeService().respondWith({
     getOrganizationByUrl: { getOrganizationByUrl: { orgData: { ...zurava, teams } } },
     getTeamById: { team: young },
@@ -31,9 +31,9 @@ it.each([
 });
 
 it.each([
-  ['tells', RouteName.DOCUMENT, [[RouteName.UNAUTHORIZED_ZURAVA, { fromFlow: 'deep_link' }]]],
-  ['over a document that was opened meanwhile spares', RouteName.VIEWER, []],
-])('%s somebody who was removed from the open Zurava unheard, and leaves it', async (_what, current, told) => {
+  ['with an error screen', RouteName.DOCUMENT, [[RouteName.UNAUTHORIZED_ZURAVA, { fromFlow: 'deep_link' }]]],
+  ['without an error screen over an open document', RouteName.VIEWER, []],
+])('leaves a Zurava that has removed the user, %s', async (_what, current, told) => {
   const navigate = jest.spyOn(NavigationService, 'navigate').mockReturnValue();
   jest.spyOn(NavigationService, 'checkMatchScreen').mockImplementation((name) => name === current);
   new FakeService().respondWith({ getOrganizationByUrl: graphqlError('no_permission') });
@@ -48,7 +48,7 @@ it.each([
   expect([authentication.organizationSelect, home.tab]).toEqual([undefined, DocumentFilterTypes.MyDocument]);
 });
 
-it('leads to a list although the first answer was lost', async () => {
+it('opens a list if only the first request gets no response', async () => {
   const answer = jest.fn().mockRejectedValueOnce(new Error('Network Error'));
   answer.mockResolvedValue({ getOrganizationByUrl: { orgData: zurava } });
   new FakeService().respondWith({ getOrganizationByUrl: answer });
@@ -59,7 +59,7 @@ it('leads to a list although the first answer was lost', async () => {
   expect(store.getState().authentication.organizationSelect?.organization).toEqual(zurava);
 });
 
-it('asks for a Zurava by its name also when the link has its id, for the service remembers the last one so', async () => {
+it('requests a Zurava by its URL name even if the link contains its id', async () => {
   const service = new FakeService();
   const found = { orgData: zurava };
   service.respondWith({ getOrganizationById: { getOrganizationById: found } });

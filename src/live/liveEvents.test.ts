@@ -50,7 +50,7 @@ beforeEach(() => {
   setStoreAccess(store);
 });
 
-test('a document whose picture was stored before it came has it all the same', async () => {
+test('keeps a thumbnail that was uploaded before its document arrives', async () => {
   select();
   jest.spyOn(fileStore, 'toFormPart').mockResolvedValue(new Blob());
   jest.spyOn(api, 'post').mockResolvedValue({ data: '/pictures/a' });
@@ -59,7 +59,7 @@ test('a document whose picture was stored before it came has it all the same', a
   expect(store.getState().document.myDocs.documents).toMatchObject([{ _id: 'a', thumbnail: '/pictures/a' }]);
 });
 
-test('a document shows only in the workspace where it lies', () => {
+test('shows a document only in its own workspace', () => {
   select('harbor');
   const elsewhere = { belongsTo: { type: 'PERSONAL', workspaceId: 'castell' }, listUserStar: ['me'] };
   receive(UPLOAD_PERSONAL_DOCUMENT, document('elsewhere', elsewhere));
@@ -70,7 +70,7 @@ test('a document shows only in the workspace where it lies', () => {
   expect(namesOf('starredDocs')).toEqual(['shared']);
 });
 
-test('the open document gets its new name, and keeps it when another one is renamed', () => {
+test('renames the open document, but not when another one is renamed', () => {
   store.dispatch(setDocumentDetail(document('open', { roleOfDocument: 'EDITOR' })));
   for (const renamed of [document('open', { name: 'Winter' }), document('other', { name: 'Spring' })]) {
     changeDocumentName({ updateDocumentInfo: { statusCode: 200, type: DocumentInfoAction.RENAME, document: renamed } });
@@ -78,7 +78,7 @@ test('the open document gets its new name, and keeps it when another one is rena
   expect(store.getState().document.documentDetail).toMatchObject({ name: 'Winter', roleOfDocument: 'EDITOR' });
 });
 
-test('during an upload new documents come in groups, while stars show at once', () => {
+test('adds new documents in groups during an upload, but shows stars at once', () => {
   store.dispatch(setUploadingDocument(true));
   for (let number = 1; number <= 6; number++) receive(UPLOAD_PERSONAL_DOCUMENT, document(`${number}`));
   expect(namesOf('myDocs')).toEqual(['5', '4', '3', '2', '1']);
@@ -91,7 +91,7 @@ test('during an upload new documents come in groups, while stars show at once', 
   expect(namesOf('myDocs')).toEqual(['6', '7', '5', '4', '3', '2', '1']);
 });
 
-test('what waits for its group follows what others do with it, and goes into no other workspace', () => {
+test('updates documents that wait for their group, and drops them on a workspace change', () => {
   select('harbor');
   store.dispatch(setUploadingDocument(true));
   const here = { belongsTo: { type: 'PERSONAL', workspaceId: 'harbor' } };
@@ -107,7 +107,7 @@ test('what waits for its group follows what others do with it, and goes into no 
   expect(namesOf('myDocs')).not.toContain('late');
 });
 
-test('a document in a folder shows in the folder alone, and leaves Starred when it is deleted', () => {
+test('shows a document in a folder only there, and removes it from Starred when deleted', () => {
   store.dispatch(updateFolderInfo({ _id: 'folder' }));
   const inFolder = document('inside', { folderId: 'folder', listUserStar: ['me'] });
   receive(UPLOAD_PERSONAL_DOCUMENT, inFolder);
@@ -126,7 +126,7 @@ test('a document in a folder shows in the folder alone, and leaves Starred when 
   expect(namesOf('starredDocs')).toEqual([]);
 });
 
-test('a folder follows the same rule, and leaves its own list whichever tab is open', () => {
+test('shows a folder only in its own workspace, and removes it when deleted', () => {
   select('harbor');
   const folder = (id: string, placeId: string): FolderData => ({
     _id: id,
@@ -141,7 +141,7 @@ test('a folder follows the same rule, and leaves its own list whichever tab is o
   expect(names()).toEqual([]);
 });
 
-test("only the service's list tells whether a new personal folder lies here", () => {
+test('reloads the folders to find out if a new personal folder belongs to the workspace', () => {
   select('harbor');
   const dispatched = jest.spyOn(store, 'dispatch');
   addCreatedFolder({ _id: 'own', name: 'own', belongsTo: { type: 'PERSONAL', location: { _id: 'me' } } });

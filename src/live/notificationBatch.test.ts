@@ -24,7 +24,7 @@ async function start() {
   return { store, come, filed, counted, wait };
 }
 
-it('files a burst into the tabs that its records belong to, and counts each', async () => {
+it('sorts many notifications into their tabs, and counts each only once', async () => {
   const { come, filed, counted, wait } = await start();
   come('share', 2);
   come('share', 2);
@@ -45,7 +45,7 @@ it('files a burst into the tabs that its records belong to, and counts each', as
   expect(counted()).toEqual([2, 1, 0]);
 });
 
-it('tells nobody who has signed out meanwhile', async () => {
+it('discards waiting notifications when the user signs out', async () => {
   const { store, come, filed, wait } = await start();
   come('share', 2);
   store.dispatch(signOut());

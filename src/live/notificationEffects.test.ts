@@ -5,7 +5,7 @@ import { NotiDocument } from '@/state/notification/notificationEnums';
 import { FakeService, flushPromises, startFeature } from '../../jest/featureStore';
 import { applyNotificationEffects } from './notificationEffects';
 
-it("shows a new role of one's own among the members too", async () => {
+it('shows a new role of the user in the list of members too', async () => {
   jest.spyOn(NavigationService, 'checkMatchScreen').mockImplementation((name) => name === 'share_document_org');
   const service = new FakeService();
   const members = [{ userId: 'me', email: 'maya@fernhill.example', permission: 'editor' }];

@@ -78,11 +78,11 @@ it.each<[keyof typeof types, number, Details, string | undefined]>([
   ],
   ['Folder', 302, {}, `[Ana] created ${CUT} folder in [Sales] zurava`],
   ['Team', 250, {}, undefined],
-])('%s %s', (type, actionType, details, text) => {
+])('describes notification %s %s with %j as "%s"', (type, actionType, details, text) => {
   expect(read(type, actionType, details)).toBe(text);
 });
 
-it('knows its translated texts', () => {
+it('reads its texts from the translations', () => {
   expect(i18n.exists('notification.firstUserManuallyJoinOrg')).toBe(true);
   expect(read('Organization', 218, { entity: { name: 'Harbor' } })).toBe(
     "Anyone who shares your email domain can join [Harbor's Zurava]",

@@ -46,7 +46,7 @@ const firstPage = (tab: 'GENERAL' | 'INVITES' = 'GENERAL', hideLoading?: boolean
 const live = (...ids: string[]) =>
   slice.updateNotification({ notifications: ids.map(record), fetchBehavior: 'addToTop', tab: 'GENERAL' });
 
-it('loads two tabs side by side', async () => {
+it('loads two tabs at the same time', async () => {
   const { store, ids } = await start();
   const general = later(page('ab'));
   service.respondWith({
@@ -61,7 +61,7 @@ it('loads two tabs side by side', async () => {
   expect([ids(), ids('invites'), store.getState().notification.loading]).toEqual(['ab', 'x', false]);
 });
 
-it('keeps a record that comes live while its page is on the way, once', async () => {
+it('keeps one copy of a notification that arrives live while its page loads', async () => {
   const { store, ids } = await start();
   const pages = [later(page('ab')), later(page('nab'))];
   const [older, newer] = pages;
@@ -74,7 +74,7 @@ it('keeps a record that comes live while its page is on the way, once', async ()
   expect(ids()).toBe('nab');
 });
 
-it('goes on page by page after a failure, an answer and a quiet renewal', async () => {
+it('continues page by page after a failure, a removal and a silent reload', async () => {
   const { store, ids } = await start();
   const next = () => {
     const { generalCursor: cursor } = store.getState().notification;
@@ -98,7 +98,7 @@ it('goes on page by page after a failure, an answer and a quiet renewal', async 
   expect(store.getState().notification).toMatchObject({ generalCursor: 'e', generalHasNextPage: false });
 });
 
-it('marks both of two quick taps', async () => {
+it('marks both notifications as read if the user taps them quickly', async () => {
   const { store, unread } = await start(2);
   store.dispatch(live('a', 'b'));
   service.respondWith({ readNotifications: { readNotifications: { statusCode: 200, message: '' } } });
@@ -110,7 +110,7 @@ it('marks both of two quick taps', async () => {
   expect(store.getState().notification.generalNotifications.map(({ is_read }) => is_read)).toEqual([true, true]);
 });
 
-it('never takes an old count for the newest', async () => {
+it('ignores an outdated unread count', async () => {
   const { store, unread } = await start(1);
   const old = later({ seenNewNotificationsTab: { notificationStatus: counters(1) } });
   const answers = [old.held, { seenNewNotificationsTab: { notificationStatus: counters(4) } }];
@@ -121,7 +121,7 @@ it('never takes an old count for the newest', async () => {
   await waitFor(() => unread() === 4);
 });
 
-it('counts anew what live updates have passed by, once the session is verified', async () => {
+it('reloads the unread counts once the session is verified', async () => {
   const { store, unread } = await start(1);
   service.respondWith({ getMe: { getMe: { user: { notificationStatus: counters(4) } } } });
   store.dispatch(slice.renewCounters());
@@ -131,7 +131,7 @@ it('counts anew what live updates have passed by, once the session is verified',
   expect(service.variablesOf('getMe')).toHaveLength(1);
 });
 
-it('brings back what a refused "mark all read" has marked', async () => {
+it('restores unread notifications if "mark all as read" is rejected', async () => {
   const { store, unread } = await start(1);
   store.dispatch(live('a'));
   service.respondWith({
@@ -145,7 +145,7 @@ it('brings back what a refused "mark all read" has marked', async () => {
   expect(store.getState().notification.generalNotifications[0].is_read).toBeUndefined();
 });
 
-it('leaves an invitation in the list until the service has taken the answer', async () => {
+it('keeps an invitation in the list until accepting it has succeeded', async () => {
   const { store, ids } = await start();
   store.dispatch(slice.updateNotification({ notifications: [record('i')], fetchBehavior: 'refetch', tab: 'INVITES' }));
   service.respondWith({ acceptOrganizationInvitation: graphqlError('not_found') });
@@ -162,7 +162,7 @@ it('leaves an invitation in the list until the service has taken the answer', as
   expect([ids('invites'), done.mock.calls.length]).toEqual(['', 1]);
 });
 
-it('brings back a request whose answer the service refuses', async () => {
+it('restores an access request if accepting it is rejected', async () => {
   const store = await startFeature(notificationSagas, documentSharingSagas);
   store.dispatch(slice.updateNotification({ notifications: [record('r')], fetchBehavior: 'refetch', tab: 'REQUESTS' }));
   service.respondWith({ acceptRequestAccessDocument: graphqlError('no_permission', 403), getNotifications: page('r') });
@@ -175,8 +175,8 @@ it('brings back a request whose answer the service refuses', async () => {
 
 it.each([
   ['finds', { getNotificationById: record('a') }, ['there']],
-  ['misses', graphqlError('not_found', 404), [404]],
-])('says when the service %s a notification', async (_what, answer, expected) => {
+  ['lacks', graphqlError('not_found', 404), [404]],
+])('reports whether the server %s a notification', async (_what, answer, expected) => {
   const { store } = await start();
   service.respondWith({ getNotificationById: answer });
   const told: unknown[] = [];

@@ -38,7 +38,7 @@ it.each<[string, Record<string, string>, unknown[]]>([
   ['an invitation', { actionType: '201', orgUrl: 'harbor' }, [['notification', { selectedTabValue: 'INVITES' }]]],
   ['a code without an action', { actionType: '9', ...document }, []],
   ['no code', {}, []],
-])('%s leads to its place', async (_what, message, move) => {
+])('opens the right screen, if any, for a push message with %s', async (_what, message, move) => {
   expect((await open(message)).moves).toEqual(move);
 });
 
@@ -56,7 +56,7 @@ it('leaves a Zurava or team only if it is the selected one', async () => {
   expect((await open({ ...removal, teamId: 'sales' })).selected).toEqual(['harbor', undefined]);
 });
 
-it('opens the requests for a document of a Zurava where its members are, with the rights of that Zurava', async () => {
+it('opens the access requests for a Zurava document in its own Zurava', async () => {
   const belongsTo = { type: 'ORGANIZATION', location: { _id: 'castell', name: 'castell', url: 'castell' } };
   new FakeService().respondWith({ document: { document: { _id: 'd', name: 'd.pdf', isPersonal: false, belongsTo } } });
   const { moves, selected } = await open({ actionType: '4', ...document });

@@ -17,11 +17,11 @@ it.each([
   ['Dr.Who', 'This field must not contain URL(s).'],
   ['at 10.0.0.1', 'This field must not contain URL(s).'],
   ['I <3 PDFs', 'This field is invalid.'],
-])('judges the name "%s" the same each time', (name, fault) => {
+])('validates the name "%s" the same way each time', (name, fault) => {
   expect([validateZuravaName(name), validateZuravaName(name)]).toEqual([fault, fault]);
 });
 
-it('invites who is ticked, also when somebody unticked has left the list', () => {
+it('invites the selected users, even if an unselected one has left the list', () => {
   const people = ['a', 'b', 'c'].map((_id) => ({ _id, email: `${_id}@x.example` }));
   expect(selectedInvitees(people, ['gone', 'b']).map(({ _id }) => _id)).toEqual(['a', 'c']);
 });
@@ -30,9 +30,9 @@ const organization = { _id: 'z', url: 'boats', name: 'Boats' };
 const settings = { domainVisibility: DomainVisibilitySetting.INVITE_ONLY };
 
 it.each([
-  ['lost on its way back', [{ organization }], 1],
-  ['refused', [], 2],
-])('makes one Zurava when the first answer was %s', async (_how, memberships, creations) => {
+  ['succeeded without a response', [{ organization }], 1],
+  ['was rejected', [], 2],
+])('creates only one Zurava if the first request %s', async (_how, memberships, creations) => {
   jest.spyOn(AlertService, 'show').mockImplementation();
   const service = new FakeService();
   const store = await startFeature(organizationSagas);
@@ -53,7 +53,7 @@ it.each([
   expect(store.getState().authentication.organizationSelect?.organization).toEqual(organization);
 });
 
-it('gives a newcomer one Zurava when every second response is lost', async () => {
+it('creates only one Zurava for a new user if responses are lost', async () => {
   const service = new FakeService();
   const lost = new ConnectionFailure();
   const memberships = [lost, { orgsOfUser: [{ organization }] }, lost];
@@ -69,24 +69,34 @@ it('gives a newcomer one Zurava when every second response is lost', async () =>
 });
 
 it.each([
-  ['a join whose answer was lost', joinOrg, 'joinOrganization', 'no_permission', [{ organization }], true],
+  ['a join without a response', joinOrg, 'joinOrganization', 'no_permission', [{ organization }], true],
   [
-    'an invitation taken up already',
+    'an invitation that was already accepted',
     acceptInvite,
     'acceptInvitationOrganization',
     'no_permission',
     [{ organization }],
     true,
   ],
-  ['a request sent already', sendRequestJoinOrg, 'sendRequestJoinOrg', 'already_request_to_join_org', [], true],
-  ['a refused join', joinOrg, 'joinOrganization', 'no_permission', [], false],
-])('after %s', async (_what, trigger, operation, code, memberships, goesOn) => {
-  const tell = jest.spyOn(AlertService, 'show').mockImplementation();
-  const service = new FakeService();
-  service.respondWith({ [operation]: graphqlError(code), orgsOfUser: { orgsOfUser: memberships } });
-  const store = await startFeature(organizationSagas);
-  const callbackSuccess = jest.fn();
-  store.dispatch(trigger({ orgId: 'z', callbackSuccess }));
-  await flushPromises();
-  expect([callbackSuccess.mock.calls.length, tell.mock.calls.length]).toEqual(goesOn ? [1, 0] : [0, 1]);
-});
+  [
+    'a request that was already sent',
+    sendRequestJoinOrg,
+    'sendRequestJoinOrg',
+    'already_request_to_join_org',
+    [],
+    true,
+  ],
+  ['a rejected join', joinOrg, 'joinOrganization', 'no_permission', [], false],
+])(
+  'continues only if the user has joined or asked to join: %s',
+  async (_what, trigger, operation, code, memberships, goesOn) => {
+    const tell = jest.spyOn(AlertService, 'show').mockImplementation();
+    const service = new FakeService();
+    service.respondWith({ [operation]: graphqlError(code), orgsOfUser: { orgsOfUser: memberships } });
+    const store = await startFeature(organizationSagas);
+    const callbackSuccess = jest.fn();
+    store.dispatch(trigger({ orgId: 'z', callbackSuccess }));
+    await flushPromises();
+    expect([callbackSuccess.mock.calls.length, tell.mock.calls.length]).toEqual(goesOn ? [1, 0] : [0, 1]);
+  },
+);

@@ -26,13 +26,37 @@ const start = (selected?: typeof harbor) => {
 beforeEach(() => query.mockReset());
 
 it.each([
-  ['a free account goes to the Zurava used last', 'FREE', 'harbor', undefined, byUrl(harbor), 'harbor', 1],
-  ['or to its first one', 'FREE', '', undefined, { data: { orgsOfUser: [{ organization: castell }] } }, 'castell', 1],
-  ['or stays personal without any', undefined, '', undefined, { data: { orgsOfUser: [] } }, undefined, 1],
-  ['it stays where it is when that is the last one', 'FREE', 'harbor', harbor, byUrl(castell), 'harbor', 0],
-  ['a paid account stays personal', 'PREMIUM', 'harbor', undefined, byUrl(harbor), undefined, 0],
-  ['or in the Zurava it had chosen', 'premium', 'harbor', castell, byUrl(harbor), 'castell', 0],
-  ['a Zurava that is gone leaves the selection', 'FREE', 'harbor', castell, byUrl(null), 'castell', 1],
+  ['selects the last used Zurava for a free account', 'FREE', 'harbor', undefined, byUrl(harbor), 'harbor', 1],
+  [
+    'selects the first Zurava for a free account without a last used one',
+    'FREE',
+    '',
+    undefined,
+    { data: { orgsOfUser: [{ organization: castell }] } },
+    'castell',
+    1,
+  ],
+  [
+    'keeps the personal workspace if there is no Zurava',
+    undefined,
+    '',
+    undefined,
+    { data: { orgsOfUser: [] } },
+    undefined,
+    1,
+  ],
+  ['keeps the selected Zurava if it is the last used one', 'FREE', 'harbor', harbor, byUrl(castell), 'harbor', 0],
+  ['keeps the personal workspace for a paid account', 'PREMIUM', 'harbor', undefined, byUrl(harbor), undefined, 0],
+  ['keeps the selected Zurava for a paid account', 'premium', 'harbor', castell, byUrl(harbor), 'castell', 0],
+  [
+    'keeps the selected Zurava if the last used one no longer exists',
+    'FREE',
+    'harbor',
+    castell,
+    byUrl(null),
+    'castell',
+    1,
+  ],
 ])('%s', async (_name, paymentType, lastAccessedOrgUrl, selected, answer, expected, requests) => {
   query.mockResolvedValue(answer);
   const store = start(selected);
@@ -44,7 +68,7 @@ it.each([
   expect(query).toHaveBeenCalledTimes(requests);
 });
 
-it('tells a link why its Zurava stays shut', async () => {
+it('reports why the Zurava of a link cannot be opened', async () => {
   query.mockRejectedValue(refusal('no_permission'));
   const callbackFailure = jest.fn();
   const store = start();
@@ -53,7 +77,7 @@ it('tells a link why its Zurava stays shut', async () => {
   expect(callbackFailure).toHaveBeenCalledWith('no_permission');
 });
 
-it('drops what arrives after a sign-out, and tells who asked', async () => {
+it('ignores responses after signing out, and reports the failure to the caller', async () => {
   const answers: ((answer: object) => void)[] = [];
   query.mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
   const callbackFailure = jest.fn();
@@ -68,7 +92,7 @@ it('drops what arrives after a sign-out, and tells who asked', async () => {
   expect(store.getState().organization).toMatchObject({ organizations: [], loading: false });
 });
 
-it('selects the personal workspace when the last Zurava is gone', async () => {
+it('selects the personal workspace if no Zurava is left', async () => {
   query.mockResolvedValue({ data: { orgsOfUser: [] } });
   const store = start(harbor);
   store.dispatch(getOrganization({}));

@@ -52,14 +52,14 @@ async function ask(hasStoreReview: boolean) {
 
 const done = { input: { status: 'HIDE', isRateLater: false } };
 
-it('sends a happy person to the store where it takes reviews', async () => {
+it('asks a satisfied user for a store review if the store supports reviews', async () => {
   const { press, review } = await ask(true);
   await press(' Love it!');
   expect(review).toHaveBeenCalled();
   expect(service.variablesOf('UpdateMobileFeedbackModalStatus')).toEqual([done]);
 });
 
-it('asks for words where it takes none', async () => {
+it('asks for written feedback if the store supports no reviews', async () => {
   const { press, review } = await ask(false);
   await press(' Love it!');
   expect(service.calls).toEqual([]);
@@ -72,7 +72,7 @@ it('asks for words where it takes none', async () => {
   ]);
 });
 
-it('asks nobody who has answered on another device', async () => {
+it('does not ask a user who has already responded on another device', async () => {
   service.calls.length = 0;
   const withStatus = (status: string) => ({ ...user, metadata: { rating: { mobileFeedbackModalStatus: { status } } } });
   service.respondWith({ getMe: { getMe: { user: withStatus('HIDE') } } });

@@ -5,7 +5,7 @@ import { removeAvatar, updateUser, uploadAvatarToServer } from '@/state/profile/
 import { flushPromises, startFeature, waitFor } from '../../jest/featureStore';
 import { profileSagas } from './profileSaga';
 
-it('keeps a new name although the first answer was lost', async () => {
+it('keeps a new name if only the first request gets no response', async () => {
   const store = await startFeature(profileSagas);
   const success = jest.spyOn(ToastService, 'success').mockImplementation();
   const patch = jest.spyOn(api, 'patch').mockRejectedValueOnce(new Error('Network Error')).mockResolvedValue({});
@@ -18,7 +18,7 @@ it('keeps a new name although the first answer was lost', async () => {
   expect(patch).toHaveBeenCalledTimes(2);
 });
 
-it('sends a new picture only after the removal of the one before', async () => {
+it('uploads a new avatar only after the previous one is removed', async () => {
   const store = await startFeature(profileSagas);
   jest.spyOn(ToastService, 'success').mockImplementation();
   jest.spyOn(fileStore, 'toFormPart').mockResolvedValue(new Blob());

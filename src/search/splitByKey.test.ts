@@ -8,7 +8,7 @@ test.each([
   ['Plan', 'x', 'Plan'],
   // In lower case, `İ` becomes two characters.
   ['İstanbul an', 'an', 'İstanbul an'],
-])('%s searched for "%s"', (name, key, marked) => {
+])('finds the matches in "%s" for "%s"', (name, key, marked) => {
   const text = splitByKey(name, key).map((part) => (part.isMatch ? `[${part.text}]` : part.text));
   expect(text.join('')).toBe(marked);
 });

@@ -21,7 +21,7 @@ function startWith(status: NotificationPermission, answer: NotificationPermissio
 
 afterEach(() => jest.useRealTimers());
 
-test('after "Maybe later" prompts stay away for a while', async () => {
+test('shows no prompt for a while after "Maybe later"', async () => {
   startWith('denied');
   expect((await checkRequestPermissionNotification()).showRequest).toBe(true);
 
@@ -33,7 +33,7 @@ test('after "Maybe later" prompts stay away for a while', async () => {
   expect((await checkRequestPermissionNotification()).showRequest).toBe(true);
 });
 
-test('a permission granted meanwhile is remembered and ends the prompts', async () => {
+test('remembers a permission granted meanwhile, and ends the prompts', async () => {
   const { store } = startWith('granted');
   store.dispatch(setMaybeLaterRequestPermissionNoti());
   expect(await checkRequestPermissionNotification()).toEqual({ showRequest: false, status: 'granted' });
@@ -45,7 +45,7 @@ test.each([
   { status: 'blocked', stored: 'denied', result: 'openSetting', asks: 0, opens: 1 },
   { status: 'denied', stored: 'blocked', result: 'openSetting', asks: 0, opens: 1 },
   { status: 'denied', stored: 'denied', result: 'blocked', asks: 1, opens: 0 },
-] as const)('"Yes, notify me" while $status, last seen $stored: $result', async (given) => {
+] as const)('returns $result for "Yes, notify me" while $status, last seen $stored', async (given) => {
   const { store, request, openSettings } = startWith(given.status, 'blocked');
   store.dispatch(setLatestNotificationPermission(given.stored));
   expect(await requestPermissionNotiNow()).toBe(given.result);

@@ -54,7 +54,7 @@ it.each([
   ['', 'a'],
   [user.email, 'a'],
   ['somebody@else.example', ''],
-])('signs in the person whom the invitation names: "%s"', async (invitationEmail, accessToken) => {
+])('signs in only the user named in the invitation: "%s"', async (invitationEmail, accessToken) => {
   const store = await startFeature(authenticationSagas);
   store.dispatch(authentication.signOut());
   service.respondWith({ signinWithTavix: { signinWithTavix: signInAnswer } });
@@ -63,7 +63,7 @@ it.each([
   expect(store.getState().authentication.accessToken).toBe(accessToken);
 });
 
-it('signs in on a device that is full', async () => {
+it('signs in even if the storage of the device is full', async () => {
   jest.spyOn(keyValueStore, 'set').mockImplementation(() => {
     throw new Error('Failed to set value for key');
   });
@@ -81,7 +81,7 @@ it.each([
   ['user_not_found', 404, undefined, { requests: 1, signedOut: false, alerts: 0 }],
   ['user_not_found', 404, '2026-01-01', { requests: 0, signedOut: true, alerts: 1 }],
   ['invalid_ip_address', 403, undefined, { requests: 0, signedOut: false, alerts: 0 }],
-])('reacts to a check that is refused with %s (%s), account deleted: %s', async (code, status, deletedAt, expected) => {
+])('handles a session check rejected with %s (%s), account deleted: %s', async (code, status, deletedAt, expected) => {
   const alert = jest.spyOn(AlertService, 'show').mockImplementation();
   const requests = renewal(renewed);
   const store = await startSignedIn();
@@ -96,7 +96,7 @@ it.each([
   await waitFor(() => JSON.stringify(outcome()) === JSON.stringify(expected));
 });
 
-it('leaves the notice of a deactivated account to be read when the session ends under it', async () => {
+it('keeps the notice about a deactivated account open when the session ends', async () => {
   const alert = jest.spyOn(AlertService, 'show').mockImplementation();
   const store = await startSignedIn();
   service.respondWith({ verifyToken: graphqlError('user_not_found', 404) });
@@ -108,7 +108,7 @@ it('leaves the notice of a deactivated account to be read when the session ends 
   alert.mock.calls[0][0].onPressNo?.();
 });
 
-it('checks again by itself when the service could not be reached, and waits for a connection', async () => {
+it('repeats a failed session check, but not while offline', async () => {
   const store = await startSignedIn();
   store.dispatch(changeStatusConnected({ connected: false }));
   store.dispatch(authentication.verifyToken());
@@ -123,7 +123,7 @@ it('checks again by itself when the service could not be reached, and waits for 
   expect(store.getState().authentication).toMatchObject({ accessToken: 'a3', xmb: 'mb' });
 });
 
-it('renews a session once for two that ask at the same time', async () => {
+it('renews a session once for simultaneous requests', async () => {
   const requests = renewal(renewed);
   const store = await startSignedIn();
   store.dispatch(authentication.getRefreshToken());
@@ -133,7 +133,7 @@ it('renews a session once for two that ask at the same time', async () => {
   expect(requests).toHaveBeenCalledTimes(1);
 });
 
-it("takes up another tab's renewal in place of being refused", async () => {
+it('uses a session renewed in another tab instead of signing out', async () => {
   const [second, first] = [await startSignedIn(), await startSignedIn()];
   second.dispatch(saveNow());
   service.respondWith({ verifyToken: { verifyToken: { token: 'a3', user } } });
@@ -150,7 +150,7 @@ it("takes up another tab's renewal in place of being refused", async () => {
 it.each([
   ['token_expired', { offersToSignInAgain: 1, alerts: 0 }],
   ['user_not_found', { offersToSignInAgain: 0, alerts: 1 }],
-])('ends a session whose renewal is refused with %s, and says why', async (code, expected) => {
+])('ends the session if its renewal is rejected with %s, and shows the reason', async (code, expected) => {
   const alert = jest.spyOn(AlertService, 'show').mockImplementation();
   jest.spyOn(api, 'post').mockRejectedValue(graphqlError(code, 401));
   const removeCleanup = beforeSignOut(() => pause(50));
@@ -163,7 +163,7 @@ it.each([
   removeCleanup();
 });
 
-it('signs out of every service, and leaves no record of the person', async () => {
+it('signs out of all services, and deletes the data of the user', async () => {
   const store = await startSignedIn();
   LocalStorageService.save(StorageKey.tavixUserName, 'Maya');
   store.dispatch(authentication.signOutAllServices({ logOutOrySession: true }));
@@ -174,7 +174,7 @@ it('signs out of every service, and leaves no record of the person', async () =>
   expect(store.getState().app.loading).toBe(false);
 });
 
-it("keeps the session while the provider's is still open", async () => {
+it('keeps the session if signing out at the provider fails', async () => {
   const alert = jest.spyOn(AlertService, 'show').mockImplementation();
   jest.spyOn(TavixAuthService, 'signOut').mockRejectedValue(new EndSessionError('no answer'));
   const store = await startSignedIn();
@@ -184,7 +184,7 @@ it("keeps the session while the provider's is still open", async () => {
   expect(store.getState().app.loading).toBe(false);
 });
 
-it("signs in with what a cloud drive's page hands over, and opens the document chosen there", async () => {
+it('signs in with a session from a cloud drive page, and opens the chosen document', async () => {
   const navigate = jest.spyOn(NavigationService, 'navigate').mockImplementation();
   const store = await startFeature(authenticationSagas);
   store.dispatch(authentication.signOut());
@@ -205,7 +205,7 @@ it("signs in with what a cloud drive's page hands over, and opens the document c
   expect(store.getState().app.loading).toBe(false);
 });
 
-it('deletes signatures from the end, and keeps what is left when one fails', async () => {
+it('deletes signatures from last to first, and keeps the rest if one fails', async () => {
   const store = await startSignedIn();
   let left = ['s0', 's1', 's2', 's3'];
   service.respondWith({
@@ -222,7 +222,7 @@ it('deletes signatures from the end, and keeps what is left when one fails', asy
   expect(callBackFailure).toHaveBeenCalled();
 });
 
-it('throws away copies of the files of whoever leaves, but none of the app, or that is still coming in for an upload', async () => {
+it('deletes cached cloud files at sign-out, except those still arriving for an upload', async () => {
   const store = await startSignedIn();
   const file = { remoteId: 'a', name: 'Plan.pdf', mimeType: 'application/pdf', service: 'google' } as CloudSource;
   let arrive = (_file: FetchedFile) => {};

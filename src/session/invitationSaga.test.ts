@@ -45,7 +45,7 @@ it.each([
   ['invitation_removed', 'else@a.example', metadata, undefined, 'own'],
   ['invitation_invalid', '', null, 'unauthorized_zurava', 'own'],
   ['invitation_expired', user.email, metadata, 'expired_link', 'own'],
-])('%s for "%s" in %j leads to %s, in %s', async (status, email, about, screen, zurava) => {
+])('handles %s for "%s" with %j by showing %s in the Zurava %s', async (status, email, about, screen, zurava) => {
   const store = await startVerified();
   store.dispatch(setOrgSelect({ org: { organization: { _id: 'o', url: 'own', name: 'Own' } } }));
   service.respondWith({
@@ -58,7 +58,7 @@ it.each([
   expect(store.getState().app.loading).toBe(false);
 });
 
-it('leads into the Zurava although an answer was lost after the person became a member', async () => {
+it('opens the invited Zurava even if a response is lost after joining', async () => {
   const store = await startVerified();
   const answers = [new TypeError('Failed to fetch'), { getOrganizationByUrl: { orgData: harbor } }];
   service.respondWith({
@@ -73,7 +73,7 @@ it('leads into the Zurava although an answer was lost after the person became a 
   expect([currentUser.hasJoinedOrg, organizationSelect?.organization]).toEqual([true, harbor]);
 });
 
-it('is for the next session when the stored one turns out to have ended', async () => {
+it('asks the user to sign in if the stored session has ended', async () => {
   const store = await startFeature(authenticationSagas);
   const screen = follow(store);
   store.dispatch(signOut());
@@ -81,7 +81,7 @@ it('is for the next session when the stored one turns out to have ended', async 
   expect(service.variablesOf('verifyNewUserInvitationToken')).toEqual([]);
 });
 
-it('keeps the invited Zurava when the choice that follows a sign-in is answered later', async () => {
+it('keeps the invited Zurava if the automatic selection finishes later', async () => {
   const store = await startFeature(authenticationSagas, organizationSagas);
   let answerChoice = (_answer: object) => {};
   service.respondWith({ orgsOfUser: () => new Promise((resolve) => (answerChoice = resolve)) });

@@ -14,26 +14,26 @@ const popular: Partial<UserData> = { email: 'maya@mailbox.example', isPopularDom
 
 it.each<[string, Partial<UserData>, string, boolean?]>([
   [
-    'the default before everything else',
+    'the default workspace before any other',
     { setting: { defaultWorkspace: '3' }, payment: { type: 'PROFESSIONAL' } },
     '3',
   ],
-  ['where the person is, when the default is gone', { setting: { defaultWorkspace: '9' } }, 'current'],
-  ['personal on the professional plan', { payment: { type: 'PROFESSIONAL' } }, 'personal'],
-  ["the Zurava of the person's mail domain", { email: 'maya@fernhill.example', lastAccessedOrgUrl: 'first' }, '2'],
-  ['the one used last', { ...popular, lastAccessedOrgUrl: 'first' }, '1', true],
-  ['the premium one', popular, '3', true],
-])('sends a file from outside to %s', (_name, user, expected, becomesDefault = false) => {
+  ['the current workspace if the default one is gone', { setting: { defaultWorkspace: '9' } }, 'current'],
+  ['the personal workspace on the professional plan', { payment: { type: 'PROFESSIONAL' } }, 'personal'],
+  ["the Zurava of the user's email domain", { email: 'maya@fernhill.example', lastAccessedOrgUrl: 'first' }, '2'],
+  ['the last used Zurava', { ...popular, lastAccessedOrgUrl: 'first' }, '1', true],
+  ['the premium Zurava', popular, '3', true],
+])('uploads a file from another app to %s', (_name, user, expected, becomesDefault = false) => {
   const choice = chooseUploadWorkspace(organizations, ['3'], user);
   expect(choice.kind === 'zurava' ? choice.organization._id : choice.kind).toBe(expected);
   expect(choice.kind === 'zurava' && choice.becomesDefault).toBe(becomesDefault);
 });
 
-it('keeps a person without a Zurava where they are', () => {
+it('keeps the current workspace for a user without a Zurava', () => {
   expect(chooseUploadWorkspace([], [], popular).kind).toBe('current');
 });
 
-it('selects the default workspace for a file from outside, also with a paid plan', async () => {
+it('selects the default workspace for a file from another app, even with a paid plan', async () => {
   const [organization] = organizations;
   new FakeService().respondWith({
     orgsOfUser: { orgsOfUser: [{ organization }] },

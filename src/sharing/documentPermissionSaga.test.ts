@@ -45,10 +45,22 @@ describe('the link setting', () => {
   const editable = { linkType: 'ANYONE', permission: 'EDITOR' } as const;
 
   it.each([
-    ['closes', closed, { updateShareSetting: closed }, closed, [{ documentId: 'a', invited: true }]],
-    ['allows more', editable, { updateShareSetting: editable }, editable, [{ documentId: 'a', role: 'EDITOR' }]],
-    ['stays open when the service fails', closed, graphqlError('forbidden_resource'), open, []],
-    ['stays open when the service answers so', closed, { updateShareSetting: open }, open, []],
+    [
+      'changes to invited users only',
+      closed,
+      { updateShareSetting: closed },
+      closed,
+      [{ documentId: 'a', invited: true }],
+    ],
+    [
+      'changes to a role with more permissions',
+      editable,
+      { updateShareSetting: editable },
+      editable,
+      [{ documentId: 'a', role: 'EDITOR' }],
+    ],
+    ['stays open if the server rejects the change', closed, graphqlError('forbidden_resource'), open, []],
+    ['stays open if the server returns the old value', closed, { updateShareSetting: open }, open, []],
   ])('%s', async (_rule, wanted, answer, expected, events) => {
     const store = await start();
     service.respondWith({ updateShareSetting: answer });
@@ -61,7 +73,7 @@ describe('the link setting', () => {
     expect(service.emitted).toEqual(events.map((event) => ['changeShareSetting', event]));
   });
 
-  it('shows what the service holds after two refused choices', async () => {
+  it('returns to the value of the server after two rejected changes', async () => {
     const store = await start();
     service.respondWith({ updateShareSetting: graphqlError('forbidden_resource') });
     store.dispatch(slice.updateSharingSetting({ documentId: 'a', ...closed }));
@@ -71,7 +83,7 @@ describe('the link setting', () => {
     expect(store.getState().documentPermission.loading).toBe(false);
   });
 
-  it('shows what the service holds when no answer ever came', async () => {
+  it('is reloaded if no response arrives', async () => {
     const store = await start();
     service.respondWith({
       updateShareSetting: new TypeError('Failed to fetch'),
@@ -85,7 +97,7 @@ describe('the link setting', () => {
     expect(success).not.toHaveBeenCalled();
   });
 
-  it('is read anew, as others may have changed it', async () => {
+  it('shows the changes of other users after reloading', async () => {
     const store = await start();
     service.respondWith({ document: { document: { _id: 'a', shareSetting: editable } } });
     store.dispatch(slice.readSharingSetting({ documentId: 'a' }));
@@ -93,7 +105,7 @@ describe('the link setting', () => {
     expect(store.getState().document.documentDetail.shareSetting).toEqual(editable);
   });
 
-  it('leaves a document alone that was opened meanwhile', async () => {
+  it('does not change for a document that was opened meanwhile', async () => {
     const store = await start();
     service.respondWith({ updateShareSetting: { updateShareSetting: closed } });
     store.dispatch(slice.updateSharingSetting({ documentId: 'a', ...closed }));
@@ -103,15 +115,15 @@ describe('the link setting', () => {
   });
 });
 
-describe('asking for access', () => {
+describe('requesting access', () => {
   const ask = slice.requestAccessDocument({ documentId: 'a', documentRole: 'SPECTATOR' });
 
   it.each([
     ['sent', { requestAccessDocument: done }, true, 1, 0, 0],
-    ['sent before', graphqlError('request_access_already_sent'), false, 1, 0, 0],
-    ['declined', { requestAccessDocument: { statusCode: 500, message: 'No' } }, false, 0, 1, 0],
-    ['needless', graphqlError('already_have_permission'), false, 0, 0, 1],
-  ])('tells that it was %s', async (_outcome, answer, isSuccess, successes, errors, alerts) => {
+    ['already sent', graphqlError('request_access_already_sent'), false, 1, 0, 0],
+    ['rejected', { requestAccessDocument: { statusCode: 500, message: 'No' } }, false, 0, 1, 0],
+    ['unnecessary', graphqlError('already_have_permission'), false, 0, 0, 1],
+  ])('shows the result of a request that is %s', async (_outcome, answer, isSuccess, successes, errors, alerts) => {
     const store = await start();
     service.respondWith({ requestAccessDocument: answer });
     store.dispatch(ask);
@@ -121,8 +133,8 @@ describe('asking for access', () => {
   });
 
   it.each([
-    ['leaves the page of that document', 'a', 1, 0],
-    ['leaves the page of another one alone', 'b', 0, 1],
+    ['replaces the page of the document', 'a', 1, 0],
+    ['keeps the page of another document', 'b', 0, 1],
   ])('%s', async (_rule, documentId, pages, toasts) => {
     const store = await start();
     navigation.getCurrentRoute.mockReturnValue({
@@ -137,7 +149,7 @@ describe('asking for access', () => {
     expect(success).toHaveBeenCalledTimes(toasts);
   });
 
-  it('tells how each of two requests went', async () => {
+  it('shows the result of each of two requests', async () => {
     const store = await start();
     const answers = [graphqlError('no_permission', 403), { requestAccessDocument: done }];
     service.respondWith({ requestAccessDocument: () => answers.shift() });
@@ -150,7 +162,7 @@ describe('asking for access', () => {
   });
 });
 
-it('invites people and marks the tab that shows them', async () => {
+it('invites users, and marks the tab that lists them', async () => {
   navigation.checkMatchScreen.mockImplementation((name) => name === 'add_share_user');
   const store = await start();
   const emails = ['x@b.c', 'y@b.c'];
@@ -177,9 +189,9 @@ it('invites people and marks the tab that shows them', async () => {
 });
 
 it.each([
-  ['once when the invitation had arrived', 'viewer', 1],
-  ['again when it had not', 'spectator', 2],
-])('invites %s before its answer was lost', async (_outcome, role, times) => {
+  ['already invited', 'viewer', 1],
+  ['not invited', 'spectator', 2],
+])('repeats an invitation without a response only if the server lacks it: %s', async (_outcome, role, times) => {
   const store = await start();
   service.calls.length = 0;
   const answers = [new TypeError('Failed to fetch'), { shareDocument: done }];
@@ -195,7 +207,7 @@ it.each([
   expect(success).toHaveBeenCalledWith({ msg: 'Shared with 1 recipient' });
 });
 
-it('says why somebody may not invite any more', async () => {
+it('shows an error if the user is no longer allowed to invite others', async () => {
   const confirm = jest.spyOn(ConfirmModalService, 'show').mockReturnValue(Promise.resolve('PressedYes'));
   const store = await start();
   service.respondWith({ shareDocument: graphqlError('no_permission') });

@@ -43,7 +43,7 @@ beforeEach(() => {
   service.respondWith(fresh);
 });
 
-it('looks for changes by others without a word, whatever comes of it', async () => {
+it('reloads the users silently, and keeps the list if that fails', async () => {
   const { store, ids } = await start();
   service.respondWith({ getIndividualShareesDocument: graphqlError('internal_error', 500) });
   store.dispatch(slice.getShareesDocument({ documentId: 'a', isQuiet: true }));
@@ -53,7 +53,7 @@ it('looks for changes by others without a word, whatever comes of it', async () 
   expect(ids()).toEqual(['x', 'y', 'z']);
 });
 
-it('tells an empty list from one that could not be loaded', async () => {
+it('distinguishes an empty list from one that failed to load', async () => {
   const { store } = await start();
   store.dispatch(slice.setDocumentDetail({ _id: 'b' }));
   const load = async (getIndividualShareesDocument: object) => {
@@ -66,7 +66,7 @@ it('tells an empty list from one that could not be loaded', async () => {
   expect(await load({ internalShareList: { sharees: [] } })).toBe(true);
 });
 
-it("changes a person's role, tells the others, and loads the list anew", async () => {
+it('changes the role of a user, sends a live update, and reloads the list', async () => {
   const { store } = await start();
   service.respondWith({ updateDocumentPermission: { updateDocumentPermission: done } });
   const change = { documentId: 'a', email: 'x@b.c', role: 'EDITOR', currentRole: 'viewer', userId: 'x' };
@@ -84,7 +84,7 @@ it("changes a person's role, tells the others, and loads the list anew", async (
   });
 });
 
-it('names nobody to analytics services by an address', async () => {
+it('sends no email addresses to analytics services', async () => {
   const { store } = await start();
   const track = jest.spyOn(TrackingEvent, 'logEvent');
   service.respondWith({ updateDocumentPermission: { updateDocumentPermission: done } });
@@ -95,7 +95,7 @@ it('names nobody to analytics services by an address', async () => {
   expect(track.mock.calls.map(([, attributes]) => attributes?.shareTo)).toEqual(['x', 'pendingUser']);
 });
 
-it('puts a refused role back in the list that it came from', async () => {
+it('restores a rejected role in the list in which it was changed', async () => {
   const { store } = await start();
   service.respondWith({ updateDocumentPermission: { updateDocumentPermission: refused } });
   const change = { documentId: 'a', email: 'x@b.c', role: 'EDITOR', currentRole: 'viewer', isMemberList: true };
@@ -109,7 +109,7 @@ it('puts a refused role back in the list that it came from', async () => {
 it.each([
   ['updateDocumentPermission', slice.updateUserPermission({ documentId: 'a', email: 'y@b.c', role: 'EDITOR' })],
   ['removeDocumentPermission', slice.deleteUserPermission({ documentId: 'a', email: 'y@b.c' })],
-])('takes somebody off the list whom a colleague has removed before %s', async (operation, change) => {
+])('removes a user from the list whom another user has removed before %s', async (operation, change) => {
   const { store, ids } = await start();
   service.respondWith({ [operation]: () => graphqlError('not_found') });
   store.dispatch(change);
@@ -124,7 +124,7 @@ it.each([
     slice.deleteUserPermission({ documentId: 'a', email: 'y@b.c' }),
     graphqlError('not_found'),
   ],
-])('asks again when the answer to %s was lost', async (operation, change, next) => {
+])('repeats %s if no response arrives', async (operation, change, next) => {
   const { store } = await start();
   const answers = [new Error('Failed to fetch'), next instanceof Error ? next : { [operation]: next }];
   service.respondWith({ [operation]: () => answers.shift() });
@@ -136,7 +136,7 @@ it.each([
   expect(service.emitted).toHaveLength(1);
 });
 
-it('shows what the service holds when no answer ever came', async () => {
+it('reloads the people if no response arrives', async () => {
   const { store } = await start();
   service.respondWith({ updateDocumentPermission: new TypeError('Failed to fetch') });
   jest.useFakeTimers();
@@ -149,7 +149,7 @@ it('shows what the service holds when no answer ever came', async () => {
   expect(success).not.toHaveBeenCalled();
 });
 
-describe('answers that come late', () => {
+describe('late responses', () => {
   const change = (role: string, currentRole: string) =>
     slice.updateUserPermission({ documentId: 'a', email: 'x@b.c', role, currentRole });
 
@@ -163,7 +163,7 @@ describe('answers that come late', () => {
     };
   };
 
-  it('leave the role that the service last confirmed, after several quick changes', async () => {
+  it('keep the last confirmed role after several quick changes', async () => {
     const { store } = await start();
     const answer = holdBack('updateDocumentPermission');
     const role = () => store.getState().document.peopleInvitedList[0].role;
@@ -185,7 +185,7 @@ describe('answers that come late', () => {
     expect(role()).toBe('SPECTATOR');
   });
 
-  it("leave the next document's people alone", async () => {
+  it('do not change the users of the next document', async () => {
     const { store } = await start();
     const answer = holdBack('updateDocumentPermission');
     store.dispatch(change('EDITOR', 'viewer'));
@@ -196,7 +196,7 @@ describe('answers that come late', () => {
     expect(store.getState().document.peopleInvitedList).toEqual([person('x', 'sharer')]);
   });
 
-  it('leave the share screen of the next document alone after an accepted request', async () => {
+  it('do not change the share screen of the next document', async () => {
     const { store, ids } = await start();
     const answer = holdBack('acceptRequestAccessDocument');
     store.dispatch(slice.acceptRequestPermission({ documentId: 'a', requesterIds: ['r'] }));
@@ -209,7 +209,7 @@ describe('answers that come late', () => {
     expect(success).toHaveBeenCalledTimes(1);
   });
 
-  it('tell of both people who were accepted at once', async () => {
+  it('update the list after two simultaneously accepted requests', async () => {
     const { store } = await start();
     service.respondWith({ acceptRequestAccessDocument: { acceptRequestAccessDocument: done } });
     const answerLists = holdBack('getIndividualShareesDocument');
@@ -228,9 +228,9 @@ describe('answers that come late', () => {
   });
 
   it.each([
-    ['was left', setCurrentScreen('home')],
+    ['is closed', setCurrentScreen('home')],
     ['shows another document', slice.getShareesDocumentOrg({ documentId: 'b' })],
-  ])('are dropped when the share screen %s', async (_event, next) => {
+  ])('are ignored if the share screen %s', async (_event, next) => {
     const { store, ids } = await start();
     const answer = holdBack('getIndividualShareesDocument');
     service.respondWith({ getFullShareesDocument: { internalShareList: { sharees: [person('z')] } } });
@@ -245,7 +245,7 @@ describe('answers that come late', () => {
   });
 });
 
-it('brings back only the person whose removal was refused', async () => {
+it('restores only the user whose removal is rejected', async () => {
   const { store, ids } = await start();
   let answer = (_answer: object) => {};
   service.respondWith({
@@ -265,25 +265,38 @@ it('brings back only the person whose removal was refused', async () => {
 });
 
 it.each([
-  ['rejectRequestAccessDocument', slice.rejectRequestPermission, refused, ['r', 's'], 0],
-  ['rejectRequestAccessDocument', slice.rejectRequestPermission, done, ['s'], 1],
-  ['acceptRequestAccessDocument', slice.acceptRequestPermission, refused, ['r', 's'], 0],
-  ['acceptRequestAccessDocument', slice.acceptRequestPermission, done, [], 1],
-] as const)('%s: %j', async (operation, trigger, answer, left, successes) => {
-  const { store } = await start();
-  service.respondWith({ [operation]: { [operation]: answer } });
-  store.dispatch(trigger({ documentId: 'a', requesterIds: ['r'] }));
-  await flushPromises();
-  expect(store.getState().document.requestAccessList.map(({ _id }) => _id)).toEqual(left);
-  expect(success).toHaveBeenCalledTimes(successes);
-});
+  ['rejectRequestAccessDocument', refused, slice.rejectRequestPermission, ['r', 's'], 0],
+  ['rejectRequestAccessDocument', done, slice.rejectRequestPermission, ['s'], 1],
+  ['acceptRequestAccessDocument', refused, slice.acceptRequestPermission, ['r', 's'], 0],
+  ['acceptRequestAccessDocument', done, slice.acceptRequestPermission, [], 1],
+] as const)(
+  'removes an access request only if the server accepts the decision: %s, %j',
+  async (operation, answer, trigger, left, successes) => {
+    const { store } = await start();
+    service.respondWith({ [operation]: { [operation]: answer } });
+    store.dispatch(trigger({ documentId: 'a', requesterIds: ['r'] }));
+    await flushPromises();
+    expect(store.getState().document.requestAccessList.map(({ _id }) => _id)).toEqual(left);
+    expect(success).toHaveBeenCalledTimes(successes);
+  },
+);
 
 it.each([
-  ['accepts', slice.acceptRequestPermission, undefined, 'Request has already been rejected by somebody else'],
-  ['accepts', slice.acceptRequestPermission, 'viewer', undefined],
-  ['rejects', slice.rejectRequestPermission, 'viewer', 'Request has already been accepted by somebody else'],
-  ['rejects', slice.rejectRequestPermission, 'spectator', undefined],
-])('tells what holds when somebody %s a request', async (_answer, trigger, role, contradiction) => {
+  [
+    'accepting a rejected request',
+    slice.acceptRequestPermission,
+    undefined,
+    'Request has already been rejected by somebody else',
+  ],
+  ['accepting an open request', slice.acceptRequestPermission, 'viewer', undefined],
+  [
+    'rejecting an accepted request',
+    slice.rejectRequestPermission,
+    'viewer',
+    'Request has already been accepted by somebody else',
+  ],
+  ['rejecting an open request', slice.rejectRequestPermission, 'spectator', undefined],
+])('warns if another user has already decided otherwise: %s', async (_answer, trigger, role, contradiction) => {
   const { store } = await start();
   const warning = jest.spyOn(ToastService, 'warning');
   service.respondWith({
@@ -298,24 +311,27 @@ it.each([
 });
 
 it.each([
-  ['both lists take the role', done, done, 1, 2],
-  ['half of it is refused', refused, done, 0, 2],
-])('changes members and invited people together: %s', async (_outcome, members, invited, successes, requests) => {
-  const { store } = await start();
-  service.respondWith({
-    bulkUpdateDocumentMemberList: { bulkUpdateDocumentMemberList: members },
-    bulkUpdateDocumentInvitedList: { bulkUpdateDocumentInvitedList: invited },
-  });
-  const input = { documentId: 'a', role: 'VIEWER' };
-  store.dispatch(slice.bulkUpdateDocumentInvitedList({ input, withMembers: true }));
-  await flushPromises();
-  expect(success).toHaveBeenCalledTimes(successes);
-  expect(service.calls.filter(({ name }) => name.startsWith('bulk'))).toHaveLength(requests);
-  // Shows what the server has actually changed.
-  expect(store.getState().document.peopleInvitedList).toEqual([person('x', 'editor')]);
-});
+  ['both accepted', done, done, 1, 2],
+  ['one rejected', refused, done, 0, 2],
+])(
+  'updates the roles of members and invited users together: %s',
+  async (_outcome, members, invited, successes, requests) => {
+    const { store } = await start();
+    service.respondWith({
+      bulkUpdateDocumentMemberList: { bulkUpdateDocumentMemberList: members },
+      bulkUpdateDocumentInvitedList: { bulkUpdateDocumentInvitedList: invited },
+    });
+    const input = { documentId: 'a', role: 'VIEWER' };
+    store.dispatch(slice.bulkUpdateDocumentInvitedList({ input, withMembers: true }));
+    await flushPromises();
+    expect(success).toHaveBeenCalledTimes(successes);
+    expect(service.calls.filter(({ name }) => name.startsWith('bulk'))).toHaveLength(requests);
+    // Shows what the server has actually changed.
+    expect(store.getState().document.peopleInvitedList).toEqual([person('x', 'editor')]);
+  },
+);
 
-it('tells those whose role a sharer changes for the whole list', async () => {
+it('sends a live update for each user whose role changes in a bulk update', async () => {
   const { store } = await start();
   service.respondWith({ bulkUpdateDocumentInvitedList: { bulkUpdateDocumentInvitedList: done } });
   const people = [person(user._id, 'sharer'), person('x'), person('y', 'editor'), person('z', 'sharer')];
@@ -325,7 +341,7 @@ it('tells those whose role a sharer changes for the whole list', async () => {
   expect(service.emitted).toEqual([['sharePermission', { type: 'UPDATE', documentId: 'a', role: 'VIEWER', id: 'y' }]]);
 });
 
-it('finds people for the newest search, colleagues apart', async () => {
+it('shows only the results of the latest user search', async () => {
   const { store } = await start();
   service.respondWith({ FindUser: ({ input }) => ({ findUser: [{ email: JSON.stringify(input) }] }) });
   for (const searchKey of ['a', 'an', 'ann']) store.dispatch(slice.findUserShare({ searchKey, documentId: 'a' }));

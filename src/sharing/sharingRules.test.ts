@@ -1,10 +1,10 @@
 import { canShareByLink, type ShareView } from './sharingRules';
 
 it.each<[string, Partial<ShareView>, boolean]>([
-  ['its owner', { documentRole: 'owner' }, true],
-  ['who runs the Zurava', { documentRole: 'editor', orgRole: 'organization_admin' }, true],
-  ['who runs a team and may share it', { documentRole: 'sharer', orgRole: 'member', teamRole: 'admin' }, true],
-  ['who only runs a team', { documentRole: 'editor', orgRole: 'member', teamRole: 'admin' }, false],
-])("the viewer leads %s to the link's setting of a Zurava's document, or not", (_who, view, isLed) => {
+  ['the owner', { documentRole: 'owner' }, true],
+  ['an administrator of the Zurava', { documentRole: 'editor', orgRole: 'organization_admin' }, true],
+  ['a team administrator who is a sharer', { documentRole: 'sharer', orgRole: 'member', teamRole: 'admin' }, true],
+  ['a team administrator who is an editor', { documentRole: 'editor', orgRole: 'member', teamRole: 'admin' }, false],
+])('decides whether %s sees the link settings of a Zurava document', (_who, view, isLed) => {
   expect(canShareByLink({ isOrg: true, isMyOrg: true, ...view } as ShareView)).toBe(isLed);
 });

@@ -10,7 +10,7 @@ import { useShareScreen } from './useShareScreen';
 const ana = { _id: 'a', email: 'ana@x', role: 'EDITOR' };
 const bo = { _id: 'b', email: 'bo@x', role: 'VIEWER' };
 
-it('requests chosen together are answered with their roles from any tab, but for those already answered', async () => {
+it('accepts the selected requests with their roles, except those already handled', async () => {
   const sent: unknown[] = [];
   const record = () => (next: (action: unknown) => unknown) => (action: unknown) => {
     if (acceptRequestPermission.match(action)) sent.push(action.payload);

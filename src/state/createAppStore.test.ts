@@ -26,7 +26,7 @@ const user = { _id: 'u', email: 'maya@fernhill.example', name: 'Maya' };
 
 afterEach(() => keyValueStore.getAllKeys().forEach(keyValueStore.delete));
 
-it('keeps the session and the choices over a restart, and nothing of the moment', async () => {
+it('restores the session and settings after a restart, but no temporary state', async () => {
   const first = await start();
   first.store.dispatch(authentication.authenticationSuccess({ accessToken: 't', xmb: 'x', currentUser: user }));
   first.store.dispatch(authentication.setFinishedSetZurava(true));
@@ -49,7 +49,7 @@ it('keeps the session and the choices over a restart, and nothing of the moment'
   expect(state.rating).toMatchObject({ source: 'share', shouldShowRatingPrompt: false });
 });
 
-it("signs out of everything but the device's own settings", async () => {
+it('clears everything at sign-out except the settings of the device', async () => {
   const { store } = await start();
   const before = store.getState();
   store.dispatch(authentication.authenticationSuccess({ accessToken: 't', currentUser: user }));
@@ -65,7 +65,7 @@ it("signs out of everything but the device's own settings", async () => {
   expect(rest).toEqual(restBefore);
 });
 
-it('starts a failed feature again, and keeps a guarded worker from failing it', async () => {
+it('restarts a failed saga, and isolates the errors of a safe worker', async () => {
   const log = jest.spyOn(console, 'log').mockImplementation(() => {});
   const heard: string[] = [];
   function* hear({ type }: { type: string }) {
@@ -92,7 +92,7 @@ it('starts a failed feature again, and keeps a guarded worker from failing it', 
   log.mockRestore();
 });
 
-it('keeps the identity of what a selector gave while the content is the same', async () => {
+it('returns the same object from a selector while its content is unchanged', async () => {
   const { store } = await start();
   const selection = () => ({
     org: { role: 'member', organization: { _id: 'o', name: 'Harbor', teams: [{ _id: 't', name: 'Sales' }] } },

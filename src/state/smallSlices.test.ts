@@ -22,7 +22,7 @@ it('keeps one listener for each owner of an event', () => {
   expect(websocket.websocketReducer(left, none).listSocket).toEqual({});
 });
 
-it('adds a batch of notifications to its tab by its kind', () => {
+it('adds notifications to their tab according to the fetch behavior', () => {
   const batch = (fetchBehavior: 'refetch' | 'fetchMore' | 'addToTop', ...ids: string[]) =>
     notification.updateNotification({
       notifications: ids.map((_id) => ({ _id, notificationType: 'DocumentNotification', actionType: 0 })),
@@ -46,7 +46,7 @@ it('adds a batch of notifications to its tab by its kind', () => {
   expect(state).toMatchObject({ invitesCursor: 'x', invitesHasNextPage: true, generalNotifications: [] });
 });
 
-it('lets the later of a shared file and a template link wait', () => {
+it('keeps only the later of a shared file and a template link for after the sign-in', () => {
   const file = { fromShareExtension: true, urlLocal: 'file://a', nameDocument: 'a.pdf' } as const;
   const run = (...actions: Parameters<typeof upload.documentUploadReducer>[1][]) =>
     actions.reduce(upload.documentUploadReducer, upload.initialState);
@@ -62,7 +62,7 @@ it('lets the later of a shared file and a template link wait', () => {
   });
 });
 
-it('remembers an earlier access request beside a new failure', () => {
+it('keeps the success of an earlier access request after a new error', () => {
   const error = { message: 'No', code: 'x', statusCode: 400 };
   const failed = permission.documentPermissionReducer(
     { loading: true, success: true },
@@ -71,13 +71,13 @@ it('remembers an earlier access request beside a new failure', () => {
   expect(failed).toEqual({ loading: false, success: true, error });
 });
 
-it('names people of the address book by their e-mail', () => {
+it('uses the email of users without an id as their id', () => {
   const people = [{ email: 'a@b.c' }, { _id: '1', email: 'd@e.f' }];
   const state = organizationReducer(undefined, setUsersSameDomain(people));
   expect(state.usersSameDomain.map(({ _id }) => _id)).toEqual(['a@b.c', '1']);
 });
 
-it("forgets a user's choices at sign-out and keeps the device's", () => {
+it('deletes the settings of the user at sign-out, but keeps those of the device', () => {
   LocalStorageService.save(StorageKey.notifyUploadOrg, true);
   LocalStorageService.save(StorageKey.languageKey, 'fr');
   LocalStorageService.saveSentryUser({ userId: 'u', userEmail: 'maya@fernhill.example' });

@@ -33,7 +33,7 @@ const itemsOf = (level: Level, given: Partial<DestinationContext> = {}) =>
 
 const { Personal, Organization, OrganizationTeam } = DocumentTypes;
 
-test('names each kind of place as the service knows it', () => {
+test('returns the destination that the server expects for each workspace and folder', () => {
   const chosen = [levels.PERSONAL, levels.ZURAVAS, levels.TEAMS]
     .flatMap((level) => itemsOf(level))
     .filter(({ opens }) => !opens)
@@ -55,7 +55,7 @@ const document = (fields: Partial<DocumentData>): DocumentData => ({ _id: 'd', n
 test.each<[string, DocumentData, string[]]>([
   ['in My Documents', document({ isPersonal: true, ownerId: 'me' }), ['INSIDE PERSONAL: My Documents']],
   [
-    "in one's own space of a Zurava",
+    "in the user's own workspace of a Zurava",
     document({ isPersonal: true, ownerId: 'me', belongsTo: { type: Personal, workspaceId: 'harbor' } }),
     ['PERSONAL: My Documents'],
   ],
@@ -66,7 +66,7 @@ test.each<[string, DocumentData, string[]]>([
     document({ clientId: 'harbor', folderData: { _id: 'folder in ZURAVA', name: 'Reports' } }),
     ['ZURAVA: Reports'],
   ],
-])('a document %s goes anywhere but there', (_place, moved, expected) => {
+])('disables the current location of a document %s', (_place, moved, expected) => {
   const greyed = Object.values(levels)
     .flatMap((level) => itemsOf(level, { moved }))
     .filter(({ insideWorkSpace }) => insideWorkSpace)
@@ -74,7 +74,7 @@ test.each<[string, DocumentData, string[]]>([
   expect(greyed).toEqual(expected);
 });
 
-test('a move offers the Zurava at hand, a copy all of them', () => {
+test('offers only the current Zurava for a move, but all of them for a copy', () => {
   const offered = (given: Partial<DestinationContext>) => itemsOf(levels.ROOT, given).map(({ label }) => label);
   const moved = document({ isPersonal: true, ownerId: 'me' });
   expect(offered({ home: harbor })).toEqual(['Personal', 'Harbor', 'Fernhill']);

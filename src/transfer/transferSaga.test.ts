@@ -25,15 +25,15 @@ const withErrors = (code: string) => ({
 });
 
 it.each([
-  ['done', { data: { data: { duplicateDocument: { _id: 'c' } } } }, true, undefined],
+  ['created', { data: { data: { duplicateDocument: { _id: 'c' } } } }, true, undefined],
   [
     'over the daily limit',
     withErrors('too_many_requests'),
     false,
     'Your requests reached the daily limit. Please try again tomorrow.',
   ],
-  ['refused', withErrors('forbidden_resource'), false, undefined],
-])('tells that a copy with its file is %s', async (_outcome, answer, isDone, limit) => {
+  ['rejected', withErrors('forbidden_resource'), false, undefined],
+])('shows the result if a copy with its file is %s', async (_outcome, answer, isDone, limit) => {
   const store = await startFeature(transferSagas);
   jest.spyOn(fileStore, 'toFormPart').mockResolvedValue(new Blob());
   jest.spyOn(api, 'post').mockResolvedValue(answer);
@@ -60,11 +60,11 @@ it.each([
 });
 
 it.each([
-  ['done', { moveDocuments: done }, 1, 0],
-  ['declined', { moveDocuments: refused }, 0, 1],
-  ['refused', graphqlError('forbidden_resource'), 0, 1],
-  ['going to a place that is gone', graphqlError('not_found'), 0, 1, 1],
-])('tells that a move is %s', async (_outcome, answer, successes, failures, missing = 0) => {
+  ['successful', { moveDocuments: done }, 1, 0],
+  ['rejected with a status code', { moveDocuments: refused }, 0, 1],
+  ['rejected with an error', graphqlError('forbidden_resource'), 0, 1],
+  ['rejected because the destination is missing', graphqlError('not_found'), 0, 1, 1],
+])('reports the result if a move is %s', async (_outcome, answer, successes, failures, missing = 0) => {
   const store = await startFeature(transferSagas);
   service.respondWith({ moveDocuments: answer });
   const [callBackSuccess, callBackFailure, onPlaceMissing] = [jest.fn(), jest.fn(), jest.fn()];
@@ -78,11 +78,11 @@ it.each([
   expect(service.variablesOf('moveDocuments').at(-1)).toEqual({ input });
 });
 
-describe('when the answer is lost', () => {
+describe('without a response', () => {
   const lost = new TypeError('Failed to fetch');
   const destinationType = DocumentTypes.Organization;
 
-  it('says that the copy may have been made, and makes no second one', async () => {
+  it('warns that the copy may exist, and sends no second request', async () => {
     const store = await startFeature(transferSagas);
     service.calls.length = 0;
     service.respondWith({ duplicateDocument: lost });
@@ -95,9 +95,9 @@ describe('when the answer is lost', () => {
   });
 
   it.each([
-    ['once when it went through', 'o', 1],
-    ['again when it did not', 'p', 2],
-  ])('asks for a move %s', async (_outcome, clientId, times) => {
+    ['already moved', 'o', 1],
+    ['not moved', 'p', 2],
+  ])('repeats a move only if the document has not moved: %s', async (_outcome, clientId, times) => {
     const store = await startFeature(transferSagas);
     service.calls.length = 0;
     const answers = [lost, { moveDocuments: done }];

@@ -43,7 +43,7 @@ function start({ isMove, tab = DocumentFilterTypes.MyDocument }: { isMove: boole
 
 beforeEach(() => jest.clearAllMocks());
 
-test('folders that come late never stand under another Zurava', () => {
+test('does not show folders that arrive late in another Zurava', () => {
   const { result, asked, items, enter, back } = start({ isMove: false });
   enter('Harbor');
   act(() => result.current.setCloseListData('ZURAVA'));
@@ -56,17 +56,11 @@ test('folders that come late never stand under another Zurava', () => {
 });
 
 test.each([
-  ['a copy from a Zurava shows all places', { isMove: false }, 'Harbor', undefined, 0],
-  ['a move from the Zurava at hand ends', { isMove: true }, 'Harbor', 'Harbor', 1],
-  ['from elsewhere all places show', { isMove: true }, 'Personal', undefined, 0],
-  [
-    'whoever works in a team finds its Zurava first',
-    { isMove: false, tab: DocumentFilterTypes.Team },
-    'Fernhill',
-    'Harbor',
-    0,
-  ],
-])('back: %s', (_rule, given, entered, title, closings) => {
+  ['from a Zurava to all destinations when copying', { isMove: false }, 'Harbor', undefined, 0],
+  ['from the current Zurava to the previous screen when moving', { isMove: true }, 'Harbor', 'Harbor', 1],
+  ['from the personal workspace to all destinations when moving', { isMove: true }, 'Personal', undefined, 0],
+  ['from a team to its Zurava', { isMove: false, tab: DocumentFilterTypes.Team }, 'Fernhill', 'Harbor', 0],
+])('leads back %s', (_rule, given, entered, title, closings) => {
   const { result, enter, back } = start(given);
   enter(entered);
   back();

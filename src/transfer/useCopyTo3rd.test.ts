@@ -19,7 +19,7 @@ it.each([
   ['Dropbox', new ConnectionFailure(), /may have been made/],
   ['Dropbox', { status: 503, body: '' }, /may have been made/],
   ['Dropbox', { status: 409, body: '' }, /try again/],
-])('nobody is asked to copy once more what may stand in %s already: %p', async (drive, outcome, text) => {
+])('suggests another try only if no copy can exist in %s: %p, %p', async (drive, outcome, text) => {
   const store = await startFeature(function* nothing() {});
   store.dispatch(setDropboxAuthorize({ dropboxToken: 't' }));
   jest.spyOn(GoogleService, 'getCurrentAccountGoogle').mockReturnValue({} as never);

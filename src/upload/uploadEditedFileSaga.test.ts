@@ -11,10 +11,10 @@ const document: DocumentData = { _id: 'a', name: 'a.pdf', mimeType: 'application
 const uploaded = { status: 201, data: { data: { uploadDocumentToPersonal: { _id: 'a', name: 'a.pdf', size: 9 } } } };
 
 it.each([
-  ['stored', uploaded, 's3', 1],
-  ['refused', { status: 200, data: { errors: [{ message: 'No', extensions: { code: 'x' } }] } }, 'google', 0],
+  ['succeeded', uploaded, 's3', 1],
+  ['rejected', { status: 200, data: { errors: [{ message: 'No', extensions: { code: 'x' } }] } }, 'google', 0],
   ['failed', { status: 500, data: {} }, 'google', 0],
-])("believes that the open document's file is %s", async (_outcome, answer, expected, successes) => {
+])('updates the open document only if its upload has succeeded: %s', async (_outcome, answer, expected, successes) => {
   const store = await startFeature(uploadEditedFileSagas);
   jest.mocked(uploadToServer).mockResolvedValue(answer);
   const [callbackSuccess, callbackFailure] = [jest.fn(), jest.fn()];

@@ -33,7 +33,7 @@ function start(...ids: string[]) {
 }
 
 describe('the upload queue', () => {
-  it('sends one file at a time, prepares the next one meanwhile, and goes on after a failure', async () => {
+  it('uploads one file at a time while it prepares others, and continues after a failure', async () => {
     const { prepared, started, states, upload, queue } = start('a', 'b');
     queue.add([file('c')]);
     expect(await started()).toEqual(['a']);
@@ -46,7 +46,7 @@ describe('the upload queue', () => {
     expect(states()).toEqual(['a failed', 'b succeeded', 'c uploading']);
   });
 
-  it('sends every remaining file exactly once when the running one and a waiting one are removed', async () => {
+  it('uploads each remaining file once if a running and a waiting one are removed', async () => {
     const { started, states, upload, queue } = start('a', 'b', 'c', 'd');
     queue.remove('a');
     expect(upload('a').cancelled).toBe(true);
@@ -63,8 +63,8 @@ describe('the upload queue', () => {
   });
 
   it.each([
-    ['says that a file may have arrived when only the answer is missing', 10, /look whether it has arrived/],
-    ['says what went wrong on the way', 5, /Network Error/],
+    ['says that a file may have arrived if only the response is missing', 10, /look whether it has arrived/],
+    ['shows the error if the upload was interrupted', 5, /Network Error/],
   ])('%s', (_case, loaded, text) => {
     const { upload, queue } = start('a');
     upload('a').updateProgressBar({ loaded, total: 10 });
@@ -72,7 +72,7 @@ describe('the upload queue', () => {
     expect(queue.getEntries()[0].failure).toMatch(text);
   });
 
-  it('keeps files that arrive before the finished ones are cleared away', () => {
+  it('keeps new files when finished ones are cleared', () => {
     const { states, upload, queue } = start('a');
     upload('a').uploadSuccess({});
     queue.add([file('b')]);
@@ -80,7 +80,7 @@ describe('the upload queue', () => {
     expect(states()).toEqual(['b uploading']);
   });
 
-  it("keeps one person's files, also one that comes late, from the next person until they are back", async () => {
+  it('hides the files of a user from the next one, and uploads them when the user returns', async () => {
     const { queue, started, states, upload } = start('a', 'b', 'c');
     upload('a').updateProgressBar({ loaded: 10, total: 10 });
     queue.switchUser('colleague');
@@ -96,7 +96,7 @@ describe('the upload queue', () => {
     expect(states()).toEqual(['a succeeded', 'b uploading', 'c waiting', 'late waiting']);
   });
 
-  it('sends a file again that was refused because the session had ended, and no other', async () => {
+  it('retries after signing in only files that failed because the session had ended', async () => {
     const { queue, states, upload } = start('a', 'b');
     upload('a').uploadFailure('Too large', 'forGood');
     upload('b').uploadFailure('Something went wrong', 'signedOut');

@@ -19,27 +19,24 @@ beforeEach(() => {
 });
 
 it.each([
-  ['a password is needed and given', pdf, true, 'secret', undefined, 'secret', 0, 0],
-  ['the user has none', pdf, true, '', undefined, undefined, 1, 0],
-  ['none is needed', pdf, false, '', undefined, '', 0, 0],
+  ['the user enters its password', pdf, true, 'secret', undefined, 'secret', 0, 0],
+  ['the user has no password', pdf, true, '', undefined, undefined, 1, 0],
+  ['it needs no password', pdf, false, '', undefined, '', 0, 0],
   ['the file is damaged', pdf, new Error('PDF CORRUPTED'), '', undefined, undefined, 1, 1],
-  ['the given one is wrong', pdf, true, '', 'old', undefined, 1, 0],
-  ['it is no PDF', { ...pdf, mimeType: 'application/msword' }, true, '', undefined, undefined, 1, 1],
-])(
-  'when the viewer cannot open a file because %s',
-  async (_case, document, needs, typed, given, password, left, alerts) => {
-    if (needs instanceof Error) test.mockRejectedValue(needs);
-    else test.mockResolvedValue({ requiredPassword: needs, url: 'file:///a' });
-    ask.mockResolvedValue(typed);
-    const { session } = await openSession(document);
-    session.viewer.password.set(given);
-    await createErrorHandler(session)('Unknown error');
-    expect(session.viewer.password.get()).toBe(password ?? given);
-    expect([goBack.mock.calls.length, alert.mock.calls.length]).toEqual([left, alerts]);
-  },
-);
+  ['the given password is wrong', pdf, true, '', 'old', undefined, 1, 0],
+  ['it is not a PDF', { ...pdf, mimeType: 'application/msword' }, true, '', undefined, undefined, 1, 1],
+])('handles a file that fails to open: %s', async (_case, document, needs, typed, given, password, left, alerts) => {
+  if (needs instanceof Error) test.mockRejectedValue(needs);
+  else test.mockResolvedValue({ requiredPassword: needs, url: 'file:///a' });
+  ask.mockResolvedValue(typed);
+  const { session } = await openSession(document);
+  session.viewer.password.set(given);
+  await createErrorHandler(session)('Unknown error');
+  expect(session.viewer.password.get()).toBe(password ?? given);
+  expect([goBack.mock.calls.length, alert.mock.calls.length]).toEqual([left, alerts]);
+});
 
-it('tells of a file that fails once more after its password was settled, and of nothing once it has loaded or been left', async () => {
+it('reports a file that fails again, but not after it has loaded or closed', async () => {
   test.mockResolvedValue({ requiredPassword: false, url: 'file:///a' });
   const { session } = await openSession(pdf);
   const onDocumentError = createErrorHandler(session);
@@ -57,7 +54,7 @@ it('tells of a file that fails once more after its password was settled, and of 
 it.each([
   ['has left the document', (session: ViewerSession) => session.end()],
   ['has lost access to it', ({ hasAccessChanged }: ViewerSession) => hasAccessChanged.set(true)],
-])('asks for no password if the user %s while the file was examined', async (_case, change) => {
+])('asks for no password if the user %s while the file is checked', async (_case, change) => {
   const { session } = await openSession(pdf);
   test.mockImplementation(async () => {
     change(session);

@@ -61,7 +61,7 @@ it.each([
       [1, true, true, true],
     ],
   ],
-])('imports %d annotations in batches, the document closed to changes meanwhile', async (count, batches) => {
+])('imports %d annotations in batches, and disables editing meanwhile', async (count, batches) => {
   const { session, store, viewer } = await openSession();
   const newAnnotations = Array.from({ length: count }, (_, index) => ({
     annotationId: `a${index}`,
@@ -78,7 +78,7 @@ it.each([
   expect(store.getState().app.loading).toBe(false);
 });
 
-it('takes the notice away when the viewer fails to take the saved signatures', async () => {
+it('hides the loading notice if the viewer fails to save the signatures', async () => {
   const { session, store, viewer } = await openSession({}, { saveSignatureIOS: new Error('Gone') });
   const dispatched = jest.spyOn(store, 'dispatch');
   savedSignatures(session).eventHandlers?.onGetUserListSignature?.({} as never);
@@ -90,7 +90,7 @@ it('takes the notice away when the viewer fails to take the saved signatures', a
   expect(viewer.told('setIsAlreadyGotListUserSignatures')).toEqual([[false]]);
 });
 
-it('sends a stamp with the address of its picture', async () => {
+it('sends a stamp with the URL of its image', async () => {
   const { exporter, session } = await openSession();
   expect(await exportStamp(exporter)).toBeUndefined();
   const payload = service.emitted[0][1] as { xfdf: string };
@@ -101,8 +101,8 @@ it('sends a stamp with the address of its picture', async () => {
 
 it.each([
   ['tries again', [403, 200], 1, 0],
-  ['takes the stamp away', [403], 0, 1],
-])('when the storage refuses the picture, asks and %s', async (_name, statuses, sent, deleted) => {
+  ['deletes the stamp', [403], 0, 1],
+])('asks the user if the image of a new stamp is rejected, and %s', async (_name, statuses, sent, deleted) => {
   const { exporter, viewer } = await openSession();
   for (const status of statuses) putFile.mockResolvedValueOnce({ status, body: '' });
   const ask = jest.spyOn(ConfirmModalService, 'show').mockReset();
@@ -114,7 +114,7 @@ it.each([
   expect(viewer.told('setAnnotationSelectable').at(-1)).toEqual(['a', true]);
 });
 
-it('keeps a stamp that was there before when its picture cannot be stored', async () => {
+it('keeps an existing stamp if its image cannot be stored', async () => {
   const { exporter, viewer } = await openSession();
   putFile.mockResolvedValueOnce({ status: 403, body: '' });
   jest.spyOn(ConfirmModalService, 'show').mockReset().mockRejectedValue(undefined);
@@ -123,14 +123,14 @@ it('keeps a stamp that was there before when its picture cannot be stored', asyn
   expect(viewer.told('setStampImageData')).toEqual([['a', 1, inline]]);
 });
 
-it('sends the change of a stamp whose picture only the file has', async () => {
+it('sends a changed stamp whose image is only in the file', async () => {
   const { exporter } = await openSession();
   expect(await exportStamp(exporter, changing('<stamp name="a" page="0"/>'))).toBeUndefined();
   expect(service.emitted).toHaveLength(1);
   expect(putFile).not.toHaveBeenCalled();
 });
 
-it('refreshes the addresses of stored pictures, and stores those that came inside', async () => {
+it('refreshes the URLs of stored images, and uploads embedded ones', async () => {
   const { exporter, session, viewer } = await openSession({ imageSignedUrls: { known: 'https://fresh' } });
   const commands = [
     adding(stamp('a', 'https://expired', 'known') + stamp('b', 'https://fresh/b', 'unknown')),
@@ -149,9 +149,9 @@ it('refreshes the addresses of stored pictures, and stores those that came insid
 });
 
 it.each([
-  ['its data', '/photos/1.png', inline, [inline]],
-  ['place of its image', '', '/app/:image/png;/../photos/1.png', []],
-])('reads no file that a stamp names in %s', async (_place, path, picture, read) => {
+  ['its custom data', '/photos/1.png', inline, [inline]],
+  ['its image data', '', '/app/:image/png;/../photos/1.png', []],
+])('reads no local file that a stamp names in %s', async (_place, path, picture, read) => {
   const { exporter, session } = await openSession();
   jest.mocked(fileStore.copy).mockClear();
   const named = stamp('e', picture).replace('{', `{&quot;stampImageLocalPath&quot;:&quot;${path}&quot;,`);
@@ -161,7 +161,7 @@ it.each([
   expect(jest.mocked(fileStore.copy).mock.calls.map(([from]) => from)).toEqual(read);
 });
 
-it('takes a refused move of a stamp back only when the change with its picture has gone out', async () => {
+it('reverts a rejected stamp change only after the change with its image has been sent', async () => {
   const { exporter, session, viewer } = await openSession({ _id: 'stamped' });
   const stops = [startOutbox(), revertRejectedChanges(session)];
   service.respondWith({ getAnnotations: { getAnnotations: [] } });

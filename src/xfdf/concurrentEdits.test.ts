@@ -13,17 +13,17 @@ it.each([
   ['an earlier deletion', deletion(5), command('modify', 6), true],
   ['a later deletion', deletion(6), command('modify', 5), false],
   ['an addition that is older than the deletion', command('add', 5), deletion(6), true],
-  ['what Undo adds again after the deletion', command('add', 6), deletion(5), false],
+  ['an annotation restored by undo after the deletion', command('add', 6), deletion(5), false],
   ['the deletion of an older app', undatedDeletion, command('modify', 6), false],
   ['a change after the deletion of an older app', command('modify', 6), undatedDeletion, false],
   ['an earlier form field', field(' date="D:20240102030405Z"'), field(' date="D:20240102030406Z"'), true],
   ['an annotation with the ID of a later form field', command('modify', 5), field(' date="D:20240102030406Z"'), false],
   ['the form field of an older app', field(''), field(' date="D:20240102030406Z"'), false],
-])('%s: superseded %s', (_case, incoming, known, expected) => {
+])('decides whether a known change replaces %s', (_case, incoming, known, expected) => {
   expect(isSuperseded(incoming, known)).toBe(expected);
 });
 
-it('picks the same change everywhere if both were made within a second', () => {
+it('chooses the same change on every device if both were made in the same second', () => {
   const [one, other] = [command('modify', 5, '#000000'), command('modify', 5, '#FFFFFF')];
   expect(isSuperseded(one, other)).toBe(!isSuperseded(other, one));
 });

@@ -14,13 +14,13 @@ const comment = adding(
   '<text name="root" page="2" title="ann@example.com" subject="Comment" flags="print" color="#FF0000"><contents>Hi</contents></text>',
 );
 
-describe('what a command says', () => {
+describe('reading commands', () => {
   it.each([
-    ['a text element goes first', adding('<square name="a"/><text name="b"/>'), 'b'],
-    ['then the declared order', adding('<ink name="a"/><reacttext name="b"/>'), 'b'],
-    ['both names of an ellipse', adding('<circle name="a"/>'), 'a'],
-    ['a widget is no annotation', adding('<widget name="a"/>'), ''],
-    ['broken text', '<xfdf><add>', ''],
+    ['finds a text element first', adding('<square name="a"/><text name="b"/>'), 'b'],
+    ['finds other elements in the declared order', adding('<ink name="a"/><reacttext name="b"/>'), 'b'],
+    ['finds an ellipse under its other name', adding('<circle name="a"/>'), 'a'],
+    ['ignores widgets', adding('<widget name="a"/>'), ''],
+    ['finds nothing in a broken command', '<xfdf><add>', ''],
   ])('%s', (_case, xfdf, name) => {
     expect(PDFCore.getAttributeFromXfdf(xfdf, 'name')).toBe(name);
   });
@@ -39,7 +39,7 @@ describe('what a command says', () => {
     ],
     [command('<add/><modify/><delete/>'), undefined, '', true],
     ['nonsense', undefined, '', true],
-  ])('action of %s for %s: %s', (xfdf, elementName, action, isEmpty) => {
+  ])('finds the action of %s for %s: %s', (xfdf, elementName, action, isEmpty) => {
     expect(PDFCore.getActionFromXfdf(xfdf, elementName)).toBe(action);
     expect(PDFCore.isEmptyAnnotation(xfdf)).toBe(isEmpty);
   });
@@ -56,7 +56,7 @@ describe('what a command says', () => {
     expect(PDFCore.getDateFromXfdf(xfdf)?.toISOString()).toBe(moment);
   });
 
-  it('gives an invalid date for too few digits', () => {
+  it('returns an invalid date for too few digits', () => {
     expect(PDFCore.getDateFromXfdf(adding('<text date="D:2024Z"/>'))?.getTime()).toBeNaN();
   });
 
@@ -67,11 +67,11 @@ describe('what a command says', () => {
     [bytes({ styledComment: 5, 'trn-annot-preview': ['words'] }), 'plain'],
     ['<trn-custom-data bytes=""/>', 'plain'],
     ['<trn-custom-data bytes="{broken"/>', undefined],
-  ])('content of a comment with %s', (customData, content) => {
+  ])('returns the content of a comment with %s', (customData, content) => {
     expect(PDFCore.getCommentContent(adding(`<text><contents>plain</contents>${customData}</text>`))).toBe(content);
   });
 
-  it('lists what a deletion removes', () => {
+  it('lists the ids of deleted annotations', () => {
     const xfdf = command('<add/><modify/><delete><id>a</id><id>b</id></delete>');
     expect(PDFCore.getDeletedIdsFromXfdf(xfdf)).toEqual(['a', 'b']);
     expect(PDFCore.parseXfdf(xfdf, 'delete')).toEqual([
@@ -86,7 +86,7 @@ describe('building commands', () => {
 
   const reply = () => PDFCore.createReplyXfdf(comment, '<p>Yes &amp; <b>no</b></p>', 'root', 'add') ?? '';
 
-  it('answers a comment with a hidden reply on its page', () => {
+  it('creates a hidden reply on the page of its comment', () => {
     const element = elementOf(reply());
     expect(PDFCore.getAttributeFromAnnotionNode(element, 'name')).toMatch(/^[0-9A-F]{8}-[0-9A-F]{4}-4/);
     expect(reply()).toContain('<contents>Yes &amp; no</contents>');
@@ -103,7 +103,7 @@ describe('building commands', () => {
     expect(PDFCore.parseXfdf(reply(), 'add')).toHaveLength(1);
   });
 
-  it('tells in a deletion which thread a reply belonged to', () => {
+  it('names the thread of a reply in its deletion', () => {
     const removal = PDFCore.generateDeleteXfdfCommand(reply(), 'gone');
     expect(removal).toMatch(/<text inreplyto="root"\/><delete><id date="D:\d{14}Z">gone<\/id><\/delete>/);
     expect(PDFCore.generateDeleteXfdfCommand(comment, 'root')).not.toContain('<text');
@@ -122,17 +122,14 @@ describe('building commands', () => {
     expect(PDFCore.getAttributeFromXfdf(reopened, 'flags')).toBe('print');
   });
 
-  it.each(['', 'D:99991231235959Z'])(
-    'resolves a thread with the date "%s", so that the change is the later one',
-    (date) => {
-      const before = adding(`<text name="u" page="0" date="${date}"/>`);
-      const resolved = PDFCore.toggleResolveCommentWithAction(before, 'Completed', 'modify');
-      expect(PDFCore.getDateFromXfdf(resolved)?.getFullYear()).toBe(new Date().getUTCFullYear());
-      expect(isSuperseded(resolved, before)).toBe(false);
-    },
-  );
+  it.each(['', 'D:99991231235959Z'])('sets the current date when it resolves a thread with the date "%s"', (date) => {
+    const before = adding(`<text name="u" page="0" date="${date}"/>`);
+    const resolved = PDFCore.toggleResolveCommentWithAction(before, 'Completed', 'modify');
+    expect(PDFCore.getDateFromXfdf(resolved)?.getFullYear()).toBe(new Date().getUTCFullYear());
+    expect(isSuperseded(resolved, before)).toBe(false);
+  });
 
-  it('writes new content and keeps foreign custom data', () => {
+  it('replaces the content, and keeps the custom data of other programs', () => {
     const xfdf = adding(`<highlight name="h" page="0"><contents>old</contents>${bytes({ own: 1 })}</highlight>`);
     const written = PDFCore.addContentToXfdf('<i>new</i>', xfdf, 'modify', 'highlight');
     expect(PDFCore.getCustomDatasFromXfdf(written, 'modify')).toEqual({ own: 1, styledComment: '<i>new</i>' });
@@ -141,7 +138,7 @@ describe('building commands', () => {
     expect(PDFCore.addContentToXfdf('x', xfdf, 'modify', 'text')).toBe(xfdf);
   });
 
-  it('wraps a bare annotation', () => {
+  it('wraps a single annotation in a command', () => {
     const built = PDFCore.buildExportXfdfCommandProps('<stamp name="s" page="1"/>', 'modify');
     expect(PDFCore.getAnnotationIdFromXfdf(built?.xfdfCommand ?? '', 'modify', 'stamp')).toBe('s');
     expect(PDFCore.buildExportXfdfCommandProps('broken', 'modify')).toBeUndefined();
@@ -155,7 +152,7 @@ describe('building commands', () => {
     expect(prepared).toContain('<widget/><text icon="Unknown" page="0"/>');
   });
 
-  it('keeps what a caller changes from all others who read the same command', () => {
+  it('returns an element whose changes do not affect other callers', () => {
     const xfdf = adding('<ink name="i" page="0"/>');
     expect(PDFCore.getAttributeFromXfdf(xfdf, 'page')).toBe('0');
     const element = PDFCore.getAnnotationNodeFromXfdfCommand(xfdf, 'add') || undefined;
@@ -180,7 +177,7 @@ describe('stamps', () => {
     ['subject="Signature"', { pdfcoreImageStamp: 'YES' }, false],
     ['subject="Stamp"', { pdfcoreSignatureStamp: 'YES' }, true],
     ['subject="Stamp"', undefined, false],
-  ])('%s with %o is a signature: %s', (attributes, data, isSignature) => {
+  ])('detects whether a stamp with %s and %o is a signature: %s', (attributes, data, isSignature) => {
     const element = elementOf(adding(stamp(attributes, data && { ...data, own: 'kept' })));
     expect(PDFCore.isSignatureNode(element)).toBe(isSignature);
     if (!element) throw new Error('no stamp');
@@ -192,7 +189,7 @@ describe('stamps', () => {
     });
   });
 
-  it('finds the stamps whose picture is not uploaded', () => {
+  it('finds the stamps whose image is not uploaded', () => {
     const xfdf = command(
       `<add>${stamp('name="a" page="0" title="old"')}${stamp('name="b" page="0"', { remoteId: 'r' })}</add>
        <modify>${stamp('name="a" page="0" title="new"')}${stamp('name="c" page="-1"')}${stamp('name="d" page="0"', {}, '')}${stamp('name="e" page="0"', { remoteId: '' })}</modify>`,
@@ -202,7 +199,7 @@ describe('stamps', () => {
     expect(found.a).toContain('new');
   });
 
-  it('puts an address in the place of the picture', () => {
+  it('replaces the image data with a URL', () => {
     const xfdf = command(`<add/><modify>${stamp('name="a" page="0"')}</modify><delete/>`);
     const replaced = PDFCore.replaceBase64DataByUrl(xfdf, 'https://x/?a=1&b=2') ?? '';
     expect(PDFCore.getBase64FromXfdf(replaced)).toBe('https://x/?a=1&b=2');
@@ -221,7 +218,7 @@ describe('comment maps', () => {
   });
   const root = { annotationId: 'root', xfdf: comment };
 
-  it('keeps replies inside their root through later changes', () => {
+  it('keeps the replies of a comment when the comment changes', () => {
     const changed = { annotationId: 'root', xfdf: comment.replace('Hi', 'Ho') };
     const map = PDFCore.mergeAnnotationList({}, [root, replyTo('root', 'r1'), replyTo('missing', 'r2'), changed]);
     expect(Object.keys(map)).toEqual(['root']);
@@ -234,7 +231,7 @@ describe('comment maps', () => {
     expect(Object.keys(map.root.replyLists)).toEqual(['r1']);
   });
 
-  it('takes up neither deletions nor form fields', () => {
+  it('ignores deletions and form fields', () => {
     const map = PDFCore.mergeAnnotationList({}, [root]);
     const removal = PDFCore.generateDeleteXfdfCommandWithAnnotId('root');
     const field = command('<fields><field name="f"><value>x</value></field></fields><add/><modify/><delete/>');
@@ -246,7 +243,7 @@ describe('comment maps', () => {
     ['<freetext name="a" page="0" TextColor="#112233"/>', '#112233'],
     ['<freetext name="a" page="0"><defaultstyle>font: 12pt;color:#445566;</defaultstyle></freetext>', '#445566'],
     ['<freetext name="a" page="0" color="#778899" TextColor="#112233"/>', '#778899'],
-  ])('colour of %s', (element, color) => {
+  ])('finds the color of %s', (element, color) => {
     expect(PDFCore.mergeAnnotations({}, { annotationId: 'a', xfdf: adding(element) }).a.color).toBe(color);
   });
 
@@ -261,13 +258,13 @@ describe('comment maps', () => {
       );
 
     it.each([
-      ['a page deleted', [0, 2, 5], PDFCore.deletePageFromAnnotationDetails, [2], [0, undefined, 4]],
-      ['blank pages', [1, 3, 9], PDFCore.addBlankPageFromAnnotationDetails, [[10, 2]], [1, 4, 11]],
-      ['moved down', [0, 1, 2, 3], PDFCore.movePageFromAnnotationDetails, [0, 3], [2, 0, 1, 3]],
-      ['moved by one', [2, 3], PDFCore.movePageFromAnnotationDetails, [2, 3], [3, 2]],
-      ['moved to the front', [0, 2], PDFCore.movePageFromAnnotationDetails, [2, -1], [1, 0]],
-      ['a file merged in', [0, 1], PDFCore.fileAddedFromAnnotationDetails, [2, 5, 1], [0, 4]],
-    ])('%s', (_case, pages, change, values, expected) => {
+      ['a deletion', [0, 2, 5], PDFCore.deletePageFromAnnotationDetails, [2], [0, undefined, 4]],
+      ['inserted blank pages', [1, 3, 9], PDFCore.addBlankPageFromAnnotationDetails, [[10, 2]], [1, 4, 11]],
+      ['a move down', [0, 1, 2, 3], PDFCore.movePageFromAnnotationDetails, [0, 3], [2, 0, 1, 3]],
+      ['a move by one page', [2, 3], PDFCore.movePageFromAnnotationDetails, [2, 3], [3, 2]],
+      ['a move to the front', [0, 2], PDFCore.movePageFromAnnotationDetails, [2, -1], [1, 0]],
+      ['an inserted file', [0, 1], PDFCore.fileAddedFromAnnotationDetails, [2, 5, 1], [0, 4]],
+    ])('updates the page of annotations after %s', (_case, pages, change, values, expected) => {
       const before = mapOn(...pages);
       const after = (change as (...given: unknown[]) => typeof before)(before, ...values);
       expect(pages.map((page) => after[`p${page}`].pageNumber)).toEqual(expected);
@@ -280,7 +277,7 @@ describe('comment maps', () => {
       expect(before).toEqual(mapOn(...pages));
     });
 
-    it('drops commands that lost all their annotations', () => {
+    it('removes commands without any annotations left', () => {
       const items = [0, 1].map((page) => ({
         annotationId: `p${page}`,
         xfdf: adding(`<ink name="p${page}" page="${page}"/>`),

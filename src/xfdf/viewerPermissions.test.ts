@@ -12,6 +12,6 @@ it.each([
   ['GUEST', undefined, 'read'],
   ['toString', undefined, 'read'],
   [undefined, undefined, 'read'],
-])('%s by a link for %s may %s', (role, linkPermission, rights) => {
+])('returns the permissions of %s with a link for %s: %s', (role, linkPermission, rights) => {
   expect(all.filter((right) => hasViewerPermission(role, right, linkPermission)).join(' ')).toBe(rights);
 });

@@ -9,7 +9,7 @@ function connectedBridge() {
   return { bridge, sent, answer };
 }
 
-it('gives everybody their own answer, in whatever order the page answers', async () => {
+it('returns the right response to each call, in whatever order responses arrive', async () => {
   const { bridge, answer } = connectedBridge();
   const first = bridge.call('getText', 0, 2);
   const second = bridge.call('getText', 2, 2);
@@ -19,7 +19,7 @@ it('gives everybody their own answer, in whatever order the page answers', async
   expect(await Promise.all([first, second])).toEqual(['ab', 'cd']);
 });
 
-it('gives a page that loads, also anew, its text and then what it has yet to answer', () => {
+it('sends a loaded or reloaded page its text and the calls without a response', () => {
   const bridge = new EditorBridge();
   void bridge.call('focus');
   const load = (html?: string) => {
@@ -34,7 +34,7 @@ it('gives a page that loads, also anew, its text and then what it has yet to ans
   expect(load('<p>Half a thought</p>')).toEqual(['dangerouslyPasteHTML', 'getHtml']);
 });
 
-it('tells events to those who listen', () => {
+it('sends events to a listener until it unsubscribes', () => {
   const { bridge } = connectedBridge();
   const hear = jest.fn();
   const stop = bridge.on('html-change', hear);

@@ -5,7 +5,7 @@ test.each([
   ['paragraphs', '<p>one</p>'.repeat(200_000)],
   ['characters', 'one two &amp; '.repeat(60_000)],
   ['open tags', `one ${'<'.repeat(800_000)}`],
-])('lays out the start of very many %s, and more on request', (_what, content) => {
+])('shows only the start of a comment with very many %s until more is requested', (_what, content) => {
   const startedAt = Date.now();
   render(<ContentMentionText content={content} />);
   const count = () => JSON.stringify(screen.toJSON()).length;

@@ -39,7 +39,7 @@ const absurd = [
 ];
 const attributes = 'page title subject date color state statemodel flags inreplyto rect icon'.split(' ');
 
-test('annotations of every kind and with any content are listed, and soon', async () => {
+test('shows annotations of every type, whatever they contain, without delay', async () => {
   const store = await startFeature();
   const random = createRandom(7);
   const pick = () => toXml(absurd[random(absurd.length)]);

@@ -42,24 +42,35 @@ const mine = { clientId: 'me', isNotify: true };
 
 type Place = Omit<RemovalView, 'tab'>;
 test.each<[string, DocumentData[], DocumentFilterTypes, Place, 'menu' | 'selection', RegExp, Removal['request']]>([
-  ['my own', [own], MyDocument, atHome, 'menu', deletes, mine],
-  ['my own', [own], MyDocument, inZurava, 'selection', deletes, mine],
-  ['shared with me', [shared], Shared, atHome, 'menu', leaves, 'leave'],
-  ['shared with me', [shared], Shared, inZurava, 'selection', leaves, mine],
-  ['shared with me, found by a search', [shared], MyDocument, atHome, 'menu', deletes, 'leave'],
-  ['shared with me, starred', [shared], Starred, atHome, 'menu', leaves, mine],
-  ['my own, starred', [own], Starred, inZurava, 'menu', deletes, mine],
-  ["the Zurava's, starred", [zuravas], Starred, inZurava, 'menu', deletes, { clientId: 'harbor', isNotify: true }],
-  ["the Zurava's", [zuravas], Zurava, inZurava, 'menu', fromZurava, ofZurava],
-  ["the Zurava's", [zuravas], Zurava, inZurava, 'selection', fromZurava, ofZurava],
-  ["the team's", [teams], Team, inZurava, 'menu', deletes, { clientId: 'team', isNotify: false }],
-  ["the team's", [teams], Team, inZurava, 'selection', deletes, { clientId: 'team', isNotify: false }],
-  ['several', [own, own], MyDocument, atHome, 'selection', /^Are you sure to remove these documents\?.*Remove$/, mine],
-])('removing %s', (_, documents, tab, place, from, words, expected) => {
-  const { question, request } = removalOf(documents, { ...place, tab }, from === 'selection');
-  expect(question.title + question.content + question.labelButtonYes).toMatch(words);
-  expect(request).toEqual(expected);
-});
+  ["the user's own document (menu)", [own], MyDocument, atHome, 'menu', deletes, mine],
+  ["the user's own document in a Zurava (selection)", [own], MyDocument, inZurava, 'selection', deletes, mine],
+  ['a shared document (menu)', [shared], Shared, atHome, 'menu', leaves, 'leave'],
+  ['a shared document in a Zurava (selection)', [shared], Shared, inZurava, 'selection', leaves, mine],
+  ['a shared document found by a search', [shared], MyDocument, atHome, 'menu', deletes, 'leave'],
+  ['a starred shared document', [shared], Starred, atHome, 'menu', leaves, mine],
+  ["the user's own starred document", [own], Starred, inZurava, 'menu', deletes, mine],
+  ['a starred Zurava document', [zuravas], Starred, inZurava, 'menu', deletes, { clientId: 'harbor', isNotify: true }],
+  ['a Zurava document (menu)', [zuravas], Zurava, inZurava, 'menu', fromZurava, ofZurava],
+  ['a Zurava document (selection)', [zuravas], Zurava, inZurava, 'selection', fromZurava, ofZurava],
+  ['a team document (menu)', [teams], Team, inZurava, 'menu', deletes, { clientId: 'team', isNotify: false }],
+  ['a team document (selection)', [teams], Team, inZurava, 'selection', deletes, { clientId: 'team', isNotify: false }],
+  [
+    'several documents',
+    [own, own],
+    MyDocument,
+    atHome,
+    'selection',
+    /^Are you sure to remove these documents\?.*Remove$/,
+    mine,
+  ],
+])(
+  'asks the right question and sends the right request to remove %s',
+  (_, documents, tab, place, from, words, expected) => {
+    const { question, request } = removalOf(documents, { ...place, tab }, from === 'selection');
+    expect(question.title + question.content + question.labelButtonYes).toMatch(words);
+    expect(request).toEqual(expected);
+  },
+);
 
 function selectAmong(tab: DocumentFilterTypes, selected: DocumentData[], role = 'organization_admin') {
   const sent: unknown[] = [];
@@ -77,7 +88,7 @@ function selectAmong(tab: DocumentFilterTypes, selected: DocumentData[], role = 
   return { store, sent, bar: renderHook(useMultiSelect, { wrapper }).result };
 }
 
-test("several of the Zurava's documents: selecting ends with the question, the answer still knows them", () => {
+test('ends the selection when it asks about removing documents, and still removes them', () => {
   let question: ConfirmOptions = {};
   jest.spyOn(ConfirmModalService, 'show').mockImplementation((options) => {
     question = options;
@@ -95,10 +106,10 @@ test("several of the Zurava's documents: selecting ends with the question, the a
 
 const inDrive = { ...own, service: 'google' };
 test.each([
-  ['one of a cloud drive', MyDocument, [inDrive], 'member', true, true],
-  ['one of a cloud drive among others', MyDocument, [own, inDrive], 'member', false, true],
-  ["the Zurava's, by its administrator", Zurava, [zuravas, zuravas], 'organization_admin', true, true],
-  ["the Zurava's, by a member", Zurava, [zuravas, zuravas], 'member', true, false],
-])('moving %s', (_, tab, selected, role, showsMove, canMove) => {
+  ['a document in a cloud drive', MyDocument, [inDrive], 'member', true, true],
+  ['a document in a cloud drive among others', MyDocument, [own, inDrive], 'member', false, true],
+  ['Zurava documents, as an administrator', Zurava, [zuravas, zuravas], 'organization_admin', true, true],
+  ['Zurava documents, as a member', Zurava, [zuravas, zuravas], 'member', true, false],
+])('decides whether to show and to allow Move: %s', (_, tab, selected, role, showsMove, canMove) => {
   expect(selectAmong(tab, selected, role).bar.current).toMatchObject({ showsMove, canMove });
 });

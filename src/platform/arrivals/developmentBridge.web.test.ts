@@ -3,7 +3,7 @@ import { onExternalEvent } from './developmentBridge';
 const post = (data: unknown, origin = window.location.origin) =>
   window.dispatchEvent(new MessageEvent('message', { data, origin }));
 
-test('hands over what the page posts to itself, also from before anybody listened', () => {
+test('delivers messages that the page posts to itself, even from before there is a listener', () => {
   const heard = jest.fn();
   post({ link: 'early' });
   const stop = onExternalEvent('link', heard);

@@ -7,11 +7,11 @@ jest.mock('./fileStore', () => ({ fileStore: { cacheDirectory: 'file:///caches/'
 jest.mock('./discardFile', () => ({ discardFile: async () => {} }));
 
 it.each([
-  ['another app has it', async () => ({ action: Share.sharedAction }), 1],
+  ['another app receives it', async () => ({ action: Share.sharedAction }), 1],
   ['the sheet is closed', async () => ({ action: Share.dismissedAction }), 0],
-  ['an app is chosen and left again, which nobody tells', () => new Promise<never>(() => {}), 0],
-  ['no folder is chosen for it', () => Promise.reject({ code: 'ENSCOCOAERRORDOMAIN3072' }), 0],
-])('an iPhone offers a copy, and all is well when %s', async (_what, answer, times) => {
+  ['the chosen app never responds', () => new Promise<never>(() => {}), 0],
+  ['no folder is chosen', () => Promise.reject({ code: 'ENSCOCOAERRORDOMAIN3072' }), 0],
+])('confirms sharing on iOS only if another app received the file: %s', async (_what, answer, times) => {
   jest.spyOn(Share, 'share').mockImplementation(answer);
   const onShared = jest.fn();
   await shareFile('file:///a.pdf', 'a.pdf', 'Download PDF', onShared);

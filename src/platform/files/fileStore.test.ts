@@ -39,7 +39,7 @@ jest.mock('expo-file-system', () => {
   return { File, Paths, Directory: class {} };
 });
 
-it('only a whole download takes the place of the file that lay there', async () => {
+it('replaces an existing file only after a complete download', async () => {
   const path = 'file:///caches/a.pdf';
   mockDisk.set(path, 'old');
   const fetchFile = (end: (out: ReadableStreamDefaultController) => void) => {

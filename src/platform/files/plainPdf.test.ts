@@ -11,9 +11,9 @@ it.each([
   ['a stream without encryption', file(`${stream} >>\nstream\n/Encrypt\nendstream`), true],
   ['an encrypted file', file(`${table}<< /Root 1 0 R /Encrypt 5 0 R >>`), false],
   ['an encrypted file with a stream', file(`${stream} /Encrypt 5 0 R >>\nstream\nendstream`), false],
-  ['a table that lies elsewhere', file(`${table}<< /Root 1 0 R >>`, 12), false],
-  ['a file that was cut off', file(`${table}<< /Root 1 0 R >>`).subarray(0, 60), false],
-  ['no PDF at all', new Uint8Array([1, 2, 3]), false],
-])('%s', async (_, bytes, isKnownToOpen) =>
+  ['a table at another position', file(`${table}<< /Root 1 0 R >>`, 12), false],
+  ['a truncated file', file(`${table}<< /Root 1 0 R >>`).subarray(0, 60), false],
+  ['another type of file', new Uint8Array([1, 2, 3]), false],
+])('detects whether a PDF is surely not encrypted: %s', async (_, bytes, isKnownToOpen) =>
   expect(await isPlain(bytes.length, async (start, end) => bytes.subarray(start, end))).toBe(isKnownToOpen),
 );

@@ -6,7 +6,7 @@ const goBack = () =>
     window.history.back();
   });
 
-test('the browser’s Back asks the newest handler first, again and again', async () => {
+test('calls the newest handler first whenever the user goes back in the browser', async () => {
   const older = jest.fn(() => true);
   const newer = jest.fn(() => false);
   addBackHandler(older);

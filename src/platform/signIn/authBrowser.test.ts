@@ -13,7 +13,7 @@ jest.spyOn(Linking, 'addEventListener').mockImplementation((_event, listener) =>
   return { remove: () => (follow = () => {}) } as unknown as EmitterSubscription;
 });
 
-it('takes the code of a page that was finished after the user had looked at the app', async () => {
+it('accepts the code of a sign-in page that finishes after its browser was dismissed', async () => {
   let state = '';
   jest.mocked(openAuthSessionAsync).mockImplementation(async (url) => {
     state = new URL(url).searchParams.get('state') ?? '';

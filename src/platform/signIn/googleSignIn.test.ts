@@ -10,8 +10,8 @@ it.each([
   ['allowed', user, true],
   // On iOS, the call also resolves if the user declines.
   ['declined', declined, false],
-  ['asked of nobody', null, false],
-])('knows whether the drive was %s', async (_what, answer, isAllowed) => {
+  ['requested without a user', null, false],
+])('detects whether access to the drive was %s', async (_what, answer, isAllowed) => {
   jest.mocked(GoogleSignin.addScopes).mockResolvedValue(answer as never);
   const asked = googleSignIn.addScopes(['drive']).then(
     () => true,

@@ -1,6 +1,6 @@
 import { keyValueStore } from './keyValueStore';
 
-test('values keep their types, and nothing readable lies in the browser', () => {
+test('keeps the types of values, and stores nothing in plain text', () => {
   keyValueStore.set('session', '{"accessToken":"hidden"}');
   keyValueStore.set('flag', false);
   keyValueStore.set('count', 3);
@@ -11,7 +11,7 @@ test('values keep their types, and nothing readable lies in the browser', () => 
   expect(JSON.stringify({ ...localStorage })).not.toContain('hidden');
 });
 
-test('a record moved to another name, or damaged, counts as absent', () => {
+test('treats a renamed or damaged entry as missing', () => {
   keyValueStore.set('one', 'text');
   const [stored] = Object.keys(localStorage).filter((key) => key.endsWith('one'));
   localStorage.setItem(stored.replace(/one$/, 'two'), localStorage.getItem(stored) as string);

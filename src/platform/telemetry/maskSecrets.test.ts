@@ -12,10 +12,10 @@ test.each([
     { code: 'no_permission', done: () => 1 },
     { code: 'no_permission', done: undefined },
   ],
-])('%j is told as %j', (value, told) => {
+])('masks %j as %j', (value, told) => {
   expect(maskSecrets(value)).toEqual(told);
 });
 
-test('further names are blanked where they carry a secret', () => {
+test('masks additional names that carry a secret', () => {
   expect(maskSecrets({ input: { code: 'x' } }, ['code'])).toEqual({ input: { code: '' } });
 });

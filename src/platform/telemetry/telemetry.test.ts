@@ -33,7 +33,7 @@ const person = { _id: '1', email: 'ada@a.example', name: 'Ada King Byron' };
 
 test.each<[string, () => unknown, unknown[][]]>([
   [
-    'a person signs in',
+    'a user signs in',
     () => Crashlytics.logIn(person),
     [
       ['crashlytics.setUserId', '1'],
@@ -41,7 +41,7 @@ test.each<[string, () => unknown, unknown[][]]>([
     ],
   ],
   [
-    'the engagement service learns the name',
+    'the engagement service receives the name',
     () => Braze.login(person),
     [
       ['braze.changeUser', '1'],
@@ -51,7 +51,7 @@ test.each<[string, () => unknown, unknown[][]]>([
     ],
   ],
   [
-    'a step is noted',
+    'a step is logged',
     () => Crashlog.trackEvents({ eventName: 'open_document', eventInfo: '{"token":"eyJhbGci.eyJzdWIi.c2ln"}' }),
     [['crashlytics.log', 'open_document: {"token":"…"}']],
   ],
@@ -79,7 +79,7 @@ test.each<[string, () => unknown, unknown[][]]>([
     ],
   ],
   ['advertising starts', () => Facebook.init(), [['facebook.initializeSDK']]],
-])('%s', async (_what, act, told) => {
+])('sends the expected data without secrets when %s', async (_what, act, told) => {
   mockTold.length = 0;
   await act();
   expect(mockTold).toEqual(told);

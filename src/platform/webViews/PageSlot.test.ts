@@ -3,7 +3,7 @@ import { PageSlot } from './PageSlot';
 const post = () => {};
 const error = (text: string) => ({ type: 'event', event: { onDocumentError: text } }) as const;
 
-it('passes a page on to one PageFrame only, with everything that it has sent before', () => {
+it('gives a page to one PageFrame only, with all its earlier messages', () => {
   const slot = new PageSlot();
   const [first, second] = [jest.fn(), jest.fn()];
   slot.receive(0, { type: 'ready' }, post);

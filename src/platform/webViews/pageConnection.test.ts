@@ -16,7 +16,7 @@ function connect(services = {}) {
   return { connection, events, sent, say };
 }
 
-it('keeps calls until the page is ready and gives each its own result', async () => {
+it('queues calls until the page is ready, and returns each its own result', async () => {
   const { connection, sent, say } = connect();
   const count = connection.call('getPageCount');
   const refused = expect(connection.call('applyRedaction')).rejects.toThrow('no');
@@ -30,7 +30,7 @@ it('keeps calls until the page is ready and gives each its own result', async ()
   await refused;
 });
 
-it('ends open calls without a result when the page goes', async () => {
+it('ends pending calls without a result when the page closes', async () => {
   const { connection, say } = connect();
   await say({ type: 'ready' });
   const saving = connection.call('saveDocument');
@@ -38,7 +38,7 @@ it('ends open calls without a result when the page goes', async () => {
   expect(await saving).toBeUndefined();
 });
 
-it('writes the files of the page and gives their paths, in order', async () => {
+it('saves files from the page, and passes on their paths in order', async () => {
   const write = jest.spyOn(fileStore, 'write').mockResolvedValue();
   const { events, say } = connect();
   const file = { kind: 'file' as const, name: '../a.png', mimeType: 'image/png', bytes: new ArrayBuffer(2) };
@@ -49,7 +49,7 @@ it('writes the files of the page and gives their paths, in order', async () => {
   expect(events).toEqual([{ onAddNewSignature: true, onSignatureChangeValue: path }, { onSharePressed: true }]);
 });
 
-it('answers what the page asks of the app', async () => {
+it('responds to requests from the page', async () => {
   const { sent, say } = connect({ readFile: async () => 'bytes' });
   await say({ type: 'ready' });
   await say({ type: 'request', requestId: 1, service: 'readFile', arguments: ['a'] });
@@ -60,7 +60,7 @@ it('answers what the page asks of the app', async () => {
   ]);
 });
 
-it('carries buffers of any size through a way that knows only text, one piece at a time', async () => {
+it('sends buffers of any size as text, one piece at a time', async () => {
   const bytes = Uint8Array.from({ length: 2_000_000 }, (_, index) => index % 251);
   const message = { type: 'result', value: { bytes: bytes.buffer, name: 'a' }, more: [new ArrayBuffer(0)] };
   const received: (typeof message)[] = [];
@@ -83,7 +83,7 @@ it('carries buffers of any size through a way that knows only text, one piece at
   expect(findBuffers(message)).toHaveLength(2);
 });
 
-it('a file that can’t be read to its end fails alone, and the next one arrives whole', async () => {
+it('rejects only the call with an unreadable file, and delivers the next one', async () => {
   const received: unknown[] = [];
   const page = createTextChannel(
     (text) => app.receiveText(text),

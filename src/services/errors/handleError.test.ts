@@ -29,15 +29,19 @@ afterEach(() => jest.restoreAllMocks());
 test.each([
   ['a known code', { error: graphql('document_not_found', 404) }, 'Document not found.'],
   ['an unknown code', { error: graphql('new_code', 400, 'Said by the service') }, 'Said by the service'],
-  ['no text at all', { error: graphql('new_code', 400) }, 'Something went wrong.'],
+  ['an error without a text', { error: graphql('new_code', 400) }, 'Something went wrong.'],
   [
-    'an answer to a REST request',
+    'an error of a REST request',
     { error: rest({ message: 'outer', error: { message: 'inner', code: 'no_permission', statusCode: 403 } }) },
     "You don't have permission to do this action.",
   ],
-  ['the caller’s own text', { error: graphql('no_permission', 403), customMessage: 'Not removed' }, 'Not removed'],
-  ['a failure of the app itself', { error: new Error('cancelled by the page'), customMessage: 'Not read' }, 'Not read'],
-])('shows %s', (_, options, content) => {
+  [
+    'an error with a text of the caller',
+    { error: graphql('no_permission', 403), customMessage: 'Not removed' },
+    'Not removed',
+  ],
+  ['an error in the app itself', { error: new Error('cancelled by the page'), customMessage: 'Not read' }, 'Not read'],
+])('shows an error message for %s', (_, options, content) => {
   handleError(options);
   expect(shown).toHaveBeenCalledWith(expect.objectContaining({ title: 'Error', content }));
   expect(reported).toHaveBeenCalledTimes(1);
@@ -45,21 +49,24 @@ test.each([
 
 test.each([
   ['a lost connection', { error: new ConnectionFailure(), customMessage: 'Not saved' }],
-  ['one lost during an upload', { error: new AxiosError('Network Error', 'ERR_NETWORK'), customMessage: 'Not saved' }],
+  [
+    'a connection lost during an upload',
+    { error: new AxiosError('Network Error', 'ERR_NETWORK'), customMessage: 'Not saved' },
+  ],
   ['a gateway page', { error: rest({}) }],
   ['a numeric code of a cloud drive', { error: rest({ error: { code: 403, message: 'No' } }) }],
-  ['a restricted address', { error: graphql('invalid_ip_address', 403) }],
-  ['what the caller only reports', { error: graphql('no_permission', 403), displayAlert: false }],
-])('stays silent about %s', (_, options) => {
+  ['a restricted IP address', { error: graphql('invalid_ip_address', 403) }],
+  ['an error that the caller only logs', { error: graphql('no_permission', 403), displayAlert: false }],
+])('shows no error message for %s', (_, options) => {
   handleError(options);
   expect(shown).not.toHaveBeenCalled();
   expect(reported).toHaveBeenCalledTimes(1);
 });
 
 test.each([
-  ['while an overlay covers the app', { loading: true }, 1],
-  ['but not without a connection, of which a notice tells', { loading: true, isConnected: false }, 0],
-])('tells of a lost response %s', (_, state, toasts) => {
+  ['online', { loading: true }, 1],
+  ['offline', { loading: true, isConnected: false }, 0],
+])('shows a toast for a lost response under an overlay only if online: %s', (_, state, toasts) => {
   app = { ...initialState, ...state };
   const toast = jest.spyOn(ToastService, 'error').mockImplementation();
   handleError({ error: new ConnectionFailure() });
@@ -67,7 +74,7 @@ test.each([
   app = initialState;
 });
 
-test('hands a reached daily limit to the caller, also when only the message names it', () => {
+test('passes a reached daily limit to the caller, even if only the message names it', () => {
   const onFail = jest.fn();
   handleErrorLimitAndOverSize({ error: graphql('too_many_requests', 429), onFail });
   handleErrorLimitAndOverSize({ error: new Error('too_many_requests'), onFail });

@@ -51,7 +51,7 @@ beforeEach(() => {
 afterEach(() => jest.restoreAllMocks());
 
 test.each([
-  ['nobody signed in', {}, { authorization: '', refreshtoken: '' }],
+  ['a guest', {}, { authorization: '', refreshtoken: '' }],
   ['a session', { accessToken: 'a', refreshToken: 'r' }, { authorization: 'Bearer a', refreshtoken: 'Bearer r' }],
   ['a refresh token alone', { refreshToken: 'r' }, { authorization: '', refreshtoken: 'Bearer r' }],
 ])('sends the headers of %s', async (_, tokens, headers) => {
@@ -66,14 +66,14 @@ test('truncates names that would block a list', async () => {
   expect((await ask()).data).toEqual({ getMe: { name: 'A'.repeat(300) } });
 });
 
-test('a one-time client can do without the tokens', async () => {
+test('omits the tokens in a one-time client on request', async () => {
   session = { ...session, accessToken: 'a', refreshToken: 'r' };
   global.fetch = answer('{"data":{"getMe":{"name":"Ada"}}}');
   await ask(clientCustomHeader('', '', true));
   expect(sentHeaders(global.fetch as jest.Mock)).toEqual({ 'x-mb': 'mb', 'x-mobile': 'mobile' });
 });
 
-test('an error of the service arrives with its code, whatever the HTTP status, and is reported once', async () => {
+test('returns the error code of the server for any HTTP status, and reports it once', async () => {
   global.fetch = refuse('document_not_found', 404);
   const failure = await ask().catch(extractError);
   expect(failure).toEqual({ message: 'Refused', code: 'document_not_found', statusCode: 404 });
@@ -84,8 +84,8 @@ test('an error of the service arrives with its code, whatever the HTTP status, a
 });
 
 test.each([
-  ['a refusal as a page', '<html>Forbidden</html>', 403, 403],
-  ['a refusal without a status of its own', '{"errors":[{"message":"Refused","extensions":{}}]}', 403, 400],
+  ['a rejection as an HTML page', '<html>Forbidden</html>', 403, 403],
+  ['a rejection without a status of its own', '{"errors":[{"message":"Refused","extensions":{}}]}', 403, 400],
   ['a gateway error', '<html>Bad gateway</html>', 502, 502],
   ["a hotspot's sign-in page", '<html>Welcome</html>', 200, 0],
 ])('recognizes %s', async (_, body, status, expected) => {
@@ -95,12 +95,12 @@ test.each([
   expect(extractError(error)).toMatchObject({ statusCode: 0 });
 });
 
-test('passes on null as undefined, and keeps the field', async () => {
+test('returns null as undefined, and keeps the field', async () => {
   global.fetch = answer('{"data":{"getMe":{"name":null,"list":[{"a":null}]}}}');
   expect((await ask()).data).toStrictEqual({ getMe: { name: undefined, list: [{ a: undefined }] } });
 });
 
-test('a request that nobody answers ends by itself', async () => {
+test('ends a request without a response after a minute', async () => {
   jest.useFakeTimers();
   global.fetch = jest.fn(
     (_, { signal }) => new Promise((_resolve, reject) => signal.addEventListener('abort', () => reject(signal.reason))),
@@ -111,7 +111,7 @@ test('a request that nobody answers ends by itself', async () => {
   jest.useRealTimers();
 });
 
-test('a refused address is told by its own notice, once the person is known', async () => {
+test('shows the notice about a rejected IP address only to a known user', async () => {
   const notice = jest.spyOn(AccessRestrictionService, 'show').mockImplementation();
   global.fetch = refuse('invalid_ip_address', 403);
   await ask().catch(() => {});
@@ -123,7 +123,7 @@ test('a refused address is told by its own notice, once the person is known', as
   expect(errorReporter.captureException).toHaveBeenCalledTimes(1);
 });
 
-test('only a failing session check of a signed-in user opens the notice of an internal error', async () => {
+test('shows the notice about an internal error only if the session check of a user fails', async () => {
   const notice = jest.spyOn(ModalInternalErrorService, 'show').mockImplementation();
   global.fetch = refuse('internal', 500);
   await ask().catch(() => {});
@@ -135,7 +135,7 @@ test('only a failing session check of a signed-in user opens the notice of an in
   expect(notice).toHaveBeenCalledTimes(1);
 });
 
-test('leaves a trail of operations without credentials', async () => {
+test('logs operations for error reports without credentials', async () => {
   const trail = jest.spyOn(errorReporter, 'addBreadcrumb').mockImplementation();
   global.fetch = answer('{"data":{"verifyToken":{"name":"Ada"}}}');
   await client.query({ query: VERIFY_TOKEN, variables: { token: 'hidden' } });

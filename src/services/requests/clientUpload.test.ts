@@ -37,7 +37,7 @@ it.each([
     { input: { documentId: 'a' }, file: null },
     { 0: ['variables.file'] },
   ],
-])('sends files beside the mutation that names their places', async (variables, expected, map) => {
+])('sends files next to the variables that refer to them (case %#)', async (variables, expected, map) => {
   const parts: [string, unknown][] = [];
   const append = jest.spyOn(FormData.prototype, 'append').mockImplementation((name, value) => {
     parts.push([name, value]);
@@ -57,20 +57,20 @@ it.each([
   append.mockRestore();
 });
 
-it('takes errors that come with a good status for a failure', () => {
+it('treats errors in a successful response as a failure', () => {
   const errors = [{ message: 'No', extensions: { code: 'x' } }];
   expect(() => readUploadResponse({ data: { errors } })).toThrow('No');
   expect(readUploadResponse({ data: { data: { _id: 'a' } } })).toEqual({ _id: 'a' });
 });
 
-it('finds the errors of a request that was refused as a whole', async () => {
+it('returns the errors of a request that was rejected as a whole', async () => {
   const errors = [{ message: 'No', extensions: { code: 'x', statusCode: 500 } }];
   const refused = Object.assign(new Error('Request failed'), { response: { data: { errors } } });
   jest.spyOn(api, 'post').mockRejectedValue(refused);
   await expect(clientUpload({ mutation, variables: {} })).rejects.toMatchObject({ errors });
 });
 
-it('sends nothing once its user has left', async () => {
+it('sends nothing after the user has signed out', async () => {
   const post = jest.spyOn(api, 'post').mockResolvedValue({ data: {} });
   post.mockClear();
   const turn = Promise.resolve().then(() => void store.dispatch(signOut()));

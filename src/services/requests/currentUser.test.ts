@@ -6,11 +6,11 @@ const colleague = authenticationSuccess({ accessToken: 't', currentUser: { ...us
 const again = authenticationSuccess({ accessToken: 't', currentUser: user });
 
 it.each([
-  ['while its owner stays', [], 'done'],
-  ['when its owner is back in time', [signOut(), again], 'done'],
-  ['not when its owner has left', [signOut()], UserChangedError],
-  ['not for the next person', [signOut(), colleague], UserChangedError],
-])('work goes on %s', async (_case, meanwhile, outcome) => {
+  ['the user stays', [], 'done'],
+  ['the user signs in again', [signOut(), again], 'done'],
+  ['the user signs out', [signOut()], UserChangedError],
+  ['another user signs in', [signOut(), colleague], UserChangedError],
+])('continues work only for the same user: %s', async (_case, meanwhile, outcome) => {
   const store = await startFeature();
   const ownerId = currentUserId();
   const ended = runAsUser(ownerId, async () => {

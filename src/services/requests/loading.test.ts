@@ -2,7 +2,7 @@ import { setLoadingApp } from '@/state/app/appSlice';
 import { startFeature } from '../../../jest/featureStore';
 import { startLoading, stopAllLoading, whileLoading } from './loading';
 
-it('shows the overlay until the last work under it has ended, well or not', async () => {
+it('shows the loading overlay until the last task has ended, even with an error', async () => {
   const store = await startFeature();
   const isUp = () => store.getState().app.loading;
   const stopLoading = startLoading(setLoadingApp);
@@ -12,7 +12,7 @@ it('shows the overlay until the last work under it has ended, well or not', asyn
   expect(isUp()).toBe(false);
 });
 
-it('takes it from nobody when work of somebody who has left ends late', async () => {
+it('keeps the overlay of a new task if a task of an earlier user ends', async () => {
   const store = await startFeature();
   const endLate = startLoading(setLoadingApp);
   stopAllLoading(setLoadingApp);

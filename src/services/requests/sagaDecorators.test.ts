@@ -17,11 +17,11 @@ const refuse = async () => {
 };
 
 it.each([
-  ['an answer', done, [], 0],
-  ['a failure', refuse, [], 1],
-  ['a newer question', never, [ask({ answer: done })], 1],
+  ['a response', done, [], 0],
+  ['an error', refuse, [], 1],
+  ['a newer request', never, [ask({ answer: done })], 1],
   ['the end of the session', never, [signOut()], 1],
-])('lets nobody wait for a worker after %s', async (_end, answer, following, failures) => {
+])('calls the failure callback unless the worker succeeds: %s', async (_end, answer, following, failures) => {
   function* hear({ payload }: ReturnType<typeof ask>) {
     yield call(payload.answer);
   }
@@ -35,7 +35,7 @@ it.each([
   expect(fail).toHaveBeenCalledTimes(failures);
 });
 
-it('keeps nobody waiting under the overlay for longer than half a minute', async () => {
+it('hides the loading overlay after 30 seconds without a response', async () => {
   const attempt = jest.fn(never);
   const fail = jest.fn();
   const store = await startFeature(function* watch() {

@@ -21,7 +21,7 @@ const adapter = jest.fn(async (config: InternalAxiosRequestConfig) => ({
 
 const sent = () => adapter.mock.lastCall?.[0].headers.toJSON();
 
-test('every request carries the session of its moment', async () => {
+test('sends the current session with every request', async () => {
   signIn({});
   await api.get('/any', { adapter });
   expect(sent()).toMatchObject({
@@ -36,7 +36,7 @@ test('every request carries the session of its moment', async () => {
   expect(sent()).toMatchObject({ Authorization: 'Bearer a', refreshToken: 'Bearer r', 'x-mb': 'mb' });
 });
 
-test('a cloud token is renewed only once it has expired, and a failed renewal leaves the old one', async () => {
+test('renews a cloud token only if it has expired, and keeps the old one if that fails', async () => {
   const renewal = jest.fn().mockResolvedValueOnce('new').mockRejectedValue(new Error('signed out'));
   setCloudRenewal('google', renewal);
   signIn({ googleAccessToken: 'old', googleTokenExpiration: Date.now() + 60000 });
@@ -51,7 +51,7 @@ test('a cloud token is renewed only once it has expired, and a failed renewal le
   expect(sent()).toMatchObject({ Authorization: 'Bearer old' });
 });
 
-test('simultaneous requests share the renewal of a cloud token', async () => {
+test('renews a cloud token once for simultaneous requests', async () => {
   const renewal = jest.fn().mockResolvedValue('new');
   setCloudRenewal('google', renewal);
   signIn({ googleAccessToken: 'old', googleTokenExpiration: 1 });
@@ -61,7 +61,7 @@ test('simultaneous requests share the renewal of a cloud token', async () => {
   expect(renewal).toHaveBeenCalledTimes(2);
 });
 
-test('an upload may take long while it moves, and ends as timed out once it stands still', async () => {
+test('ends an upload only if it makes no progress for a minute', async () => {
   jest.useFakeTimers();
   signIn({});
   const standsStill = jest.fn(

@@ -6,7 +6,7 @@ jest.mock('socket.io-client', () => ({
   io: () => ({ on: () => {}, sendBuffer: [], connected: true, emit: (...event: unknown[]) => sent.push(event) }),
 }));
 
-it('hears what a slow service answers, though its silence has passed for a yes', async () => {
+it('reports a late response even after it has treated silence as success', async () => {
   await startFeature();
   socket.startConnectionWithQuery();
   const onAnswer = jest.fn();

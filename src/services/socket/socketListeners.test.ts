@@ -29,7 +29,7 @@ const open = (session = {}) => {
   socket.startConnectionWithQuery();
 };
 
-test('names the session to the service, when there is one', () => {
+test('sends the session to the server when it connects, if there is one', () => {
   const query = () => (io as jest.Mock).mock.lastCall?.[1].query;
   open();
   expect(query()).toEqual({ 'x-mb': '' });
@@ -37,7 +37,7 @@ test('names the session to the service, when there is one', () => {
   expect(query()).toEqual({ refreshToken: 'r', 'x-mb': 'mb' });
 });
 
-test('registered listeners move to a new connection, and get each readable event once', () => {
+test('moves listeners to a new connection, and sends them each valid event once', () => {
   const team = jest.fn();
   const viewer = jest.fn();
   open();

@@ -49,9 +49,9 @@ const cases: [(...input: any[]) => unknown, unknown[], unknown][] = [
   [texts.camelToSnakeCase, ['UploadDocument'], 'upload_document'],
 ];
 
-test.each(cases.map(([rule, input, result]) => [rule.name, rule, input, result] as const))(
-  '%s: %#',
-  (_, rule, input, result) => expect(rule(...input)).toBe(result),
+test.each(cases.map(([rule, input, result]) => [rule.name, input, result, rule] as const))(
+  'returns the right result from %s for %j: %j',
+  (_, input, result, rule) => expect(rule(...input)).toBe(result),
 );
 
 test.each([
@@ -59,15 +59,15 @@ test.each([
   [UUID_REGEX, '00000000-0000-0000-0000-000000000000', '00000000-0000-6000-0000-000000000000'],
   [IS_CONTAIN_URL_REGEX, 'Team.io', '2.5.1'],
   [HTML_REGEX, 'Team <3', 'a < b'],
-])('%s tells texts apart', (pattern, matching, other) => {
+])('matches only the intended texts with %s', (pattern, matching, other) => {
   expect([checkURL(matching, pattern), checkURL(other, pattern)]).toEqual([true, false]);
 });
 
-test('a typed name keeps single spaces', () => {
+test('reduces the spaces in a name to single ones', () => {
   expect('  Blue   Sky  '.replace(REGEX_VALIDATED_NAME, '')).toBe('Blue Sky');
 });
 
-test('markup that could run a script is cut out, and punctuation costs no time', () => {
+test('removes markup that could run a script, and reads punctuation without delay', () => {
   const clean = (text: string) => text.replace(REGEX_VALIDATED_XSS, '');
   expect(clean('Hello <script>x</script>')).toBe('Hello >x</script>');
   expect(clean('see <img src=a onerror=b>')).toBe('see src=a onerror=b>');

@@ -26,7 +26,7 @@ beforeEach(() => {
   hold();
 });
 
-test('an event reaches the services in a fixed order, and says who and where', async () => {
+test('sends an event to the services in a fixed order, with the user and the Zurava', async () => {
   await TrackingEvent.logEvent(TRACKING_EVENT.DELETE_DOCUMENT, { TavixFileId: 'd' });
   expect(names()).toEqual([
     'pinpoint DeleteDocument',
@@ -43,7 +43,7 @@ test('an event reaches the services in a fixed order, and says who and where', a
   });
 });
 
-test('the selected Zurava wins over the one used last', async () => {
+test('names the selected Zurava, not the last used one', async () => {
   hold({ organizationSelect: { organization: { _id: 'selected', payment: { customerRemoteId: 'payer' } } } });
   const user = { _id: 'u', loginService: 'GOOGLE', lastAccessedOrg: { _id: 'last' } };
   await TrackingEvent.logEvent(TRACKING_EVENT.USER_SIGN_IN, {}, user);
@@ -57,7 +57,7 @@ test('the selected Zurava wins over the one used last', async () => {
   });
 });
 
-test('events of one shared file are joined, and clicks stay away from the engagement service', async () => {
+test('joins the events of one shared file, and sends no clicks to the engagement service', async () => {
   hold({}, { eventId: 'e', shareExtensionFileWaitingLogin: {} });
   const click = { elementName: 'signIn', elementValue: 'Sign in', tagName: 'BUTTON' };
   await TrackingEvent.logEventClick({ ...click, elementPurpose: 'Prompt users to sign in from Viewer banner' });
@@ -71,7 +71,7 @@ test.each([
   ['file:///tmp/a.Pdf', 'deeplink'],
   ['https://tavix.example/open-form/7', 'templates library'],
   ['', 'all'],
-])('opened by "%s", the app names "%s"', async (url, flow) => {
+])('names the flow of an app start by "%s": "%s"', async (url, flow) => {
   await TrackingEvent.logAppOpen('all', url);
   expect(lastAttributes()).toMatchObject({ flow });
 });

@@ -1,7 +1,7 @@
 import { keyValueStore } from '@/platform/storage/keyValueStore';
 import { i18n } from './i18n';
 
-test('a language without texts of its own shows English ones, and the choice is kept', async () => {
+test('shows English texts for a language without its own, and saves the chosen language', async () => {
   expect(i18n.language).toBe('en');
   await i18n.changeLanguage('fr');
   expect(i18n.t('modalSessionExpired.title')).toBe('Still with us?');

@@ -14,7 +14,7 @@ it.each([
   ['3.14.9', true, false, false],
   ['3.16', true, true, true],
   ['three', true, false, false],
-])('version %s, forced %s', (version, forced, required, offered) => {
+])('decides whether to require or offer version %s, forced: %s', (version, forced, required, offered) => {
   const state = appReducer(initialState, announce(version, forced));
   expect(state).toMatchObject({ semanticVersion: version, requiredUpdate: required, receiveOptionalUpdate: offered });
 });

@@ -6,7 +6,7 @@ const run = (...actions: Parameters<typeof slice.authenticationReducer>[1][]) =>
 
 const user = { _id: 'u', email: 'maya@fernhill.example', name: 'Maya' };
 
-it('takes up a session without losing what the answer leaves out', () => {
+it('updates a session without losing values that the response lacks', () => {
   const signedIn = slice.authenticationSuccess({ accessToken: 'a', refreshToken: 'r', xmb: 'x', currentUser: user });
   const renewal = slice.authenticationSuccess({
     accessToken: '',
@@ -32,7 +32,7 @@ it('asks a new user about notifications', () => {
   expect(at('1', '2')).toBeUndefined();
 });
 
-it("counts an hour for each new token of the cloud drive's", () => {
+it('sets the expiry of a new cloud drive token to one hour', () => {
   const now = jest.spyOn(Date, 'now').mockReturnValue(1000);
   const first = run(slice.setGoogleAuthorize({ accessToken: 'g', email: 'me@drive' }));
   now.mockReturnValue(5000);
@@ -60,7 +60,7 @@ it.each([
   expect(after.map(({ hasNewNoti }) => hasNewNoti)).toEqual(news);
 });
 
-it('leaves a record alone that lacks the part to write', () => {
+it('ignores changes to parts that the user record lacks', () => {
   const signedIn = run(slice.authenticationSuccess({ currentUser: user }));
   for (const change of [
     slice.updateDefaultWorkspace({ orgId: 'o' }),

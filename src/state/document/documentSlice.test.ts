@@ -25,9 +25,9 @@ describe('storing a page', () => {
   const stored = page(DocType.MyDocs, [document('a'), document('b')]);
 
   it.each([
-    ['a first page replaces what another workspace left', FetchType.Fetch, ['b', 'c']],
-    ['a refresh replaces', FetchType.ReFetch, ['b', 'c']],
-    ['a further page is appended, known documents keep their place and content', FetchType.FetchMore, ['a', 'b', 'c']],
+    ['replaces the documents of another workspace with a first page', FetchType.Fetch, ['b', 'c']],
+    ['replaces all documents on a refresh', FetchType.ReFetch, ['b', 'c']],
+    ['appends a further page, and keeps known documents unchanged', FetchType.FetchMore, ['a', 'b', 'c']],
   ])('%s', (_rule, kind, expected) => {
     const next = page(DocType.MyDocs, [document('b', { name: 'later.pdf' }), document('c'), document('c')], kind);
     const state = stateWith(stored, next);
@@ -37,7 +37,7 @@ describe('storing a page', () => {
     expect(kept?.name).toBe(kind === FetchType.FetchMore ? 'b.pdf' : 'later.pdf');
   });
 
-  it('keeps search results apart and shares nothing with the answer', () => {
+  it('stores search results separately, and copies the response', () => {
     const answer = [document('x', { shareSetting: { permission: 'VIEWER', linkType: 'ANYONE' } })];
     const state = stateWith(stored, page(DocType.SearchDocs, answer, FetchType.Fetch, 'plan'));
     expect(ids(state)).toEqual(['a', 'b']);
@@ -47,7 +47,7 @@ describe('storing a page', () => {
   });
 });
 
-describe('live changes of one document', () => {
+describe('live updates of a document', () => {
   const filled = [
     page(DocType.MyDocs, [document('a'), document('b')]),
     page(DocType.SharedDocs, [document('b')]),
@@ -55,7 +55,7 @@ describe('live changes of one document', () => {
     page(DocType.SearchDocs, [document('b')], FetchType.Fetch, 'b'),
   ];
 
-  it('puts an arriving document on top, in place of an older copy', () => {
+  it('adds a new document on top, and removes its older copy', () => {
     const state = stateWith(
       ...filled,
       slice.updateDocsList({ type: 'add', params: document('b', { name: 'new.pdf' }), docType: DocType.MyDocs }),
@@ -64,7 +64,7 @@ describe('live changes of one document', () => {
     expect(state.sharedDocs.documents[0].name).toBe('b.pdf');
   });
 
-  it('merges an update into the named, the search and the shared list', () => {
+  it('updates a document in its own list, the shared list and the search results', () => {
     const update = { _id: 'b', thumbnail: 'new' };
     const state = stateWith(
       ...filled,
@@ -79,7 +79,7 @@ describe('live changes of one document', () => {
   it.each([
     ['delete', []],
     ['star', ['b']],
-  ] as const)('removes with behaviour %s, leaving %j in the search results', (behavior, found) => {
+  ] as const)('removes a document with behavior %s, leaving %j in the search results', (behavior, found) => {
     const removal = slice.updateDocsList({ type: 'delete', docId: 'b', docType: DocType.StarredDocs, behavior });
     const state = stateWith(...filled, removal);
     expect(ids(state, DocType.StarredDocs)).toEqual([]);
@@ -90,7 +90,7 @@ describe('live changes of one document', () => {
   it.each([
     ['milliseconds', String],
     ['dates', (time: number) => new Date(time).toISOString()],
-  ])('keeps Starred in the order of the last opening in %s, and known to be empty', (_form, write) => {
+  ])('sorts Starred by the last access in %s, and keeps an emptied list as loaded', (_form, write) => {
     const opened = (id: string, lastAccess: number) => document(id, { lastAccess: write(lastAccess) });
     const stored = { input: [opened('a', 30), opened('b', 10)], cursor: '', hasNextPage: false };
     const list = { ...stored, fetchBehavior: FetchType.Fetch, docType: DocType.StarredDocs };
@@ -101,7 +101,7 @@ describe('live changes of one document', () => {
     expect(slice.documentReducer(state, removal).starredDocs).toMatchObject({ documents: [], hasFirstLoaded: true });
   });
 
-  it.each([true, false])('that has lost all that had come asks again if there is more: %s', (hasNextPage) => {
+  it.each([true, false])('reloads an emptied list only if there are more pages: %s', (hasNextPage) => {
     const [input, fetchBehavior] = [[document('a')], FetchType.Fetch];
     const state = stateWith(
       slice.setDocsList({ input, cursor: 'a', hasNextPage, fetchBehavior, docType: DocType.MyDocs }),
@@ -110,7 +110,7 @@ describe('live changes of one document', () => {
     expect(state.myDocs.hasFirstLoaded).toBe(!hasNextPage);
   });
 
-  it('puts uploaded documents on top without doubling those that came otherwise', () => {
+  it('adds uploaded documents on top without duplicates', () => {
     const docs = [document('c'), document('a')];
     expect(ids(stateWith(...filled, slice.addDocsListAfterUpload({ docs, docType: DocType.MyDocs })))).toEqual([
       'c',
@@ -120,7 +120,7 @@ describe('live changes of one document', () => {
   });
 });
 
-it('finds every document after any mixture of changes', () => {
+it('finds every document after any sequence of changes', () => {
   // Lists share index tables. Results must match those of a plain search.
   let random = 7;
   const next = (limit: number) => {
@@ -161,7 +161,7 @@ it('finds every document after any mixture of changes', () => {
   }
 });
 
-it('undoes a star by setting it again, also where the search results are the list', () => {
+it('toggles a star, even in the search results', () => {
   const search = page(DocType.SearchDocs, [document('a', { listUserStar: ['me', 'you'] })], FetchType.Fetch, 'a');
   const star = slice.updateDocumentStarLocal({ clientId: 'me', documentId: 'a', docType: DocType.SearchDocs });
   expect(stateWith(search, star).searchDocs.documents[0].listUserStar).toEqual(['you']);
@@ -208,7 +208,7 @@ describe('bookmarks', () => {
   const own = (page: number, message = 'Note') =>
     slice.setBookmarks({ documentId: 'a', bookmarks: [{ email: 'me', page, message }] });
 
-  it('sets and removes only the own one of a page', () => {
+  it("changes only the user's own bookmark of a page", () => {
     expect(result(stored, own(1))[0].bookmark).toHaveLength(2);
     expect(result(stored, own(3))[1].bookmark).toEqual([
       { email: 'you', message: 'Sum' },
@@ -219,7 +219,7 @@ describe('bookmarks', () => {
     expect(result(undefined, own(5, ''))).toEqual([]);
   });
 
-  it('follow their pages', () => {
+  it('moves bookmarks with their pages', () => {
     const step = (type: string, option: Record<string, unknown>) =>
       slice.changePagesOfDetail({ documentId: 'a', pageChange: { type, option } });
     const pages = (change: { type: string }) => result(stored, change).map(({ page }: { page: number }) => page);
@@ -228,7 +228,7 @@ describe('bookmarks', () => {
   });
 });
 
-it("changes a person's role in the list that shows it", () => {
+it('changes the role of a user only in the list that shows it', () => {
   const people = [
     slice.setShareesDocument([{ userId: '1', email: 'a@b.c', permission: 'viewer', role: 'member' }]),
     slice.setPeopleInvitedList([{ _id: '2', email: 'a@b.c', role: 'viewer' }]),
@@ -242,7 +242,7 @@ it("changes a person's role in the list that shows it", () => {
   expect(invited.peopleInvitedList[0].role).toBe('editor');
 });
 
-it('starts the lists anew for another workspace and keeps the open document', () => {
+it('clears the lists for another workspace, but keeps the open document', () => {
   const state = stateWith(page(DocType.MyDocs, [document('a')]), slice.setDocumentDetail(document('a')));
   const reset = slice.documentReducer(state, slice.resetDocumentState());
   expect(reset).toEqual({ ...initialState, documentDetail: document('a') });

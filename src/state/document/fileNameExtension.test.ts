@@ -11,7 +11,7 @@ it.each([
   ['Sums', 'application/vnd.google-apps.spreadsheet', 'Sums.xlsx'],
   ['Pic', 'image/jpg', 'Pic.jpg'],
   ['Pic', 'image/jpeg', 'Pic.jpg'],
-])('makes %s of type %j fit as %s', (name, type, expected) => {
+])('completes the name %s of type %j to %s', (name, type, expected) => {
   expect(getFilenameWithExtension(name, type)).toBe(expected);
 });
 
@@ -20,7 +20,7 @@ it.each([
   ['Report.PDF', 'application/pdf', 'Report.PDF'],
   ['Report.docx', 'application/pdf', 'Report.docx.pdf'],
   ['Report.docx', '', 'Report.docx'],
-])('renamed to %s, a file of type %j is called %s', (name, type, expected) => {
+])('completes the new name %s of type %j to %s', (name, type, expected) => {
   expect(getRenamedFilename(name, type)).toBe(expected);
 });
 
@@ -31,6 +31,6 @@ it.each([
   ['APPLICATION/MSWORD', 'msword'],
   ['text/plain', 'text/plain'],
   [undefined, ''],
-])('shortens %j to %s', (type, expected) => {
+])('shortens the type %j to "%s"', (type, expected) => {
   expect(convertMimeTypeToLowerCase(type)).toBe(expected);
 });

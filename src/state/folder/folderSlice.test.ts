@@ -24,7 +24,7 @@ const everywhere = [FolderType.MyFolder, FolderType.StarredFolder, FolderType.Se
 );
 
 describe('folder lists', () => {
-  it('leaves a folder that is already there as it is', () => {
+  it('adds a new folder, but does not change a known one', () => {
     const add = (id: string) =>
       slice.updateFoldersData({ type: 'add', folder: folder(id, { name: 'new' }), folderType: FolderType.MyFolder });
     const state = stateWith(...everywhere, add('b'), add('c'));
@@ -34,7 +34,7 @@ describe('folder lists', () => {
   it.each([
     ['delete', FolderType.MyFolder, ['b'], ['b'], ['b']],
     ['star', FolderType.StarredFolder, ['a', 'b'], ['b'], ['a', 'b']],
-  ] as const)('removes with behaviour %s from %s', (behavior, folderType, mine, starred, found) => {
+  ] as const)('removes a folder with behavior %s from %s', (behavior, folderType, mine, starred, found) => {
     const removal = slice.updateFoldersData({ type: 'delete', folder: { _id: 'a' }, folderType, behavior });
     const state = stateWith(...everywhere, removal);
     expect(ids(state, FolderType.MyFolder)).toEqual(mine);
@@ -42,7 +42,7 @@ describe('folder lists', () => {
     expect(ids(state, FolderType.SearchFolder)).toEqual(found);
   });
 
-  it('marks a star, takes the folder out of Starred, and undoes the marks', () => {
+  it('toggles the star of a folder, and removes the folder from Starred', () => {
     const star = slice.updateStarFolderLocal({ userId: 'me', folderId: 'a' });
     const state = stateWith(...everywhere, star);
     expect(state.myFolders.folders[0].listUserStar).toEqual(['me']);
@@ -66,20 +66,20 @@ describe('documents of the open folder', () => {
     state[list].documents.map(({ _id }) => _id);
   const opened = page(FetchType.Fetch, ['a', 'b']);
 
-  it('replaces with a first page and appends a further one, searches apart', () => {
+  it('stores documents page by page, and search results separately', () => {
     const state = stateWith(opened, page(FetchType.Fetch, ['b'], 'b'), page(FetchType.FetchMore, ['b', 'c'], 'b'));
     expect(documentIds(state)).toEqual(['a', 'b']);
     expect(documentIds(state, FolderDocType.FolderSearchDocs)).toEqual(['b', 'c']);
     expect(documentIds(stateWith(opened, page(FetchType.Fetch, ['c'])))).toEqual(['c']);
   });
 
-  it('loses only documents that it holds', () => {
+  it('removes only documents that are in the folder', () => {
     const state = stateWith(opened, slice.removeDocsList(['x', 'y']));
     expect(documentIds(state)).toEqual(['a', 'b']);
     expect(documentIds(stateWith(opened, slice.removeDocsList(['x', 'a'])))).toEqual(['b']);
   });
 
-  it('stars and renames in the search results too', () => {
+  it('updates stars and names in the search results too', () => {
     const state = stateWith(
       opened,
       page(FetchType.Fetch, ['a'], 'a'),

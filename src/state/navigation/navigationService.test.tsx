@@ -44,7 +44,7 @@ const rootRoutes = () => NavigationService.getRouteStack()?.routes.map(({ name }
 
 beforeEach(() => setCurrentScreenReader(() => 'document'));
 
-test('until the first screen is known only navigate works', () => {
+test('allows only navigate until the first screen is known', () => {
   expect(NavigationService.checkMatchScreen(RouteName.DOCUMENT)).toBe(false);
   setCurrentScreenReader(() => '');
   render(<App />);
@@ -55,7 +55,7 @@ test('until the first screen is known only navigate works', () => {
   expect(rootRoutes()).toEqual(['home', 'search']);
 });
 
-test('a route opens in the nearest navigator that knows it, and is found again instead of opened twice', () => {
+test('opens a route in the nearest navigator, and reuses a screen that is already open', () => {
   render(<App />);
   act(() => NavigationService.navigate(RouteName.FOLDER_DOCUMENT_LIST));
   expect(rootRoutes()).toEqual(['home']);
@@ -69,16 +69,19 @@ test('a route opens in the nearest navigator that knows it, and is found again i
   expect(rootRoutes()).toEqual(['home', 'search']);
 });
 
-test.each([RouteName.DOCUMENT, RouteName.HOME])('%s leads to the documents, from above the tabs', (name) => {
-  render(<App />);
-  act(() => NavigationService.navigate(RouteName.SETTINGS_TAB));
-  act(() => NavigationService.navigate(RouteName.VIEWER));
-  act(() => NavigationService.navigate(name));
-  expect(NavigationService.getCurrentRouteName()).toBe('document');
-  expect(rootRoutes()).toEqual(['home']);
-});
+test.each([RouteName.DOCUMENT, RouteName.HOME])(
+  'returns to the documents from a screen above the tabs with %s',
+  (name) => {
+    render(<App />);
+    act(() => NavigationService.navigate(RouteName.SETTINGS_TAB));
+    act(() => NavigationService.navigate(RouteName.VIEWER));
+    act(() => NavigationService.navigate(name));
+    expect(NavigationService.getCurrentRouteName()).toBe('document');
+    expect(rootRoutes()).toEqual(['home']);
+  },
+);
 
-test('a screen closes and replaces only itself, also while a link covers it or after it has closed', () => {
+test('closes or replaces only the given screen, even if another one covers it', () => {
   render(<App />);
   act(() => NavigationService.navigate(RouteName.FOLDER_DOCUMENT_LIST));
   const folder = NavigationService.currentScreen();
@@ -96,7 +99,7 @@ test('a screen closes and replaces only itself, also while a link covers it or a
   expect(NavigationService.getCurrentRouteName()).toBe('document');
 });
 
-test('a reset waits for the stack that a change of the session brings', () => {
+test('delays a reset until the screens of the new session exist', () => {
   jest.useFakeTimers();
   const { rerender } = render(<App isSignedIn={false} />);
   act(() => NavigationService.navigate(RouteName.SEARCH));
@@ -108,19 +111,16 @@ test('a reset waits for the stack that a change of the session brings', () => {
 });
 
 test.each([
-  ['the start, as there is no home yet', false, 'sign_in'],
-  ['home, which the sign-in has not opened', true, 'home'],
-])(
-  'from a document that outlived a change of the session the way home leads to %s',
-  async (_place, isSignedIn, start) => {
-    const { rerender } = render(<App isSignedIn={!isSignedIn} />);
-    act(() => NavigationService.navigate(RouteName.VIEWER));
-    rerender(<App isSignedIn={isSignedIn} />);
-    expect(rootRoutes()).toEqual(['viewer']);
-    await act(async () => {
-      NavigationService.navigate(RouteName.HOME);
-      await new Promise((resolve) => setTimeout(resolve));
-    });
-    expect(rootRoutes()).toEqual([start]);
-  },
-);
+  ['the sign-in screen', false, 'sign_in'],
+  ['the home screen', true, 'home'],
+])('leads from a document that stayed open over a session change to %s', async (_place, isSignedIn, start) => {
+  const { rerender } = render(<App isSignedIn={!isSignedIn} />);
+  act(() => NavigationService.navigate(RouteName.VIEWER));
+  rerender(<App isSignedIn={isSignedIn} />);
+  expect(rootRoutes()).toEqual(['viewer']);
+  await act(async () => {
+    NavigationService.navigate(RouteName.HOME);
+    await new Promise((resolve) => setTimeout(resolve));
+  });
+  expect(rootRoutes()).toEqual([start]);
+});

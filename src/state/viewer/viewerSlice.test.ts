@@ -31,13 +31,17 @@ const outline = ({ commentsObject, normalAnnotationsObject }: ViewerState) =>
 const filled = merge(initialState, comment('c'), highlight('h'), reply('rc', 'c'), reply('rh', 'h'), comment('d'));
 
 it.each([
-  ['threads and notes lie with their roots', [], [['c>rc', 'd'], ['h>rh']]],
-  ['a reply to nobody or to a reply is dropped', [reply('x', 'gone'), reply('y', 'rc')], [['c>rc', 'd'], ['h>rh']]],
-  ['a removed reply leaves its thread', [removal(reply('rc', 'c'))], [['c', 'd'], ['h>rh']]],
-  ['a removed note leaves its highlight', [removal(reply('rh', 'h'))], [['c>rc', 'd'], ['h']]],
-  ['a removed root takes its replies along', [removal(comment('c'))], [['d'], ['h>rh']]],
-  ['an empty command removes', [{ annotationId: 'h', xfdf: command('') }], [['c>rc', 'd'], []]],
-  ['an unknown removal changes nothing', [removal(comment('x'))], [['c>rc', 'd'], ['h>rh']]],
+  ['groups replies with their comment or annotation', [], [['c>rc', 'd'], ['h>rh']]],
+  [
+    'discards a reply to a missing annotation or to another reply',
+    [reply('x', 'gone'), reply('y', 'rc')],
+    [['c>rc', 'd'], ['h>rh']],
+  ],
+  ['removes a deleted reply from its thread', [removal(reply('rc', 'c'))], [['c', 'd'], ['h>rh']]],
+  ['removes a deleted reply from its highlight', [removal(reply('rh', 'h'))], [['c>rc', 'd'], ['h']]],
+  ['removes a deleted comment with its replies', [removal(comment('c'))], [['d'], ['h>rh']]],
+  ['treats an empty command as a deletion', [{ annotationId: 'h', xfdf: command('') }], [['c>rc', 'd'], []]],
+  ['ignores the deletion of an unknown annotation', [removal(comment('x'))], [['c>rc', 'd'], ['h>rh']]],
 ])('%s', (_rule, items, expected) => {
   const before = JSON.stringify(filled);
   expect(outline(merge(filled, ...items))).toEqual(expected);
@@ -50,20 +54,20 @@ it.each(['constructor', 'toString', '__proto__'])('lists threads and replies who
   expect(outline(merge(state, removal(comment(id))))[0]).toEqual([`c>rc>${id}`, 'd']);
 });
 
-it('brings a deleted thread back with its replies', () => {
+it('restores a deleted thread with its replies', () => {
   const deleted = merge(filled, removal(comment('c')), removal(highlight('h')));
   expect(outline(merge(deleted, comment('c'), highlight('h')))).toEqual([['d', 'c>rc'], ['h>rh']]);
   const changed = merge(deleted, reply('new', 'c'), removal(reply('rc', 'c')));
   expect(outline(merge(changed, comment('c')))).toEqual([['d', 'c>new'], []]);
 });
 
-it('takes up an edited comment in its place, with its replies', () => {
+it('updates an edited comment in place, and keeps its replies', () => {
   const state = merge(filled, comment('c', 'state="Completed"', 'modify'));
   expect(outline(state)[0]).toEqual(['c>rc', 'd']);
   expect(state.commentsObject.c).toMatchObject({ isComplete: true, state: 'Completed' });
 });
 
-it('replaces one map by a whole one', () => {
+it('replaces all annotations of one kind on request', () => {
   const { h } = filled.normalAnnotationsObject;
   const whole = mergeCommentsObject({ annotations: { x: h }, updatedState: 'normalAnnotationsObject' });
   const state = viewerReducer(filled, whole);

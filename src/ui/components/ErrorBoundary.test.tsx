@@ -9,7 +9,7 @@ const Entry = ({ text }: { text: unknown }) => <Text>{(text as string).toUpperCa
 let latest: unknown;
 const Latest = () => <Entry text={latest} />;
 
-test('an entry that throws leaves the others on the screen', () => {
+test('keeps the other entries visible if one throws an error', () => {
   const entries = ['one', 5, 'two'].map((text) => (
     <EntryBoundary key={text}>
       <Entry text={text} />
@@ -19,7 +19,7 @@ test('an entry that throws leaves the others on the screen', () => {
   for (const shown of ['ONE', "This entry can't be shown.", 'TWO']) expect(screen.getByText(shown)).toBeTruthy();
 });
 
-test('what failed can be tried again', () => {
+test('renders the content again after a retry', () => {
   render(
     <ErrorBoundary renderFallback={(retry) => <Text onPress={retry}>Try again</Text>}>
       <Latest />

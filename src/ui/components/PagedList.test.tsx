@@ -21,7 +21,7 @@ const scrollTo = (y: number) =>
   });
 const grow = (height: number) => fireEvent(screen.getByTestId('list'), 'contentSizeChange', 300, height);
 
-test('asks once for each page, and again after a failure when one comes back to the end', () => {
+test('requests each page once, and again if the user returns to the end after a failure', () => {
   render(list(15));
   fireEvent(screen.getByTestId('list'), 'layout', { nativeEvent: { layout: { x: 0, y: 0, width: 300, height: 700 } } });
   grow(1500);

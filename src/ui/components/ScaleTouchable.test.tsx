@@ -3,7 +3,7 @@ import { Button } from './Button';
 
 const frames = () => act(() => new Promise((resolve) => setTimeout(resolve, 100)));
 
-it('takes no second press before the first one has done its work', async () => {
+it('ignores a second press until the first one has finished', async () => {
   let finish = () => {};
   const copy = jest.fn(
     () =>

@@ -7,6 +7,6 @@ test.each([
   [59, 60, 60],
   [60, 60, undefined],
   [15, 0, undefined],
-])('a drag that ends at %i under a title %i high comes to rest at %s', (offset, height, rest) => {
+])('snaps a drag that ends at %i under a title of height %i to %s', (offset, height, rest) => {
   expect(snapOffset(offset, height)).toBe(rest);
 });

@@ -42,7 +42,7 @@ beforeEach(() => {
 });
 afterEach(() => wait(4000));
 
-test('an alert starts from the defaults again once the one before has gone', async () => {
+test('resets an alert to its defaults once the previous one has closed', async () => {
   await open(() => AlertService.show({ title: 'First', content: 'Why', labelButtonNo: 'Understood' }));
   await press('Understood');
   await wait(400);
@@ -51,14 +51,14 @@ test('an alert starts from the defaults again once the one before has gone', asy
   expect(screen.getByRole('button', { name: 'Ok' })).toBeTruthy();
 });
 
-test('an alert opened by the button of the one before stays open', async () => {
+test('keeps an alert open that the button of the previous one has opened', async () => {
   await open(() => AlertService.show({ title: 'First', onPressNo: () => AlertService.show({ title: 'Second' }) }));
   await press('Ok');
   await wait(400);
   expect(screen.getByText('Second')).toBeTruthy();
 });
 
-test('a link from outside closes what can be waved away, and leaves questions', async () => {
+test('closes alerts, but not questions, when a link opens the app', async () => {
   await open(() => void ConfirmModalService.show({ title: 'Question' }).catch(() => {}));
   await open(() => AlertService.show({ title: 'Alert' }));
   await open(closePortals);
@@ -66,7 +66,7 @@ test('a link from outside closes what can be waved away, and leaves questions', 
   expect(screen.getByText('Question')).toBeTruthy();
 });
 
-test('nothing opens while offline, and a question fails at once', async () => {
+test('opens no dialog while offline, and rejects a question at once', async () => {
   mockApp.isConnected = false;
   await open(() => AlertService.show({ title: 'Alert' }));
   await expect(ConfirmModalService.show({ title: 'Question' })).rejects.toBeUndefined();
@@ -74,7 +74,7 @@ test('nothing opens while offline, and a question fails at once', async () => {
   expect(screen.queryByText('Question')).toBeNull();
 });
 
-test('the confirm button runs its action, closes, and succeeds', async () => {
+test('runs the action of the confirm button, closes, and resolves', async () => {
   const steps: string[] = [];
   await open(() =>
     ConfirmModalService.show({
@@ -87,7 +87,7 @@ test('the confirm button runs its action, closes, and succeeds', async () => {
   expect(steps).toEqual(['yes', 'closed', 'PressedYes']);
 });
 
-test('of two quick presses only the first is an answer', async () => {
+test('ignores the second of two quick presses', async () => {
   const deleteIt = jest.fn();
   await open(() => ConfirmModalService.show({ title: 'Delete?', onPressYes: deleteIt }));
   fireEvent.press(screen.getByRole('button', { name: 'Ok' }));
@@ -95,7 +95,7 @@ test('of two quick presses only the first is an answer', async () => {
   expect(deleteIt).toHaveBeenCalledTimes(1);
 });
 
-test('the decline action follows 300 ms later, with the box as it was ticked', async () => {
+test('runs the decline action after closing, with the state of the checkbox', async () => {
   const steps: unknown[] = [];
   await open(() =>
     ConfirmModalService.show({
@@ -114,7 +114,7 @@ test('the decline action follows 300 ms later, with the box as it was ticked', a
   expect(steps).toEqual(['closed', true, 'failed']);
 });
 
-test('a question that another replaces, or that closes without an answer, fails', async () => {
+test('rejects a question that is replaced or closed without a choice', async () => {
   const ends: string[] = [];
   await open(() => ConfirmModalService.show({ title: 'First' }).catch(() => ends.push('first')));
   await open(() => ConfirmModalService.show({ title: 'Second' }).catch(() => ends.push('second')));
@@ -123,7 +123,7 @@ test('a question that another replaces, or that closes without an answer, fails'
   expect(ends).toEqual(['first', 'second']);
 });
 
-test('toasts leave by themselves, each on its own; Undo runs once', async () => {
+test('hides each toast after its own time, and runs Undo only once', async () => {
   const undo = jest.fn();
   await open(() => {
     ToastService.success({ msg: 'Moved', useUndo: true, onUndo: undo });
@@ -141,7 +141,7 @@ test('toasts leave by themselves, each on its own; Undo runs once', async () => 
   expect(screen.queryByText('Failed')).toBeNull();
 });
 
-test('a dialog that began open leaves nothing behind', async () => {
+test('closes a dialog completely that was open from the beginning', async () => {
   const onModalHide = jest.fn();
   const draw = (isVisible: boolean) => (
     <>

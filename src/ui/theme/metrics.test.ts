@@ -26,7 +26,7 @@ test.each([
   [{ platform: 'ios', isTablet: true, window: [834, 1194], density: 2 }, [567, 659, 144, 17]],
   // Landscape gives the same sizes as portrait.
   [{ platform: 'android', isTablet: true, window: [1280, 800], density: 2 }, [541, 630, 152, 16]],
-] as const)('design sizes on %j', (device, sizes) => {
+] as const)('scales the design sizes for %j', (device, sizes) => {
   const { scaleWidth, scaleHeight, scaleFont } = load({ ...device, window: [...device.window] });
   expect([scaleWidth(550), scaleWidth(640), scaleHeight(130), scaleFont(16)]).toEqual(sizes);
 });

@@ -1,6 +1,6 @@
 import { ViewerMemory } from './ViewerMemory';
 
-it('knows where the pictures of a document lie, and lets a page ask for nothing else', async () => {
+it('allows only images from the hosts of the document and its stored images', async () => {
   const memory = new ViewerMemory();
   const call = async () => undefined;
   await memory.forwardCall(call, false, 'getImageSignedUrls', { a: 'https://pictures.example/a?signed=1' });

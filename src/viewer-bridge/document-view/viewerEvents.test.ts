@@ -12,7 +12,7 @@ const heard = (event: object, names: string[]) => {
 
 it.each([
   [
-    'a value',
+    'a value to all its callbacks',
     { onDocumentLoaded: 1 },
     ['onDocumentLoaded', 'onLoadComplete'],
     [
@@ -20,19 +20,19 @@ it.each([
       ['onLoadComplete', 1],
     ],
   ],
-  ['the first name only', { onPageChanged: true, onDocumentLoaded: 1 }, ['onPageChanged'], []],
+  ['only the first event of a message', { onPageChanged: true, onDocumentLoaded: 1 }, ['onPageChanged'], []],
   [
-    'listed fields, and which pages they mean',
+    'only the known fields and the page revision',
     { onToolChanged: true, tool: 'a', other: 1, pageRevision: 7 },
     ['onToolChanged'],
     [['onToolChanged', { tool: 'a', pageRevision: 7 }]],
   ],
-  ['no argument', { onSharePressed: true }, ['onSharePressed'], [['onSharePressed']]],
+  ['an event without arguments', { onSharePressed: true }, ['onSharePressed'], [['onSharePressed']]],
   ['the zoom as scale', { onZoomChanged: true, zoom: 2 }, ['onScaleChanged'], [['onScaleChanged', { scale: 2 }]]],
-  ['an error that somebody hears', { onDocumentError: 'no' }, ['onError'], [['onError', 'no']]],
-  ['an error that nobody hears', { onDocumentError: 'no' }, [], [['alert', 'no']]],
-  ['an empty error', { onDocumentError: '' }, ['onError'], []],
-  ['an unknown event', { onNothing: true }, ['onNothing'], []],
-])('passes %s', (_case, event, names, calls) => {
+  ['an error to its callback', { onDocumentError: 'no' }, ['onError'], [['onError', 'no']]],
+  ['an error without a callback as an alert', { onDocumentError: 'no' }, [], [['alert', 'no']]],
+  ['no empty error', { onDocumentError: '' }, ['onError'], []],
+  ['no unknown event', { onNothing: true }, ['onNothing'], []],
+])('dispatches %s', (_case, event, names, calls) => {
   expect(heard(event, names)).toEqual(calls);
 });

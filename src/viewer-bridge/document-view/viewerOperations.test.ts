@@ -27,7 +27,7 @@ beforeEach(() => {
   facts.isIOS = false;
 });
 
-it('completes everything at once when no viewer is mounted', async () => {
+it('resolves all operations at once if no viewer is mounted', async () => {
   const { calls, operations } = mount({}, false);
   const frame = { x: 0, y: 0, width: 0, height: 0 };
   expect(await operations.getPageCount()).toBeUndefined();
@@ -37,7 +37,7 @@ it('completes everything at once when no viewer is mounted', async () => {
   expect(calls).toEqual([]);
 });
 
-it('passes operations on under the names that the page knows', async () => {
+it('translates operations to the names that the page knows', async () => {
   const { calls, operations } = mount();
   await operations.saveSignatureAndroid({ a: 'b' });
   await operations.setStampImageAsLoadingConvenient('a', 1);
@@ -51,7 +51,7 @@ it('passes operations on under the names that the page knows', async () => {
   ]);
 });
 
-it('adds the place of the page in the window', async () => {
+it('adds the position of the page in the window to returned positions', async () => {
   const { operations } = mount();
   expect(await operations.getTopToolbarBottomY()).toBe(70);
   expect(await operations.getMoreButtonFrame()).toEqual({ x: 11, y: 22, width: 3, height: 4 });
@@ -68,7 +68,7 @@ it.each([
     ],
     2,
   ],
-])('imports on %s', async (_road, isIOS, expected, told) => {
+])('imports annotations on %s', async (_road, isIOS, expected, told) => {
   facts.isIOS = isIOS;
   const onDidImportAnnotations = jest.fn();
   const { calls, operations } = mount({
@@ -82,7 +82,7 @@ it.each([
   expect(onDidImportAnnotations).toHaveBeenCalledTimes(told);
 });
 
-it('imports commands as they are when their transformation fails', async () => {
+it('imports commands unchanged if their transformation fails', async () => {
   facts.isIOS = true;
   const { calls, operations } = mount({
     transformXfdfCommandsBeforeImport: async () => {

@@ -16,7 +16,7 @@ beforeEach(() => {
 const adding = (annotation: string) => xfdf(`<add>${annotation}</add><modify/><delete/>`);
 const ann = 'ann@example.com';
 
-it('sends a drawn mark to everybody, named and without its picture stream', async () => {
+it('sends a new annotation with its type, but without its appearance stream', async () => {
   const { exporter, store } = await openSession();
   const xfdfCommand = adding('<square name="a" page="1"><appearance>stream</appearance></square>');
   exporter.export({ xfdfCommand });
@@ -37,14 +37,14 @@ it('sends a drawn mark to everybody, named and without its picture stream', asyn
 it.each([
   ['AnnotationCreateStamp', 'Stamp'],
   ['AnnotationCreateSignature', 'Signature'],
-])('takes a stamp made with %s for a %s', async (tool, annotationType) => {
+])('exports a stamp created with %s as a %s', async (tool, annotationType) => {
   const { exporter } = await openSession();
   exporter.onToolChanged({ tool });
   exporter.export({ xfdfCommand: adding('<stamp name="a" page="0"/>'), imageRemoteId: 'r' });
   expect(sent()).toMatchObject([{ annotationType, imageRemoteId: 'r' }]);
 });
 
-it('asks for the text of a note before anybody hears of it', async () => {
+it('asks for the text of a new comment before it sends the comment', async () => {
   const { exporter, session, store } = await openSession();
   const xfdfCommand = adding('<text name="a" page="0" subject="Comment"/>');
   exporter.export({ action: 'add', xfdfCommand });
@@ -52,7 +52,7 @@ it('asks for the text of a note before anybody hears of it', async () => {
   expect([sent(), store.getState().viewer.commentsObject]).toEqual([[], {}]);
 });
 
-it('sends one message for each removed mark and tells its author', async () => {
+it('sends each deleted annotation separately, and notifies the other author', async () => {
   const { exporter, session, store } = await openSession();
   const dispatched = jest.spyOn(store, 'dispatch');
   const marks = ['a', 'b'].map((name) =>
@@ -69,7 +69,7 @@ it('sends one message for each removed mark and tells its author', async () => {
   expect(told.map(({ payload }) => payload.authorEmails)).toEqual([[ann]]);
 });
 
-it('tells the people mentioned before the reply itself, and only once', async () => {
+it('notifies mentioned users only once, before it sends the reply', async () => {
   const { exporter, session } = await openSession();
   session.comments.mentionCandidates.set([{ _id: 'ann', email: ann }]);
   session.annotations.merges.schedule([
@@ -92,7 +92,7 @@ it('tells the people mentioned before the reply itself, and only once', async ()
   expect(sent()[2]).toMatchObject({ comment: { mentionedEmails: [ann] } });
 });
 
-it('sends nothing for somebody without an account', async () => {
+it('sends nothing for a guest', async () => {
   const { exporter, store } = await openSession();
   store.dispatch(signOut());
   exporter.export({ xfdfCommand: adding('<ink name="a" page="0"/>') });
@@ -108,7 +108,7 @@ it.each([
     'name="f&quot;1" annotationId="w"',
     'a &lt; b &amp; c',
   ],
-])('sends the field %o', async (field, annotationId, attributes, value) => {
+])('sends the form field %o', async (field, annotationId, attributes, value) => {
   const { session } = await openSession();
   onFormFieldValueChanged(session.annotations, { fields: [field] });
   expect(sent()).toMatchObject([{ annotationId, roomId: 'doc' }]);
@@ -118,7 +118,7 @@ it.each([
   expect(command.replace(date, '')).toContain(`<fields><field ${attributes}><value>${value}</value></field></fields>`);
 });
 
-it('dates a field after its stored value, and withdraws an undone one that was never sent', async () => {
+it('dates a form field after its stored value, and withdraws an unsent change on undo', async () => {
   const stored = xfdf('<fields><field name="a" date="D:20300101000000Z"><value>1</value></field></fields>');
   const { session } = await openSession({ newAnnotations: [{ annotationId: 'a', xfdf: stored }] });
   const fields = (fieldValue: string) => ({ fields: [{ fieldName: 'a', fieldValue }] });
@@ -130,7 +130,7 @@ it('dates a field after its stored value, and withdraws an undone one that was n
   expect([...session.annotations.withdrawnIds]).toEqual(['a']);
 });
 
-it.each(['VIEWER', 'spectator'])('keeps the fields of a %s', async (roleOfDocument) => {
+it.each(['VIEWER', 'spectator'])('does not send the form fields of a %s', async (roleOfDocument) => {
   const { session } = await openSession({ roleOfDocument });
   onFormFieldValueChanged(session.annotations, { fields: [{ fieldName: 'a', fieldValue: 'b' }] });
   expect(sent()).toEqual([]);

@@ -29,7 +29,7 @@ async function openShared() {
   return { ...opened, hear };
 }
 
-it('starts the undo store with everything stored under its own name, resolved comments hidden', async () => {
+it('imports the stored annotations into the undo history, and hides resolved comments', async () => {
   const { session, store, viewer } = await openSession();
   const newAnnotations = [
     item('a'),
@@ -52,7 +52,7 @@ it('starts the undo store with everything stored under its own name, resolved co
   expect(PDFCore.checkIsHiddenComment(values[1].xfdf)).toBe(true);
 });
 
-it('draws what a collaborator draws and keeps other documents out', async () => {
+it('shows the annotations of other users, but only those of the open document', async () => {
   const { hear, store, viewer } = await openShared();
   await hear('annotationChanged', { ...item('a'), documentId: 'doc' });
   await hear('annotationChanged', { ...item('b'), documentId: 'other' });
@@ -61,7 +61,7 @@ it('draws what a collaborator draws and keeps other documents out', async () => 
   expect(Object.keys(store.getState().viewer.normalAnnotationsObject)).toEqual(['a']);
 });
 
-it('tells the document of replies only through the undo store, and of their removal by command', async () => {
+it('imports a new reply only into the undo history, but its deletion as a command', async () => {
   const { hear, viewer } = await openShared();
   await hear('annotationChanged', { ...item('r', 'inreplyto="root"', 'text', 'add'), documentId: 'doc' });
   expect(viewer.told('importAnnotationCommand')).toEqual([[[]]]);
@@ -73,8 +73,8 @@ it('tells the document of replies only through the undo store, and of their remo
 it.each([
   ['an older change', item('a', 'date="D:20270101000000Z"'), 0],
   ['a later change', item('a', 'date="D:20270101000009Z"'), 1],
-  ['a removal', removal('a'), 1],
-])('of two changes that cross, takes %s: %#', async (_name, incoming, imports) => {
+  ['a deletion', removal('a'), 1],
+])('accepts only a later change or a deletion of an annotation: %s', async (_name, incoming, imports) => {
   const { hear, session, viewer } = await openShared();
   const own = item('a', 'date="D:20270101000005Z"').xfdf;
   session.annotations.lastChanges.record('a', own, true);
@@ -82,7 +82,7 @@ it.each([
   expect(viewer.told('importAnnotationCommand')).toHaveLength(imports);
 });
 
-it('moves comments with the pages that a collaborator moves', async () => {
+it('moves annotations when another user inserts pages', async () => {
   const { hear, session, store, viewer } = await openShared();
   session.annotations.merges.schedule([item('a')]);
   const step = { type: 'INSERT_BLANK_PAGE', roomId: 'doc', option: { insertPages: [1, 2] } };
@@ -91,7 +91,7 @@ it('moves comments with the pages that a collaborator moves', async () => {
   expect(viewer.told('importManipulationSteps')).toEqual([[JSON.stringify(step)]]);
 });
 
-it('shows that the file is being stored, and says so when it is', async () => {
+it('shows the saving overlay while another user saves, and then a toast', async () => {
   const { hear, session, viewer } = await openShared();
   const success = jest.spyOn(ToastService, 'success').mockImplementation();
   await hear('statusSyncFileToS3', { isSyncing: true, roomId: 'doc' });

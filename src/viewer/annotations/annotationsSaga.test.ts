@@ -5,7 +5,7 @@ import { annotationsSagas } from './annotationsSaga';
 const service = new FakeService();
 const annotations = [{ annotationId: 'mark', xfdf: '<xfdf/>' }];
 
-it('leaves out unreadable annotations, and keeps the others away from a document that was opened meanwhile', async () => {
+it('ignores unreadable annotations, and does not change a document that was opened meanwhile', async () => {
   const store = await startFeature(annotationsSagas);
   const callbackSuccess = jest.fn();
   const unreadable = [null, { annotationId: null, xfdf: '<xfdf/>' }, { annotationId: 'empty', xfdf: null }];

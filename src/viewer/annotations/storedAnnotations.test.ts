@@ -5,7 +5,7 @@ import { loadStoredAnnotations } from './storedAnnotations';
 
 const service = new FakeService();
 
-it('includes what was drawn without a live connection, unless the pages have changed since', async () => {
+it('includes annotations drawn offline, unless the pages have changed since', async () => {
   await startFeature();
   jest.mocked(socket.connected).mockReturnValue(false);
   const draw = (annotationId: string, pageRevision: number) =>

@@ -12,7 +12,7 @@ const change = (page: number, message: string, callBackFailure?: () => void) =>
     callBackFailure,
   });
 
-it('takes refused bookmarks back', async () => {
+it('restores the bookmarks if a change is rejected', async () => {
   const store = await startFeature(bookmarksSagas);
   const bookmarks = JSON.stringify([{ page: 1, bookmark: [{ email: 'you', message: 'Start' }] }]);
   const callBackFailure = jest.fn();
@@ -28,7 +28,7 @@ it('takes refused bookmarks back', async () => {
   ]);
 });
 
-it('goes back to the last bookmark that the service took', async () => {
+it('returns to the last bookmark that the server accepted', async () => {
   const store = await startFeature(bookmarksSagas);
   service.respondWith({
     updateBookmarks: ({ input }) =>
@@ -42,7 +42,7 @@ it('goes back to the last bookmark that the service took', async () => {
   ]);
 });
 
-it('keeps a bookmark whose first answer was lost', async () => {
+it('keeps a bookmark if only the first request gets no response', async () => {
   const store = await startFeature(bookmarksSagas);
   const answers = [new TypeError('Failed to fetch'), { updateBookmarks: { statusCode: 200 } }];
   service.respondWith({ updateBookmarks: () => answers.shift() });

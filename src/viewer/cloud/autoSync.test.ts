@@ -17,7 +17,7 @@ const document = {
 };
 const permission = { type: 'checkSyncPermission', allowSync: true, dataSync: { annotations: [{}] } };
 
-it('asks again after a lost answer and a refused file, until the file is there', async () => {
+it('repeats a sync request after no response or a failed upload until the file is saved', async () => {
   const service = new FakeService();
   await startFeature();
   jest.useFakeTimers();

@@ -20,7 +20,7 @@ beforeEach(() => {
   service.emitted.length = 0;
 });
 
-it('changes pages, marks, bookmarks and their number together, once', async () => {
+it('applies a page change only once to pages, annotations, bookmarks and the revision', async () => {
   const bookmarks = JSON.stringify([{ page: 3, bookmark: [{ email: 'me', message: 'Prices' }] }]);
   const { session, store, viewer } = await openSession({ pageRevision: 4, bookmarks });
   store.dispatch(mergeCommentsObject({ annotations: [mark('gone', 0), mark('moved', 2)] }));
@@ -34,7 +34,7 @@ it('changes pages, marks, bookmarks and their number together, once', async () =
   });
 });
 
-it('asks for what is missing between two changes', async () => {
+it('requests the page changes that are missing before a new one', async () => {
   const { session, viewer } = await openSession({ pageRevision: 1 });
   service.respondWith({ [SocketEvent.CONNECTION]: { pageChanges: [removal(1, 2), removal(2, 3)] } });
   await applyPageChange(session.pages, removal(2, 3));
@@ -44,11 +44,11 @@ it('asks for what is missing between two changes', async () => {
 });
 
 it.each([
-  ['done when the service tells it', 200, [0], 'done'],
-  ['not done when somebody was faster', 409, [], 'conflict'],
-  ['lost when it is not among what was missed', undefined, [], 'lost'],
-  ['done when it is among what was missed', undefined, [0], 'done'],
-])('a step is %s', async (_what, statusCode, told, expected) => {
+  ['the server confirms it', 200, [0], 'done'],
+  ['another user was faster', 409, [], 'conflict'],
+  ['the missed changes do not contain it', undefined, [], 'lost'],
+  ['the missed changes contain it', undefined, [0], 'done'],
+])('reports the result of a page change if %s', async (_what, statusCode, told, expected) => {
   const { session, viewer } = await openSession({ pageRevision: 4 });
   const code = statusCode === 409 ? 'pages_changed' : undefined;
   service.respondWith({ [SocketEvent.SEND_MANIPULATION_CHANGED]: () => statusCode && { statusCode, code } });
@@ -66,7 +66,7 @@ it.each([
   expect(viewer.told('importManipulationSteps')).toHaveLength(told.length);
 });
 
-it('does a step at once with a service that does not count', async () => {
+it('applies a page change at once if the server has no page revisions', async () => {
   const { session, viewer } = await openSession();
   expect(await requestPageStep(session.pages, removal(1))).toBe('done');
   expect(viewer.told('importManipulationSteps')).toHaveLength(1);
@@ -74,10 +74,13 @@ it('does a step at once with a service that does not count', async () => {
 
 it.each([
   ['the same content', StoredFile.SAME_CONTENT, 5, false],
-  ['another content', StoredFile.NEW_CONTENT, 4, true],
-])("after a colleague's file with %s", async (_what, type, pageRevision, isOutdated) => {
-  const { session } = await openSession({ pageRevision: 4 });
-  await applyPageChange(session.pages, { type, pageRevision: 5 });
-  expect(session.viewer.document.pageRevision).toBe(pageRevision);
-  expect(session.pages.isOutdated).toBe(isOutdated);
-});
+  ['new content', StoredFile.NEW_CONTENT, 4, true],
+])(
+  'marks the document as outdated only if another user has saved new content: %s',
+  async (_what, type, pageRevision, isOutdated) => {
+    const { session } = await openSession({ pageRevision: 4 });
+    await applyPageChange(session.pages, { type, pageRevision: 5 });
+    expect(session.viewer.document.pageRevision).toBe(pageRevision);
+    expect(session.pages.isOutdated).toBe(isOutdated);
+  },
+);

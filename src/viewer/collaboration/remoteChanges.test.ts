@@ -24,7 +24,7 @@ async function openShared(pageRevision?: number) {
   return { session, viewer, hear };
 }
 
-it('keeps the value of a field that reaches the service after that of a colleague', async () => {
+it("ignores a form field of another user until the user's own value is confirmed", async () => {
   const { hear } = await openShared();
   const field = { annotationId: 'name', xfdf: xfdf('<fields><field name="name"><value>Ann</value></field></fields>') };
   void changeOutbox.deliver({ ...field, roomId: 'doc', userId: 'me' });
@@ -33,7 +33,7 @@ it('keeps the value of a field that reaches the service after that of a colleagu
   expect(await hear(field)).toBe(1);
 });
 
-it("takes each mark of the room once, and none of one's own or from before these pages", async () => {
+it("imports only new annotations, not the user's own or those of older pages", async () => {
   const { hear } = await openShared(4);
   const mark = (annotationId: string) => ({
     annotationId,
@@ -46,7 +46,7 @@ it("takes each mark of the room once, and none of one's own or from before these
   expect(await hear({ ...mark('new'), pageRevision: 4 })).toBe(1);
 });
 
-it("puts a colleague's mark on its page when it had to wait for a change of the pages", async () => {
+it('moves a late annotation of another user to its current page, if there is one', async () => {
   const { hear, session, viewer } = await openShared(4);
   const option = { pagesRemove: [1] };
   await applyPageChange(session.pages, { type: MANIPULATION_TYPE.REMOVE_PAGE, option, pageRevision: 5 });
@@ -60,7 +60,7 @@ it("puts a colleague's mark on its page when it had to wait for a change of the 
   expect(JSON.stringify(viewer.told('importAnnotationCommand'))).toContain('page=\\"1\\"');
 });
 
-it('keeps a change that comes too late out of the comments of the next document', async () => {
+it('ignores changes to a document that has been closed', async () => {
   const { session, store } = await openSession();
   subscribeToRoom(session, 'doc');
   const command = xfdf('<add><text name="a" page="0" subject="Comment"/></add><modify/><delete/>');
@@ -75,11 +75,11 @@ it('keeps a change that comes too late out of the comments of the next document'
 const rotation = { type: MANIPULATION_TYPE.ROTATE_PAGE, option: { angle: 1, rotatePages: [2] } };
 
 it.each([
-  ['done once when it is told twice', [0, 2], 1],
-  ['done twice when a colleague repeats it at once', [0, 100], 2],
-  ['done twice when a colleague repeats it at once and both are told twice', [0, 2, 100, 102], 2],
-  ['done twice when a colleague repeats it later', [0, 600], 2],
-])('a page step that nobody counts is %s', async (_what, times, count) => {
+  ['received twice', [0, 2], 1],
+  ['repeated at once by another user', [0, 100], 2],
+  ['repeated at once by another user, both received twice', [0, 2, 100, 102], 2],
+  ['repeated later by another user', [0, 600], 2],
+])('applies a page change without a revision as often as it was made: %s', async (_what, times, count) => {
   const { session, store, viewer } = await openSession();
   const steps = Array.from({ length: count }, () => rotation);
   service.respondWith({ document: { document: { manipulationStep: JSON.stringify(steps) } } });

@@ -19,7 +19,7 @@ const removal = (id: string) => ({
   xfdf: xfdf(`<delete><id date="D:20270101120001Z">${id}</id></delete>`),
 });
 
-it('takes up what was missed, removals too, but nothing older than what came meanwhile', async () => {
+it('imports missed changes and deletions, but none older than those received meanwhile', async () => {
   const { session, store, viewer } = await openSession();
   session.annotations.areImported = true;
   store.dispatch(updateDocumentDetail({ _id: 'doc', newAnnotations: [mark('same'), mark('changed')] }));
@@ -42,7 +42,7 @@ it('takes up what was missed, removals too, but nothing older than what came mea
   expect(Object.keys(store.getState().viewer.normalAnnotationsObject).sort()).toEqual(['changed']);
 });
 
-it('shows what others made of an annotation while a change that was never sent is taken back', async () => {
+it('shows the changes of other users to an annotation whose unsent change is undone', async () => {
   const { session, viewer } = await openSession();
   const { annotations } = session;
   annotations.areImported = true;
@@ -59,7 +59,7 @@ it('shows what others made of an annotation while a change that was never sent i
   expect(String(viewer.told('importAnnotationCommand').at(-1))).toContain('undone</id>');
 });
 
-it('sends again what went into a dying connection, to a service that confirms nothing', async () => {
+it('resends changes made just before a lost connection if the server confirms nothing', async () => {
   const { session, viewer } = await openSession();
   session.annotations.areImported = true;
   Object.assign(socket, { sendsAcknowledgements: false, lostAt: performance.now() });
@@ -82,7 +82,7 @@ it('sends again what went into a dying connection, to a service that confirms no
   expect(viewer.told('importAnnotationCommand')).toEqual([]);
 });
 
-it('shows nothing older, after a time away, than what was sent from here meanwhile', async () => {
+it('keeps changes sent meanwhile when it reloads the annotations', async () => {
   const { session, viewer } = await openSession();
   const stopFollowing = trackLocalChanges(session.annotations, 'doc');
   session.annotations.isReloadPending = true;
@@ -99,7 +99,7 @@ it('shows nothing older, after a time away, than what was sent from here meanwhi
   expect(values.map((value) => /color=..(\w+)/.exec(value)?.[1])).toEqual(['red', 'blue']);
 });
 
-it('reads the marks again until they are those of the pages on the screen', async () => {
+it('reloads the annotations until they match the pages on the screen', async () => {
   const { session, viewer } = await openSession({ pageRevision: 2 });
   session.annotations.areImported = true;
   service.pageRevision = 1;
@@ -118,9 +118,9 @@ it('reads the marks again until they are those of the pages on the screen', asyn
 const removalOfPage2 = JSON.stringify({ type: MANIPULATION_TYPE.REMOVE_PAGE, option: { pagesRemove: [2] } });
 
 it.each([
-  ['on its page', { manipulationStep: removalOfPage2 }, [mark('offline 2', 'red', 1)], ['offline 1']],
-  ['nowhere when the pages are in a new file', { size: 9 }, [], ['offline 1', 'offline 2']],
-])('puts what was drawn offline %s when nobody counts the pages, and says what has none', async (...given) => {
+  ['after a page was deleted', { manipulationStep: removalOfPage2 }, [mark('offline 2', 'red', 1)], ['offline 1']],
+  ['after a new file was saved', { size: 9 }, [], ['offline 1', 'offline 2']],
+])('sends annotations drawn offline only if their page can be found: %s', async (...given) => {
   const [, document, arrived, refused] = given;
   const { session } = await openSession({ manipulationStep: '' });
   const stopTracking = trackLocalChanges(session.annotations, 'doc');

@@ -8,7 +8,7 @@ import { commentThreads } from './commentThreads';
 const service = new FakeService();
 socket.sendsAcknowledgements = true;
 
-it('takes back the reply that tells of a resolved thread when only the resolving was refused', async () => {
+it('deletes the automatic reply about a resolved thread if resolving is rejected', async () => {
   const { session, store } = await openSession();
   const root = { annotationId: 'root', xfdf: xfdf('<add><text name="root" page="0" title="ann@example.com"/></add>') };
   store.dispatch(mergeCommentsObject({ annotations: [root] }));

@@ -9,7 +9,7 @@ const service = new FakeService();
 const square = (name: string, color: string, action = 'modify') =>
   xfdf(`<${action}><square name="${name}" page="0" color="${color}"/></${action}>`);
 
-it('brings back what is stored of refused changes, and says so once', async () => {
+it('restores the stored annotations after rejected changes, and shows one error', async () => {
   const { exporter, session, store, viewer } = await openSession();
   const told = jest.spyOn(ToastService, 'error');
   const stops = [startOutbox(), revertRejectedChanges(session)];
@@ -30,7 +30,7 @@ it('brings back what is stored of refused changes, and says so once', async () =
   for (const stop of stops) stop();
 });
 
-it('keeps a stroke on the device when the app is left right after it, beside what other tabs keep', async () => {
+it('saves an unsent annotation on the device as soon as the user leaves the app', async () => {
   const watch = jest.spyOn(AppState, 'addEventListener');
   const { exporter } = await openSession();
   const stop = startOutbox();

@@ -61,7 +61,7 @@ const told = () =>
 const arrived = (...names: string[]) => names.map((name) => [`document ${name}`, `field ${name}`]);
 const waiting = () => readPendingUploads().map(({ record }) => record.name);
 
-it('tells the edits of a file that went up before the app was closed, and sends it no second time', async () => {
+it('sends only the edits of a file that was uploaded before the app closed', async () => {
   await startFeature();
   addPendingUpload({ record: recordOf('a', { document: { _id: 'document a' } }), edits: editsOf('a') });
   await resumeUploads();
@@ -71,10 +71,10 @@ it('tells the edits of a file that went up before the app was closed, and sends 
 });
 
 it.each([
-  ['no second time when only the answer was lost', [], true, 0],
-  ['although an equal document was there before', ['document a'], true, 1],
-  ['although another one of the same name and size came just now', [], false, 1],
-])('sends a file %s', async (_case, earlierIds, isSame, times) => {
+  ['only the response is missing', [], true, 0],
+  ['an equal document existed before', ['document a'], true, 1],
+  ['a new document only has the same name and size', [], false, 1],
+])('uploads a file again unless it has already arrived: %s', async (_case, earlierIds, isSame, times) => {
   await startFeature();
   const document = { _id: 'document a', name: 'a', size: 9, signedUrl: 'https://a' };
   service.respondWith({ getDocuments: { getDocuments: { documents: [document] } } });
@@ -86,7 +86,7 @@ it.each([
   expect(told()).toEqual(arrived('a'));
 });
 
-it('goes on at once in a document of which only the answer was lost', async () => {
+it('continues in the uploaded document if only the response is missing', async () => {
   await startFeature();
   const [earlier, document] = ['earlier', 'document a'].map((_id) => ({
     _id,
@@ -105,10 +105,10 @@ it('goes on at once in a document of which only the answer was lost', async () =
 it.each([
   ['without a connection', ['Network Error', 'unanswered'], 0],
   ['whose session had ended', ['Something went wrong', 'signedOut'], 0],
-  ['refused for today', ['Try again tomorrow.'], 1],
-  ['refused in words that sound like a lost connection', ['Cancelled by your network team.'], 1],
+  ['rejected for today', ['Try again tomorrow.'], 1],
+  ['rejected with a message about the network', ['Cancelled by your network team.'], 1],
 ] as [string, [string, FailureKind?], number][])(
-  'keeps a file %s until it arrives with its edits',
+  'keeps a file %s until it is uploaded with its edits',
   async (_case, reason, notices) => {
     await startFeature();
     failure = reason;
@@ -124,9 +124,9 @@ it.each([
 );
 
 it.each([
-  ['can never be taken', true, 'File type must be: .pdf.'],
-  ['is gone', false, expect.stringContaining('Unable to save document')],
-])('gives up a file that %s, with a word', async (_case, isThere, msg) => {
+  ['is rejected for good', true, 'File type must be: .pdf.'],
+  ['no longer exists', false, expect.stringContaining('Unable to save document')],
+])('discards a file that %s, and shows the error', async (_case, isThere, msg) => {
   await startFeature();
   exists.mockResolvedValue(isThere);
   failure = ['File type must be: .pdf.', 'forGood'];
@@ -135,7 +135,7 @@ it.each([
   expect(waiting()).toEqual([]);
 });
 
-it("leaves files and edits alone while their owner is away, and doesn't let them hold up the next person's", async () => {
+it('keeps the files of a signed-out user without blocking those of the next user', async () => {
   const store = await startFeature();
   let arrive = () => {};
   jest.mocked(uploadFile).mockImplementationOnce(async (_file, { uploadSuccess }) => {
@@ -158,7 +158,7 @@ it("leaves files and edits alone while their owner is away, and doesn't let them
   expect(tellFailure).not.toHaveBeenCalled();
 });
 
-it('leaves a file that is open to its viewer, and uploads what was drawn there until the end', async () => {
+it('retries the upload of an open file only after it is closed, with its latest edits', async () => {
   await startFeature();
   let close = () => {};
   const untilClosed = new Promise<void>((resolve) => {
@@ -176,7 +176,7 @@ it('leaves a file that is open to its viewer, and uploads what was drawn there u
   expect(told()).toEqual([['document a', 'field drawn last']]);
 });
 
-it("doesn't wait for a live connection: the device keeps the edits", async () => {
+it('finishes an upload without a live connection, and keeps the edits on the device', async () => {
   await startFeature();
   jest.spyOn(socket, 'emit').mockImplementationOnce(() => {});
   await expect(start('a')).resolves.toMatchObject({ _id: 'document a' });

@@ -57,7 +57,7 @@ beforeEach(() => {
   service.respondWith({ document: { document: stored }, getAnnotations: { getAnnotations: [reply] } });
 });
 
-it('opens a stored document by its address, with the thread that was asked for', async () => {
+it('opens a stored document by its URL, with the requested thread', async () => {
   const store = await open({ documentId: 'a', defaultAnnotationId: 'r', defaultPassword: 'p', fromEmail: true });
   const params = {
     parentId: 'root',
@@ -72,9 +72,9 @@ it('opens a stored document by its address, with the thread that was asked for',
 });
 
 it.each([
-  ['on the page that the user saw, wherever it is by now', 2, 3],
-  ['on the page before it when it is gone', 3, 3],
-])('opens again %s', async (_what, pageNumber, expected) => {
+  ['on the page that the user saw, wherever it is now', 2, 3],
+  ['on the previous page if that page was deleted', 3, 3],
+])('reopens a document %s', async (_what, pageNumber, expected) => {
   const insertion = { type: 'INSERT_BLANK_PAGE', option: { insertPages: [1] } };
   const removal = { type: 'REMOVE_PAGE', option: { pagesRemove: [4] } };
   const pageChanges = [insertion, removal, insertion].map((step, index) => ({ ...step, pageRevision: 5 + index }));
@@ -86,7 +86,7 @@ it.each([
   expect(went).toMatchObject([['viewer', { initialViewState: { pageNumber: expected } }]]);
 });
 
-it('shows the workspace in which the service has put a new form', async () => {
+it('selects the workspace in which the server has created a form', async () => {
   const store = await startFeature(documentDetailSagas, annotationsSagas);
   store.dispatch(setOrgSelect({ org: { organization: { _id: 'z', name: 'Z', url: 'z' } } }));
   store.dispatch(setTab(DocumentFilterTypes.Zurava));
@@ -98,7 +98,7 @@ it('shows the workspace in which the service has put a new form', async () => {
   expect(getTab(store.getState())).toBe(DocumentFilterTypes.MyDocument);
 });
 
-it('has the file on its way before the marks are there, and gives it to one viewer', async () => {
+it('prefetches the file while the annotations load, for one viewer only', async () => {
   service.respondWith({
     getAnnotations: () => {
       expect(readForPage).toHaveBeenCalledWith('http://s/a', expect.anything());
@@ -113,14 +113,14 @@ it('has the file on its way before the marks are there, and gives it to one view
   expect(readForPage).toHaveBeenCalledTimes(2);
 });
 
-it('opens a document although the first answer with its marks was lost', async () => {
+it('opens a document if only the first request for annotations gets no response', async () => {
   const answers = [new TypeError('Failed to fetch'), { getAnnotations: [reply] }];
   service.respondWith({ getAnnotations: () => answers.shift() });
   const store = await open({ documentId: 'a' });
   expect(documentIn(store).newAnnotations).toEqual([reply]);
 });
 
-it('keeps no file for a viewer that never comes', async () => {
+it('cancels the prefetched file if the viewer does not open', async () => {
   service.respondWith({ getAnnotations: graphqlError('x') });
   await startFeature(documentDetailSagas, annotationsSagas);
   const opening = new DocumentOpening({ documentId: 'a' });
@@ -131,7 +131,7 @@ it('keeps no file for a viewer that never comes', async () => {
   expect(readForPage).toHaveBeenCalledTimes(2);
 });
 
-it('fetches a drive’s file beside the marks, and lets go of it in silence when they can’t be had', async () => {
+it('downloads a cloud file while the annotations load, and cancels it silently if they fail', async () => {
   const store = await startFeature(documentDetailSagas, annotationsSagas);
   const email = 'maya@fernhill.example';
   store.dispatch(setGoogleAuthorize({ accessToken: 't', email }));
@@ -157,7 +157,7 @@ it('fetches a drive’s file beside the marks, and lets go of it in silence when
   expect(download.mock.calls.map(([, , signal]) => signal?.aborted)).toEqual([false, true]);
 });
 
-it('takes a picture that is none for a PDF', async () => {
+it('treats an image file that contains no image as a PDF', async () => {
   service.respondWith({ document: { document: { ...stored, mimeType: 'image/jpeg' } } });
   isPicture.mockResolvedValueOnce(false);
   const store = await open({ documentId: 'a' });
@@ -165,30 +165,30 @@ it('takes a picture that is none for a PDF', async () => {
 });
 
 it.each([
-  ['without anything to open', {}, {}, [['back']], 'Error'],
+  ['if there is nothing to open', {}, {}, [['back']], 'Error'],
   [
-    'without an address',
+    'if the document has no URL',
     { documentId: 'a' },
     { document: { document: { ...stored, signedUrl: null } } },
     [['back']],
     'Error',
   ],
-  ['without its annotations', { documentId: 'a' }, { getAnnotations: graphqlError('x') }, [['back']], 'Error'],
+  ['if the annotations fail to load', { documentId: 'a' }, { getAnnotations: graphqlError('x') }, [['back']], 'Error'],
   [
-    'without access',
+    'if the user has no access',
     { documentId: 'a' },
     { document: graphqlError('forbidden_resource') },
     [['request_access_document', { documentId: 'a' }]],
     undefined,
   ],
-])('%s, leaves the screen', async (_case, params, answers, ways, title) => {
+])('leaves the loading screen %s', async (_case, params, answers, ways, title) => {
   service.respondWith(answers);
   await open(params);
   expect(went).toEqual(ways);
   expect(alert.mock.calls[0]?.[0].title).toBe(title);
 });
 
-it('gives up after half a minute without an answer', async () => {
+it('stops opening a document after 30 seconds without a response', async () => {
   await startFeature(documentDetailSagas, annotationsSagas);
   service.respondWith({ getAnnotations: () => new Promise(() => {}) });
   jest.useFakeTimers();
@@ -207,13 +207,13 @@ const locked = { isUnlockSuccess: false };
 const damaged = { isUnlockSuccess: false, isPDFCorrupted: true };
 
 it.each([
-  ['200 MB open', 'x.pdf', 200 * MB, true, unlocked, 'viewer', undefined],
-  ['more do not', 'x.pdf', 200 * MB + 1, true, unlocked, 'back', 'File size exceeded'],
-  ['nor for a guest', 'x.pdf', 200 * MB + 1, false, unlocked, 'file_exceeded', undefined],
+  ['200 MB', 'x.pdf', 200 * MB, true, unlocked, 'viewer', undefined],
+  ['more than 200 MB', 'x.pdf', 200 * MB + 1, true, unlocked, 'back', 'File size exceeded'],
+  ['more than 200 MB for a guest', 'x.pdf', 200 * MB + 1, false, unlocked, 'file_exceeded', undefined],
   ['a PDF that stays locked', 'x.pdf', 1, true, locked, 'back', undefined],
   ['a damaged PDF', 'x.pdf', 1, true, damaged, 'back', 'Cannot open file'],
   ['an office file that stays locked', 'x.docx', 1, true, locked, 'back', 'Cannot open file due to file format'],
-])('a shared file: %s', async (_case, name, sizeFile, isSignedIn, check, way, title) => {
+])('opens or rejects a shared file: %s', async (_case, name, sizeFile, isSignedIn, check, way, title) => {
   jest.useFakeTimers({ advanceTimers: 50 });
   checkPassword.mockResolvedValue({ ...check, password: 'p', localUrl: '' });
   const store = await startFeature(function* nothing() {});
@@ -226,7 +226,7 @@ it.each([
   if (way === 'viewer') expect(documentIn(store)).toMatchObject({ name, service: 'device', _id: '' });
 });
 
-it('leads nobody away from where they are by now', async () => {
+it('does not navigate after the user has left the loading screen', async () => {
   await startFeature(documentDetailSagas, annotationsSagas);
   service.respondWith({ document: { document: { ...stored, signedUrl: 'file:///a.pdf' } } });
   const opening = new DocumentOpening({ documentId: 'a' });

@@ -18,7 +18,7 @@ it.each([
   ['google', true, 1],
   ['google', false, 0],
   ['dropbox', true, 0],
-])('a file from %s, repaired: %s, is written back %d times', async (service, isRepaired, times) => {
+])('saves only repaired Google Drive files back: %s, repaired: %s, %d times', async (service, isRepaired, times) => {
   await startFeature();
   writeBack.mockClear();
   if (isRepaired) repair.mockResolvedValueOnce();

@@ -18,12 +18,12 @@ const failure = (code: string) => ({ response: { data: { error: { code, statusCo
 const lost = new Error('Network Error');
 
 it.each([
-  ['stored', [undefined], 'done'],
-  ['stored after a lost answer', [lost, undefined], 'done'],
-  ['stored, though a lost answer and a failure came', [lost, failure('internal_error')], 'done'],
-  ['not stored when nobody has heard of it', [lost, lost], 'lost'],
-  ['not stored beside a page change', [failure('pages_changed')], 'conflict'],
-])('a file is %s', async (_what, answers, expected) => {
+  ['at once', [undefined], 'done'],
+  ['after no response', [lost, undefined], 'done'],
+  ['although no response and then an error arrived', [lost, failure('internal_error')], 'done'],
+  ['not at all', [lost, lost], 'lost'],
+  ['not after a page change', [failure('pages_changed')], 'conflict'],
+])('detects whether a file was saved: %s', async (_what, answers, expected) => {
   const { session } = await openSession({ pageRevision: 4 });
   const told: PageChange[] = [];
   service.respondWith({ connection: () => ({ pageChanges: expected === 'done' ? told : [] }) });
@@ -41,15 +41,18 @@ it.each([
 });
 
 it.each([
-  ['stored', undefined, 'done', 5],
-  ['not stored when others have changed the pages', failure('pages_changed'), 'conflict', 4],
-])('without a live connection a file is %s', async (_what, answer, expected, pageRevision) => {
-  const { session } = await openSession({ pageRevision: 4 });
-  jest.spyOn(socket, 'connected').mockReturnValue(false);
-  jest
-    .mocked(syncFileToS3V2)
-    .mockImplementation(() => (answer ? Promise.reject(answer) : Promise.resolve({} as never)));
-  const storing = { document: documentToStore(session.viewer), pageChange: StoredFile.NEW_CONTENT };
-  expect(await storeFile(session.pages, { path: 'a.pdf', pageRevision: 4 }, storing)).toBe(expected);
-  expect(session.viewer.document.pageRevision).toBe(pageRevision);
-});
+  ['same pages', undefined, 'done', 5],
+  ['pages changed by other users', failure('pages_changed'), 'conflict', 4],
+])(
+  'saves a file without a live connection only if the pages match: %s',
+  async (_what, answer, expected, pageRevision) => {
+    const { session } = await openSession({ pageRevision: 4 });
+    jest.spyOn(socket, 'connected').mockReturnValue(false);
+    jest
+      .mocked(syncFileToS3V2)
+      .mockImplementation(() => (answer ? Promise.reject(answer) : Promise.resolve({} as never)));
+    const storing = { document: documentToStore(session.viewer), pageChange: StoredFile.NEW_CONTENT };
+    expect(await storeFile(session.pages, { path: 'a.pdf', pageRevision: 4 }, storing)).toBe(expected);
+    expect(session.viewer.document.pageRevision).toBe(pageRevision);
+  },
+);

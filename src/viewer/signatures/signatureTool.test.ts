@@ -4,7 +4,7 @@ import { FakeService, flushPromises } from '../../../jest/featureStore';
 import { openSession } from '../../../jest/viewerSession';
 import { savedSignatures } from './signatureTool';
 
-it('deletes the chosen signature, wherever it lies in the account by now', async () => {
+it('deletes the selected signature even if another device has changed the list', async () => {
   const { session, store, viewer } = await openSession();
   let held = ['a', 'b', 'c'];
   const read = () => held.map((remoteId) => ({ remoteId, presignedUrl: `/${remoteId}` }));

@@ -36,7 +36,7 @@ it('runs one task at a time, by priority and then by age', async () => {
   expect(started).toEqual(['first', 'urgent', 'a', 'b']);
 });
 
-it('drops waiting tasks by their tag and spares the running one', async () => {
+it('removes waiting tasks by their tag, but not the running one', async () => {
   const { queue, started, add, end } = createQueue();
   add('running');
   await turn();

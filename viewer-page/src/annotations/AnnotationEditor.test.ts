@@ -42,7 +42,7 @@ const replayed = (action: string, isDeleteAnnot = false) => ({
   isDeleteAnnot,
 });
 
-it('leaves nothing of a mark whose page was removed under the hand', () => {
+it('discards a new annotation if its page has been deleted', () => {
   const { editor, store, since } = start();
   editor.onPageGone = jest.fn();
   editor.add(makeElement('square', { rect: '0,0,9,9' }), page.key + 1);
@@ -50,13 +50,13 @@ it('leaves nothing of a mark whose page was removed under the hand', () => {
   expect(editor.onPageGone).toHaveBeenCalled();
 });
 
-describe('others hear of each step once', () => {
+describe('steps sent to other users', () => {
   it.each([
-    ['an added mark', exported('delete'), replayed('add')],
-    ['a changed mark', replayed('modify'), replayed('modify')],
-    ['a deleted mark', replayed('add'), replayed('delete')],
+    ['an added annotation', exported('delete'), replayed('add')],
+    ['a changed annotation', replayed('modify'), replayed('modify')],
+    ['a deleted annotation', replayed('add'), replayed('delete')],
     ['a comment from the panel', replayed('delete', true), replayed('add')],
-  ])('undo and redo of %s', (step, undone, redone) => {
+  ])('include undo and redo of %s only once', (step, undone, redone) => {
     const { editor, since } = start();
     if (step.startsWith('a comment')) {
       const comment = makeElement('text', { name: 'c', page: '0', subject: 'Comment', title: 'a@b.c' });
@@ -73,7 +73,7 @@ describe('others hear of each step once', () => {
     expect(since()).toEqual([redone]);
   });
 
-  it("a new note is nobody else's until it has its text", () => {
+  it('do not include a new comment without text', () => {
     const { editor, store, since } = start();
     const { name } = editor.add(makeElement('text', { rect: '0,0,9,9' }), page.key).attributes;
     expect(since()).toEqual([exported('add')]);
@@ -82,7 +82,7 @@ describe('others hear of each step once', () => {
     expect([since(), store.all()]).toEqual([[], []]);
   });
 
-  it('a step whose mark is gone is passed over', () => {
+  it('skip annotations that no longer exist', () => {
     const { editor, store, since } = start();
     const first = editor.add(makeElement('square', { rect: '0,0,9,9' }), page.key);
     const second = editor.add(makeElement('circle', { rect: '0,0,9,9' }), page.key);
@@ -94,7 +94,7 @@ describe('others hear of each step once', () => {
   });
 });
 
-describe('keeps what a colleague has written since', () => {
+describe('keeps later changes of other users', () => {
   const text = (words: string) => makeElement('contents', {}, words);
 
   it('when the user undoes and redoes the addition', () => {
@@ -107,7 +107,7 @@ describe('keeps what a colleague has written since', () => {
     expect(editor.find(element.attributes.name)?.children).toEqual([text('Budget 7000')]);
   });
 
-  it('when the user undoes an edit; the press then undoes nothing older', () => {
+  it('when the user undoes an edit, and then undoes nothing older', () => {
     const { editor, since, receive } = start();
     const element = editor.add(makeElement('freetext', { rect: '0,0,9,9' }, text('Budget 5000')), page.key);
     editor.change([withChild(element, 'contents', text('Budget 6000'))]);
@@ -141,9 +141,12 @@ it.each([
   ['', 'own', 'a@b.c', true],
   ['', 'own', 'x@y.z', false],
   [undefined, 'all', 'a@b.c', false],
-])('as %s with mode %s, a mark of %s may be changed: %s', (roleOfDocument, annotationManagerEditMode, title, may) => {
-  const { editor, store } = start({ ...owner, roleOfDocument, annotationManagerEditMode });
-  store.put(makeElement('square', { name: 'm', page: '0', title }));
-  const annotation = store.get('m');
-  expect(annotation && editor.canChange(annotation)).toBe(may);
-});
+])(
+  'decides whether %s with mode %s may change an annotation of %s: %s',
+  (roleOfDocument, annotationManagerEditMode, title, may) => {
+    const { editor, store } = start({ ...owner, roleOfDocument, annotationManagerEditMode });
+    store.put(makeElement('square', { name: 'm', page: '0', title }));
+    const annotation = store.get('m');
+    expect(annotation && editor.canChange(annotation)).toBe(may);
+  },
+);

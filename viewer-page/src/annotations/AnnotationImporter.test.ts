@@ -18,8 +18,8 @@ const dateAt = (second: number) => `D:2024010100000${second}Z`;
 const square = (color: string, second = 0) =>
   writeAnnotations('add', [makeElement('square', { name: 's', page: '1', color, date: dateAt(second) })]);
 
-describe('imported marks', () => {
-  it('set, replace and delete by name; a broken command is skipped', () => {
+describe('imported annotations', () => {
+  it('are added, replaced and deleted by name, while broken commands are skipped', () => {
     const { store, take, skipped } = start();
     take([square('#111111'), '<broken', square('#222222')]);
     expect(store.get('s')).toMatchObject({ pageKey: 2, element: { attributes: { color: '#222222' } } });
@@ -28,7 +28,7 @@ describe('imported marks', () => {
     expect(store.get('s')).toBeUndefined();
   });
 
-  it('change nothing when they say the same again', () => {
+  it('change nothing if they are the same as before', () => {
     const { store, take } = start();
     take([square('#111111')]);
     const changed = jest.fn();
@@ -37,7 +37,7 @@ describe('imported marks', () => {
     expect(changed).not.toHaveBeenCalled();
   });
 
-  it('are as the file has them, or gone, once they are reset; older states may come then', () => {
+  it('return to their state in the file when they are reset, and then accept older changes', () => {
     const { store, importer, take } = start();
     const elements = ['changed', 'removed'].map((name) => makeElement('ink', { name, page: '0' }));
     for (const element of elements) store.putFromFile(element, 1);
@@ -55,7 +55,7 @@ describe('imported marks', () => {
     expect(store.get('s')?.element.attributes.color).toBe('#111111');
   });
 
-  it('are still known as the file has them when they are deleted and brought back', () => {
+  it('keep their state in the file when they are deleted and restored', () => {
     const { store, take } = start();
     const inFile = makeElement('freetext', { name: 's', page: '1' });
     store.putFromFile(inFile, 2, { isForeign: true });
@@ -64,7 +64,7 @@ describe('imported marks', () => {
     expect(store.removedFromFile.size).toBe(0);
   });
 
-  it('leave alone what changed before the open file became another one', () => {
+  it('do not overwrite newer changes after the open file was replaced', () => {
     const { store, importer, take } = start();
     const ink = writeAnnotations('add', [makeElement('ink', { name: 'gone', page: '0', date: dateAt(0) })]);
     const oldList = [square('#111111'), ink];
@@ -82,7 +82,7 @@ describe('imported marks', () => {
     ['a later change', square('#222222', 6), '#222222'],
     ['an older deletion', writeDeletion('s', dateAt(4)), '#00FF00'],
     ['a later deletion', writeDeletion('s', dateAt(6)), undefined],
-  ])('weigh %s against that of the user', (_case, command, color) => {
+  ])('replace the change of the user only if they are later: %s', (_case, command, color) => {
     const { store, importer, take } = start();
     take([square('#00FF00')]);
     importer.recordLocalChange('s', square('#00FF00', 5));

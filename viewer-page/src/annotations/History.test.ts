@@ -1,10 +1,10 @@
 import { History, withDifference, withReplayedEdit } from './History';
 import { makeElement } from './XfdfElement';
 
-it('takes back only what the step had changed', () => {
+it('undoes only the changes of the step itself', () => {
   const before = makeElement('square', { color: 'red', width: '1' }, makeElement('contents', {}, 'old'));
   const after = makeElement('square', { color: 'blue', width: '1', style: 'dash' }, makeElement('contents', {}, 'new'));
-  // Meanwhile a colleague made the line thicker and added something.
+  // Meanwhile, another user has made the line thicker and added an element.
   const now = {
     ...after,
     attributes: { ...after.attributes, width: '5' },
@@ -47,7 +47,7 @@ describe('history', () => {
     return names;
   };
 
-  it('goes back and forth, and forgets the way forward at a new step', () => {
+  it('undoes steps, and clears redo after a new step', () => {
     const history = new History();
     history.add(step('a'));
     history.add(step('b'));
@@ -57,7 +57,7 @@ describe('history', () => {
     expect([history.canRedo.value, undoAll(history)]).toEqual([false, [['c'], ['a']]]);
   });
 
-  it('makes one step of a group, also of one that nobody ended', () => {
+  it('undoes a group as one step, even if the group was not closed', () => {
     const history = new History();
     history.beginGroup();
     history.add(step('a'));

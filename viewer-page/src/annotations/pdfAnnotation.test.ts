@@ -21,15 +21,15 @@ const commands = {
   ellipse: `<zurava ${common} width="2" rect="30,40,130,60"/>`,
 };
 
-describe('marks in files', () => {
-  it.each(Object.entries(commands))('%s comes back from a file exactly as it was', (_, text) => {
+describe('annotations in files', () => {
+  it.each(Object.entries(commands))('are read exactly as they were written: %s', (_, text) => {
     const element = parse(text);
     const annotation = toPdfAnnotation(element, page, 3);
     expect(annotation).toMatchObject({ id: 'n', pageIndex: 3, author: 'a@b.c' });
     expect(fromPdfAnnotation('n', annotation, page)).toEqual(element);
   });
 
-  it('are read anew when another program has changed them', () => {
+  it('are read again if another program has changed them', () => {
     const annotation = toPdfAnnotation(parse(commands.ink), page, 0);
     const moved = { ...annotation, rect: { ...annotation.rect, origin: { x: 100, y: 100 } } };
     const read = fromPdfAnnotation('n', moved, page) as XfdfElement;
@@ -37,18 +37,18 @@ describe('marks in files', () => {
     expect(boxOf(read)).toEqual([120, 510, 220, 530]);
   });
 
-  it('have room for the ends of their lines, which grow with the width', () => {
+  it('have enough room for line endings, which grow with the line width', () => {
     const thick = toPdfAnnotation(withAttributes(parse(commands.arrow), { width: '10' }), page, 0);
     expect(thick.rect.size).toEqual({ width: 210, height: 130 });
   });
 
-  it.each(['square', 'circle'])('keep the clouds that other programs draw: %s', (name) => {
+  it.each(['square', 'circle'])('keep the cloudy border of other programs: %s', (name) => {
     const cloud = parse(`<${name} ${common} width="2" style="cloudy" intensity="2" rect="30,40,130,90"/>`);
     const annotation = { ...toPdfAnnotation(cloud, page, 0), custom: undefined };
     expect(fromPdfAnnotation('n', annotation, page)?.attributes).toMatchObject({ style: 'cloudy', intensity: '2' });
   });
 
-  it('stand as they were drawn on a turned page', () => {
+  it('keep their own rotation on a rotated page', () => {
     const corners = (rotation: number) => {
       const tick = parse(`<tick ${common} rotation="${rotation}" rect="20,30,120,130"/>`);
       return (toPdfAnnotation(tick, page, 0) as PdfInkAnnoObject).inkList[0].points;
@@ -56,7 +56,7 @@ describe('marks in files', () => {
     expect(corners(180)).toEqual(corners(0).map(({ x, y }) => ({ x: 100 - x, y: 1100 - y })));
   });
 
-  it('are measured from the visible corner of the page', () => {
+  it('are positioned from the visible corner of the page', () => {
     expect(toPdfAnnotation(parse(commands.ellipse), page, 0).rect).toEqual({
       origin: { x: 10, y: 570 },
       size: { width: 100, height: 20 },
@@ -64,7 +64,7 @@ describe('marks in files', () => {
   });
 });
 
-it('moves every coordinate of a mark, and nothing else', () => {
+it('transforms every coordinate of an annotation, and nothing else', () => {
   const moved = transformAnnotation(parse(commands.arrow), [1, 0, 0, 1, 10, -5]);
   expect(moved).toEqual(withAttributes(parse(commands.arrow), { rect: '40,35,140,55', start: '45,40', end: '135,50' }));
   expect(transformAnnotation(makeElement('square', { rect: '0,0,10,10' }), [2, 0, 0, 2, 0, 0]).attributes.rect).toBe(

@@ -8,7 +8,7 @@ import { Bookmarks } from './Bookmarks';
 const listOf = (pages: Record<number, string>) =>
   JSON.stringify(Object.entries(pages).map(([page, message]) => ({ page: Number(page), bookmark: [{ message }] })));
 
-it('follow a deleted page once, though the new list says it again', () => {
+it('moves bookmarks only once for a deleted page, even if the app then sends a new list', () => {
   const properties = new Signal({ bookmarkLists: listOf({ 1: 'Start', 2: 'Terms', 5: 'End' }) });
   const bridge = { properties, emit: jest.fn() } as unknown as AppBridge;
   const document = { pages: { value: [] } } as unknown as OpenDocument;

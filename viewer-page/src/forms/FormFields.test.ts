@@ -7,7 +7,7 @@ import type { Permissions } from '../Permissions';
 import type { PageLayers } from '../view/PageLayers';
 import { FormFields } from './FormFields';
 
-it('a list offers what was chosen last, also while its page was read', async () => {
+it('shows the latest value of a list, even if it changed while its page was loading', async () => {
   const options = ['Denmark', 'Spain'].map((label) => ({ label, isSelected: label === 'Denmark' }));
   const country = { fieldName: 'country', kind: 'combo', value: 'Denmark', options } as FormWidget;
   const engine = { readWidgets: async () => [country], setFieldValues: async () => [] } as unknown as EngineClient;

@@ -20,7 +20,7 @@ function start(document = 'file:///device/lease.pdf', stored = png) {
 }
 
 it.each(['https://other.example/x.png', 'https:other.example/x.png', 'http:\\\\other.example\\x.png'])(
-  'a stamp calls no foreign server: %s',
+  'does not load a stamp image from another server: %s',
   (url) => {
     for (const document of [undefined, 'https://storage.example/lease.pdf']) {
       const { stampImages, request } = start(document);
@@ -31,12 +31,12 @@ it.each(['https://other.example/x.png', 'https:other.example/x.png', 'http:\\\\o
 );
 
 it.each([
-  ['a picture under a wrong type', png, 'image/svg+xml', 40, true],
-  ['a drawing', drawing, 'image/svg+xml', 40, false],
-  ['a drawing that claims to be a picture', drawing, 'image/png', 40, false],
-  ['a picture that takes seconds to render', png, 'image/png', 16_000, false],
+  ['an image with a wrong type', png, 'image/svg+xml', 40, true],
+  ['an SVG image', drawing, 'image/svg+xml', 40, false],
+  ['an SVG image with another type', drawing, 'image/png', 40, false],
+  ['an image that takes seconds to render', png, 'image/png', 16_000, false],
 ])(
-  '%s is shown only if its content allows it, in the mark and in storage',
+  'shows a stamp image only if its content is safe and small enough: %s',
   async (_what, bytes, type, side, isShown) => {
     const load = function (this: { onload(): void }) {
       queueMicrotask(() => this.onload());

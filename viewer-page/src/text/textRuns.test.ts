@@ -27,9 +27,9 @@ const text = page('Đọc the words', 'of this page');
 
 it.each([
   ['on a letter', { x: 45, y: 105 }, 't'],
-  ['behind the end of a line', { x: 400, y: 105 }, 's'],
+  ['after the end of a line', { x: 400, y: 105 }, 's'],
   ['between two lines, nearer to the lower one', { x: 5, y: 92 }, 'o'],
-])('finds the character %s', (_, point, letter) => {
+])('finds the character nearest to a point %s', (_, point, letter) => {
   expect(String.fromCodePoint(text.characters[characterNear(text, point)])).toBe(letter);
 });
 
@@ -39,15 +39,15 @@ it('finds whole words, accents included', () => {
 
 it.each([
   ['along a line', [45, 105], [65, 105], 'the', 'the'],
-  ['back, and a little beside the line', [65, 98], [45, 112], 'the', 'the'],
+  ['backwards, and slightly next to the line', [65, 98], [45, 112], 'the', 'the'],
   ['from the space before a word to its middle', [75, 105], [105, 105], 'wor', 'words'],
   ['from one line to the next', [105, 105], [15, 85], 'rds\nof', 'words\nof'],
   ['from margin to margin', [-20, 105], [-20, 85], 'Đọc the words', 'Đọc the words'],
-  ['over the paper behind a line', [150, 105], [300, 105], undefined, undefined],
-  ['over the paper below the text', [0, 20], [300, 30], undefined, undefined],
-  ['over the paper above the text', [0, 200], [300, 220], undefined, undefined],
+  ['in the empty space after a line', [150, 105], [300, 105], undefined, undefined],
+  ['in the empty space below the text', [0, 20], [300, 30], undefined, undefined],
+  ['in the empty space above the text', [0, 200], [300, 220], undefined, undefined],
   ['down the whole page', [200, 200], [10, 0], 'Đọc the words\nof this page', 'Đọc the words\nof this page'],
-] as const)('takes what a hand passes %s', (_, [fromX, fromY], [toX, toY], letters, words) => {
+] as const)('selects the text, if there is any, %s', (_, [fromX, fromY], [toX, toY], letters, words) => {
   const way = [
     { x: fromX, y: fromY },
     { x: toX, y: toY },
@@ -57,7 +57,7 @@ it.each([
   expect(whole && textBetween(text, ...whole)).toBe(words);
 });
 
-it('gives one box a line', () => {
+it('returns one box for each line', () => {
   const last = characterNear(text, { x: 15, y: 85 });
   expect(linesBetween(text, 8, last)).toEqual([
     [80, 100, 130, 110],
@@ -66,7 +66,7 @@ it('gives one box a line', () => {
   expect(textBetween(text, 8, last)).toBe('words\nof');
 });
 
-it('tells paper from text', () => {
+it('distinguishes text from empty space', () => {
   expect([isOnText(text, { x: 5, y: 105 }, 3), isOnText(text, { x: 300, y: 105 }, 3)]).toEqual([true, false]);
   expect(characterNear(page(), { x: 0, y: 0 })).toBe(-1);
 });

@@ -4,9 +4,9 @@ import { createRectangleTool } from './shapeTools';
 import type { PointerPosition } from './Tool';
 
 it.each<[string, Point, number]>([
-  ['over the page', { x: 160, y: 160 }, 1],
-  ['along its outer edge', { x: 100, y: 160 }, 0],
-])('a hand that moves %s', (_where, to, count) => {
+  ['with a width and a height', { x: 160, y: 160 }, 1],
+  ['without a width', { x: 100, y: 160 }, 0],
+])('adds a rectangle only if it has a size: %s', (_where, to, count) => {
   const add = jest.fn();
   const ignore = () => undefined;
   const tool = createRectangleTool({

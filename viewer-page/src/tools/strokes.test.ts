@@ -18,21 +18,21 @@ it.each([
     ],
   ],
   ['at the end', 100, [[0, 90]]],
-  ['beside it', 150, [[0, 100]]],
-])('rubbing cuts a line %s', (_, x, pieces) => {
+  ['not at all', 150, [[0, 100]]],
+])('cuts a line only where the eraser touches it: %s', (_, x, pieces) => {
   expect(cutStroke(line(0, 100), { x, y: 0 }, 10)).toEqual(pieces.map((piece) => line(...piece)));
 });
 
-it('rubbing takes away what lies under the eraser whole', () => {
+it('erases a line completely that lies under the eraser', () => {
   expect(cutStroke(line(0, 3, 6), { x: 3, y: 0 }, 10)).toEqual([]);
 });
 
-it('a drawn line keeps its corners and loses the points between', () => {
+it('keeps the corners of a drawn line, and removes the points between them', () => {
   const corner = [...line(0, 10, 20, 30), { x: 30, y: 10 }, { x: 30, y: 20 }];
   expect(simplifyStroke(corner, 0.5)).toEqual([corner[0], corner[3], corner[5]]);
 });
 
-describe('a colleague changes the drawing meanwhile', () => {
+describe('if another user changes the drawing meanwhile', () => {
   const marks = new Map<string, XfdfElement>();
   const put = (mark: XfdfElement) => marks.set(mark.attributes.name, mark);
   const nothing = () => {};
@@ -52,7 +52,7 @@ describe('a colleague changes the drawing meanwhile', () => {
   const handAt = (x: number) => ({ page: { key: 1 }, point: { x, y: 0 }, pixelsPerPoint: 1 }) as PointerPosition;
   beforeEach(() => marks.clear());
 
-  it('a stroke stays when the drawing is deleted that it was to join', () => {
+  it('keeps a stroke that was to join a deleted drawing', () => {
     const tool = createInkTool(context);
     tool.begin(handAt(0))?.end(handAt(0));
     const second = tool.begin(handAt(0));
@@ -61,7 +61,7 @@ describe('a colleague changes the drawing meanwhile', () => {
     expect(marks.size).toBe(1);
   });
 
-  it('rubbing leaves the strokes that were added to it', () => {
+  it('keeps added strokes when erasing', () => {
     const drawing = (...strokes: { x: number; y: number }[][]) =>
       withStrokes(makeElement('ink', { name: 'shared', width: '2' }), strokes);
     put(drawing(line(0, 100)));

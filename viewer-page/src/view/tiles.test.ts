@@ -5,7 +5,7 @@ const limits = { largest: { width: Infinity, height: Infinity }, maxPixels: 4_00
 const boxesOf = (pieces: ReturnType<typeof planTiles>) =>
   pieces.map(({ x, y, width, height }) => [x, y, width, height]);
 
-it('scrolling asks only for the strip that comes into sight', () => {
+it('requests only the newly visible tiles when scrolling', () => {
   const first = planTiles({ left: 0, top: 0, right: 1, bottom: 0.25 }, total, [], limits);
   expect(boxesOf(first)).toEqual([[0, 0, 1000, 1024]]);
   const next = planTiles({ left: 0, top: 0.1, right: 1, bottom: 0.35 }, total, first, limits);
@@ -15,7 +15,7 @@ it('scrolling asks only for the strip that comes into sight', () => {
   ]);
 });
 
-it('what is too large for one canvas, or for the engine, comes in several pieces', () => {
+it('splits areas that are too large for a canvas or the engine into several tiles', () => {
   const seen = { left: 0, top: 0, right: 1, bottom: 0.25 };
   expect(boxesOf(planTiles(seen, total, [], { ...limits, maxPixels: 600_000 }))).toEqual([
     [0, 0, 1000, 512],

@@ -1,6 +1,6 @@
 import { MentionInput } from './MentionInput';
 
-it('takes the chosen person with the letters typed up to then, and leaves the next keys to the text', () => {
+it('inserts the selected user on Enter, and then leaves the keys to the text', () => {
   const tell = jest.fn();
   const replace = jest.fn();
   const mentions = new MentionInput(tell, replace);

@@ -34,7 +34,7 @@ it.each([
   { onValues: ['A', 'B'], value: 'Yes', state: 'Off' },
   { onValues: ['On'], value: 'Yes', state: 'On' },
   { onValues: ['1', '1'], value: 'Yes', state: '1' },
-])('the check boxes $onValues given "$value" stand at "$state"', async ({ onValues, value, state }) => {
+])('sets the check boxes $onValues to "$state" for the value "$value"', async ({ onValues, value, state }) => {
   const call = await startEngine();
   await call('openFile', await makeFile((file, page) => addChecks(file, page, 'choice', onValues)), '');
   await call('setFieldValues', [{ fieldName: 'choice', value }]);
@@ -43,7 +43,7 @@ it.each([
   expect(widgets[0].isOneOfSeveral).toBe(new Set(onValues).size > 1);
 });
 
-it.each([true, false])('a choice among radio buttons can be taken back (with labels: %s)', async (hasLabels) => {
+it.each([true, false])('clears a selected radio button (with labels: %s)', async (hasLabels) => {
   const call = await startEngine();
   const bytes = await makeFile((file, page) => {
     const choice = file.getForm().createRadioGroup('way');
@@ -59,7 +59,7 @@ it.each([true, false])('a choice among radio buttons can be taken back (with lab
   }
 });
 
-it('a field that only scripts read is none to be filled in', async () => {
+it('returns no hidden form fields', async () => {
   const call = await startEngine();
   const bytes = await makeFile((file, page) => {
     for (const name of ['seen', 'hidden']) {
@@ -73,7 +73,7 @@ it('a field that only scripts read is none to be filled in', async () => {
   expect((await call<FormWidget[]>('readWidgets', 0)).map(({ fieldName }) => fieldName)).toEqual(['seen']);
 });
 
-it('a combo box shows what was chosen or typed, and can be emptied again', async () => {
+it('shows the selected or typed value of a combo box, and clears it again', async () => {
   const call = await startEngine();
   const bytes = await makeFile((file, page) => {
     const field = file.getForm().createDropdown('city');
@@ -97,21 +97,24 @@ it.each([
   { limit: 5, value: 'Hue', maxLength: 5 },
   { limit: 5, value: 'Too long', maxLength: 5 },
   { limit: undefined, value: 'Hue', maxLength: undefined },
-])('a field in two places, limited to $limit, that says "$value" keeps both', async ({ limit, value, maxLength }) => {
-  const call = await startEngine();
-  const bytes = await makeFile((file, page) => {
-    const field = file.getForm().createTextField('code');
-    field.setText(value);
-    if (limit) field.acroField.setMaxLength(limit);
-    for (const y of [10, 60]) field.addToPage(page, { x: 10, y });
-  });
-  await call('openFile', bytes, '');
-  expect(await call('readFieldMaxLength', 0, 'code')).toBe(maxLength);
-  const widgets = await call<FormWidget[]>('readWidgets', 0);
-  expect(widgets.map((widget) => widget.value)).toEqual([value, value]);
-});
+])(
+  'keeps the value "$value" and the limit $limit of a form field with two widgets',
+  async ({ limit, value, maxLength }) => {
+    const call = await startEngine();
+    const bytes = await makeFile((file, page) => {
+      const field = file.getForm().createTextField('code');
+      field.setText(value);
+      if (limit) field.acroField.setMaxLength(limit);
+      for (const y of [10, 60]) field.addToPage(page, { x: 10, y });
+    });
+    await call('openFile', bytes, '');
+    expect(await call('readFieldMaxLength', 0, 'code')).toBe(maxLength);
+    const widgets = await call<FormWidget[]>('readWidgets', 0);
+    expect(widgets.map((widget) => widget.value)).toEqual([value, value]);
+  },
+);
 
-it('what is typed stands in the file only once: a second form would still show the old value', async () => {
+it('removes the second form in the file, which has the old value, when a field changes', async () => {
   const call = await startEngine();
   const bytes = await makeFile((file, page) => {
     const field = file.getForm().createTextField('name');
@@ -129,7 +132,7 @@ it('what is typed stands in the file only once: a second form would still show t
   expect(await hasSecond()).toBe(false);
 });
 
-it('a field without a picture of its own, which nobody can fill in, is saved as it came, and so is a mark beside it', async () => {
+it('saves form fields and annotations without an appearance unchanged', async () => {
   const call = await startEngine();
   const made = await makeFile((file, page) => {
     const square = { Type: 'Annot', Subtype: 'Square', Rect: [300, 300, 320, 320], F: 4 };
@@ -155,7 +158,7 @@ it('a field without a picture of its own, which nobody can fill in, is saved as 
   expect((await look()).equals(before)).toBe(true);
 });
 
-it('an endless answer is saved whole until somebody changes it, also after a redaction that failed', async () => {
+it('saves a very long value until it is changed, even after a failed redaction', async () => {
   const call = await startEngine();
   const answer = 'a\n'.repeat(300_000);
   const bytes = await makeFile(async (file, page) => {

@@ -16,7 +16,7 @@ it.each([
   expect(finder.matches(rest)).toBe(false);
 });
 
-it('finds each of many lines, also those within others', () => {
+it('finds each of many lines, even inside other lines', () => {
   const lines = Array.from({ length: 20_000 }, (_, index) => `Line ${index} of a long report that goes on and on`);
   const finder = new PhraseMatcher([...lines, 'long report']);
   expect(finder.find(`${lines[19_999]}.`).map(({ line }) => line)).toEqual([

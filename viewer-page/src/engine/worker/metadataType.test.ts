@@ -1,7 +1,7 @@
 import { decodePDFRawStream, PDFDocument, PDFName, type PDFRawStream } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
 
-it('keeps the metadata of a protected file, however often it is saved', async () => {
+it('keeps the metadata of a protected file after several saves', async () => {
   const call = await startEngine();
   let bytes = await makeFile((file) => {
     const metadata = file.context.flateStream('<x>Lease</x>', { Type: 'Metadata', Subtype: 'XML' });

@@ -2,7 +2,7 @@ import { decodePDFRawStream, PDFDict, PDFDocument, PDFName, type PDFRawStream, P
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
 import type { ExtendedFile, FileAnnotation, FormWidget, OpenedFile, PageLink } from '../protocol';
 
-it('takes over pages whose comments and fields refer to each other, and writes them', async () => {
+it('inserts pages with linked comments and form fields', async () => {
   const call = await startEngine();
   await call('openFile', await makeFile(() => undefined), '');
   const added = await makeFile((file, page) => {
@@ -44,7 +44,7 @@ it('takes over pages whose comments and fields refer to each other, and writes t
   expect(saved.getForm().getTextField('Seller.Name').getText()).toBe('Ingrid');
 });
 
-it('takes over the comments and links of a page whose links lead to later pages, and whose list has gaps', async () => {
+it('inserts a page whose links lead to later pages and whose annotation list has gaps', async () => {
   const call = await startEngine();
   await call('openFile', await makeFile(() => undefined), '');
   const added = await makeFile((file, page) => {
@@ -64,7 +64,7 @@ it('takes over the comments and links of a page whose links lead to later pages,
   expect(await call<PageLink[]>('readLinks', 1)).toEqual([{ box: [10, 10, 30, 30], pageIndex: 2 }]);
 });
 
-it('draws the answers of an added form that leaves this to viewers, even if its field belongs to the page tree', async () => {
+it('creates missing appearances for the field values of an inserted form', async () => {
   const call = await startEngine();
   await call('openFile', await makeFile(() => undefined), '');
   const added = await makeFile(({ context, catalog }, page) => {
@@ -84,7 +84,7 @@ it('draws the answers of an added form that leaves this to viewers, even if its 
   expect(Buffer.from(decodePDFRawStream(appearance).decode()).toString()).toMatch(/Ann Hall.*Tj/);
 });
 
-it('a second copy of a form is filled in by itself', async () => {
+it('gives the form fields of a second copy their own names and values', async () => {
   const call = await startEngine();
   const form = await makeFile((file, page) => {
     file.getForm().createTextField('Name').addToPage(page);
@@ -105,7 +105,7 @@ it('a second copy of a form is filled in by itself', async () => {
   ]);
 });
 
-it('deletes the fields of a deleted page, unless they are on another one, too', async () => {
+it('deletes the form fields of a deleted page unless another page has them too', async () => {
   const call = await startEngine();
   const makeForm = (value: string) =>
     makeFile((file, page) => {
@@ -128,7 +128,7 @@ it('deletes the fields of a deleted page, unless they are on another one, too', 
   expect((await call<FormWidget[]>('readWidgets', 0))[0]).toMatchObject({ fieldName: 'buyer.name', value: '' });
 });
 
-it('leaves the open file as it is, also when the added one breaks off half-way', async () => {
+it('does not change the open file when it creates an extended one, even if that fails', async () => {
   const call = await startEngine();
   const { pages } = await call<OpenedFile>('openFile', await makeFile((_file, page) => page.drawText('Lease')), '');
   const countObjects = async () =>
@@ -142,7 +142,7 @@ it('leaves the open file as it is, also when the added one breaks off half-way',
   expect(await countObjects()).toBe(before);
 });
 
-it('a page whose visible part lies beside the paper is shown whole', async () => {
+it('shows the whole page if its crop box lies outside', async () => {
   const call = await startEngine();
   const bytes = await makeFile((_file, page) => page.setCropBox(1000, 1000, 50, 50));
   const { pages } = await call<OpenedFile>('openFile', bytes, '');

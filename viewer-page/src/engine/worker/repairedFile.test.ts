@@ -18,13 +18,13 @@ const listOfPages = (text: string) => /\/Pages (\d+ \d+) R/.exec(text)?.[1];
 it.each<[string, (text: string) => string]>([
   ['without its first line', (text) => text.replace(/^%PDF-.*\n/, '')],
   ['that ends within its trailer', (text) => text.slice(0, text.indexOf('trailer') + 20)],
-  ['with a page that is missing', (text) => text.replace(`${secondPage(text)} 0 R`, '99 0 R')],
+  ['with a missing page', (text) => text.replace(`${secondPage(text)} 0 R`, '99 0 R')],
   [
-    'with a page that is broken',
+    'with a broken page',
     (text) => text.replace(`\n${secondPage(text)} 0 obj\n<<`, (start) => `${start.slice(0, -2)}((`),
   ],
   [
-    'whose list of pages names itself',
+    'whose page list contains itself',
     (text) => text.replace('/Kids [', `/Kids [ ${listOfPages(text)} R`).replace('/Count 3', '/Count 4'),
   ],
 ])('opens a file %s', async (_name, damage) => {
@@ -44,7 +44,7 @@ it('keeps the title of a file whose cross-reference table is damaged', async () 
   expect((await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []))).getTitle()).toBe('Lease');
 });
 
-it('asks for the password of a file without its trailer, or gives up where none would fit', async () => {
+it('asks for the password of a file without a trailer, unless no password could open it', async () => {
   const call = await startEngine();
   const withoutTrailer = (bytes: ArrayBuffer | Buffer) => {
     const text = Buffer.from(bytes as ArrayBuffer).toString('latin1');
@@ -60,7 +60,7 @@ it('asks for the password of a file without its trailer, or gives up where none 
   await expect(call('openFile', withoutTrailer(older), '')).rejects.toThrow('cannot be read');
 });
 
-it('opens a file that protects its streams only, and protects it whole from then on, with the same permissions', async () => {
+it('encrypts a file completely that encrypted only its streams, with the same permissions', async () => {
   const call = await startEngine();
   const made = await makeFile(async (file, page) => {
     page.drawText('Words', { font: await file.embedFont(StandardFonts.Helvetica) });
@@ -83,13 +83,13 @@ it('opens a file that protects its streams only, and protects it whole from then
   expect(permissionsIn(saved)).toBe(permissionsIn(text));
 });
 
-it('opens no file of which only the beginning is left', async () => {
+it('rejects a file of which only the beginning is left', async () => {
   const call = await startEngine();
   const beginning = new Uint8Array(Buffer.from((await threePages()).slice(0, 400), 'latin1')).buffer;
   await expect(call('openFile', beginning, '')).rejects.toThrow('cannot be read');
 });
 
-it('gives up at once what only begins like a file', async () => {
+it('rejects random content after a PDF header without delay', async () => {
   const call = await startEngine();
   const rubbish = new TextEncoder().encode(`%PDF-1.7\n1 0 obj<</Type/Catalog>>\n${'1 0 '.repeat(2_000_000)}`).buffer;
   const start = process.cpuUsage();

@@ -2,7 +2,7 @@ import { PDFName, PDFString } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
 import type { PageLink, PageText } from '../protocol';
 
-it('a link to another file leads to no page of this one, also where both have a place of that name', async () => {
+it('ignores a link to another file, even if its target also exists in this one', async () => {
   const call = await startEngine();
   const bytes = await makeFile(({ context, catalog }, page) => {
     catalog.set(PDFName.of('Dests'), context.obj({ prices: [page.ref, 'Fit'] }));
@@ -16,9 +16,9 @@ it('a link to another file leads to no page of this one, also where both have a 
 });
 
 it.each([
-  ['fill their whole place', '', 0.5, [10, 150, 20, 160, 20, 150, 30, 160]],
-  ['are squeezed flat', '0 Tz', 1, [20, 300, 20, 320, 20, 300, 20, 320]],
-])('letters that %s are found on a page within the page', async (_name, style, scale, boxes) => {
+  ['fill their whole box', '', 0.5, [10, 150, 20, 160, 20, 150, 30, 160]],
+  ['have no width', '0 Tz', 1, [20, 300, 20, 320, 20, 300, 20, 320]],
+])('finds letters that %s in a form XObject', async (_name, style, scale, boxes) => {
   const call = await startEngine();
   const bytes = await makeFile(({ context }, page) => {
     const facts = { Type: 'Font', Subtype: 'Type3', FontBBox: [0, 0, 1, 1], FontMatrix: [1, 0, 0, 1, 0, 0] };

@@ -33,26 +33,30 @@ const look = (shape: string) => PDFString.of(shape);
 
 it.each<[string, Facts, string[]]>([
   [
-    'a filling like the line',
+    'a fill in the color of the line',
     { Subtype: 'Square', C: [1, 0, 0], IC: [1, 0, 0] },
     ['interior-color="#FF0000"', 'width="1"'],
   ],
-  ['a width stated the old way', { Subtype: 'Line', L: [1, 1, 9, 9], C: [0, 0, 1], Border: [0, 0, 5] }, ['width="5"']],
   [
-    'the hour of another country',
+    'a line width in the old form',
+    { Subtype: 'Line', L: [1, 1, 9, 9], C: [0, 0, 1], Border: [0, 0, 5] },
+    ['width="5"'],
+  ],
+  [
+    'dates in other time zones',
     { Subtype: 'Square', M: look("D:20240102030405+07'00'"), CreationDate: look("D:20240102030405-01'30'") },
     ['date="D:20240101200405Z"', 'creationdate="D:20240102043405Z"'],
   ],
-  ['no line at all', { Subtype: 'Circle', C: [0, 0, 1], IC: [0, 1, 0], BS: { W: 0 } }, ['width="0"']],
-  ['a line without a colour', { Subtype: 'Square', IC: [0, 1, 0] }, ['color="#000000"', 'interior-color="#00FF00"']],
-  ['the corners of a straight line', { Subtype: 'Ink', InkList: [[1, 1, 50, 99, 99, 1]] }, ['50,99;50,99']],
+  ['a shape without a line', { Subtype: 'Circle', C: [0, 0, 1], IC: [0, 1, 0], BS: { W: 0 } }, ['width="0"']],
+  ['a line without a color', { Subtype: 'Square', IC: [0, 1, 0] }, ['color="#000000"', 'interior-color="#00FF00"']],
+  ['the corners of an ink line', { Subtype: 'Ink', InkList: [[1, 1, 50, 99, 99, 1]] }, ['50,99;50,99']],
   [
-    'a colour and size in the text style',
+    'the color and size in the text style',
     { Subtype: 'FreeText', DA: look('/Helv 12 Tf'), DS: look('font: Arial 20pt; color:#E52237'), Contents: look('a') },
     ['TextColor="#E52237"', 'Helvetica 20pt'],
   ],
   [
-    'a text with a ground and a frame',
+    'a text with a background and a border',
     { Subtype: 'FreeText', DA: look('/Helv 9 Tf'), C: [1, 1, 0], Border: [0, 0, 3], Q: 1, Contents: look('a') },
     ['interior-color="#FFFF00"', 'width="3"', 'justification="centered"'],
   ],
@@ -62,7 +66,7 @@ it.each<[string, Facts, string[]]>([
     ['intent="FreeTextCallout"'],
   ],
   [
-    'words only in styled form',
+    'text that exists only as rich text',
     { Subtype: 'FreeText', DA: look('/Helv 9 Tf'), RC: look('<body><p>One &amp; two</p><p>Three</p></body>') },
     ['<contents>One &amp; two\nThree</contents>'],
   ],
@@ -73,7 +77,7 @@ it.each<[string, Facts, string[]]>([
   for (const part of parts) expect(text).toContain(part);
 });
 
-it('takes colours that are stated for printers as they are seen', async () => {
+it('converts print colors to screen colors', async () => {
   const { call, page } = await openWith({ Subtype: 'Square', C: [1, 0, 0, 0], IC: [0, 0, 1, 0] });
   await call('render', { pageKey: page.key, scale: 1, x: 0, y: 0, width: 400, height: 400 });
   const [{ annotation }] = await call<FileAnnotation[]>('readAnnotations');
@@ -82,8 +86,8 @@ it('takes colours that are stated for printers as they are seen', async () => {
 
 it.each([
   ['an object of its own', true],
-  ['only its page', false],
-])('saves what nobody touched in %s as it came, without the pictures that the engine made', async (_name, isObject) => {
+  ['its page object', false],
+])('saves an unchanged annotation in %s without a generated appearance', async (_name, isObject) => {
   const { call, page } = await openWith({ Subtype: 'Text', C: [1, 1, 0], Contents: look('Hi') }, isObject);
   const request = { pageKey: page.key, scale: 1, x: 0, y: 0, width: 400, height: 400 };
   await call<RenderedImage>('render', request);
@@ -95,7 +99,7 @@ it.each([
   expect(facts).not.toContain(String(PDFName.of('AP')));
 });
 
-it('saves as a note what PDFium can write as nothing else', async () => {
+it('saves an annotation as a note if PDFium cannot write its type', async () => {
   const { call, page } = await openWith({ Subtype: 'Square' });
   const text = toPdfAnnotation(makeElement('freetext', { name: 't', rect: '10,10,90,40' }), page, 0);
   const written = { pageIndex: 0, annotation: { ...text, fontColor: 'no colour' } };
@@ -107,7 +111,7 @@ it('saves as a note what PDFium can write as nothing else', async () => {
   expect(subtypes).toEqual(['/Square', '/Text']);
 });
 
-it('gives everything a name that is the same at every opening, whatever of the page is read or drawn first', async () => {
+it('gives annotations the same names each time, whatever is read or rendered first', async () => {
   const bytes = await makeFile(({ context }, page) => {
     const square = { ...frame, Subtype: 'Square', NM: undefined };
     const namesakes = Array(2).fill({ ...square, NM: frame.NM });
@@ -161,13 +165,17 @@ it.each<[string, Facts, string[]]>([
     },
     ['/InkList [ [ 130 105 170 135 210 105 ] [ 140 115 150 115 ] ]'],
   ],
-  ['text that has none', { Subtype: 'FreeText', DA: look('1 0 0 rg /Own 12 Tf'), AP: undefined }, ['/Own 12 Tf']],
   [
-    'drawing that has none',
+    'text without an appearance',
+    { Subtype: 'FreeText', DA: look('1 0 0 rg /Own 12 Tf'), AP: undefined },
+    ['/Own 12 Tf'],
+  ],
+  [
+    'drawing without an appearance',
     { Subtype: 'Ink', InkList: [[110, 110, 150, 140]], BS: { W: 9 }, AP: undefined },
     ['/InkList [ [ 130 105 170 135 ] ]'],
   ],
-])("leaves another program's %s its picture when it is moved", async (_name, facts, parts) => {
+])("moves another program's %s without drawing it again", async (_name, facts, parts) => {
   const { call, page } = await openWith({ C: [0, 0, 1], AP: { N: {} }, ...facts });
   await call<RenderedImage>('render', { pageKey: page.key, scale: 1, x: 0, y: 0, width: 400, height: 400 });
   const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
@@ -187,7 +195,7 @@ it.each<[string, Facts, string[]]>([
   expect(text.includes('/AP')).toBe(!('AP' in facts));
 });
 
-it("stretches another program's callout with its picture and its line", async () => {
+it("resizes another program's callout with its appearance and its line", async () => {
   const coordinates = { CL: [100, 150, 120, 130], RD: [20, 0, 0, 10] };
   const { call, page } = await openWith({ Subtype: 'FreeText', IT: 'FreeTextCallout', AP: { N: {} }, ...coordinates });
   const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
@@ -204,41 +212,38 @@ it("stretches another program's callout with its picture and its line", async ()
 
 it.each([
   ['an object of its own', true],
-  ['only its page', false],
-])(
-  'leaves a mark in %s out of one saved file, with all that others write in its place, and has it for the next',
-  async (_name, isObject) => {
-    const call = await startEngine();
-    const bytes = await makeFile(({ context }, page) => {
-      const note = context.obj({ ...frame, Subtype: 'Text', Contents: look('Old words'), Name: 'Help' } as never);
-      const list = context.obj([isObject ? context.register(note) : note] as never);
-      page.node.set(PDFName.of('Annots'), isObject ? context.register(list) : list);
-    });
-    const { pages } = await call<OpenedFile>('openFile', bytes, '');
-    const replaced = { pageKey: pages[0].key, name: 'n' };
-    const save = async (...given: unknown[]) => {
-      const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', ...given));
-      const annotations = saved.getPage(0).node.Annots();
-      return annotations?.asArray().map((_, at) => annotations.lookup(at, PDFDict)) ?? [];
-    };
-    const write = (attributes: Record<string, string>) => ({
-      pageIndex: 0,
-      annotation: toPdfAnnotation(makeElement('text', { rect: '10,10,30,30', ...attributes }), pages[0], 0),
-    });
-    await call('hideAnnotations', replaced.pageKey, [replaced.name], []);
-    expect(await save([], [replaced])).toEqual([]);
-    const [changed, answer] = await save([write({ name: 'n' }), write({ name: 'a', inreplyto: 'n' })], [replaced]);
-    expect(String(changed)).not.toMatch(/Old words|Help/);
-    expect(answer.lookup(PDFName.of('IRT'))).toBe(changed);
-    // A failed save must not change the open file either.
-    await expect(save([{ ...write({ name: 'n' }), pageIndex: 9 }], [replaced])).rejects.toThrow();
-    const [restored, ...others] = await save([], []);
-    for (const part of ['/NM (n)', '/F 4', '(Old words)', '/Help']) expect(String(restored)).toContain(part);
-    expect(others).toEqual([]);
-  },
-);
+  ['its page object', false],
+])('omits an annotation in %s from one saved file, and keeps it for the next', async (_name, isObject) => {
+  const call = await startEngine();
+  const bytes = await makeFile(({ context }, page) => {
+    const note = context.obj({ ...frame, Subtype: 'Text', Contents: look('Old words'), Name: 'Help' } as never);
+    const list = context.obj([isObject ? context.register(note) : note] as never);
+    page.node.set(PDFName.of('Annots'), isObject ? context.register(list) : list);
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const replaced = { pageKey: pages[0].key, name: 'n' };
+  const save = async (...given: unknown[]) => {
+    const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', ...given));
+    const annotations = saved.getPage(0).node.Annots();
+    return annotations?.asArray().map((_, at) => annotations.lookup(at, PDFDict)) ?? [];
+  };
+  const write = (attributes: Record<string, string>) => ({
+    pageIndex: 0,
+    annotation: toPdfAnnotation(makeElement('text', { rect: '10,10,30,30', ...attributes }), pages[0], 0),
+  });
+  await call('hideAnnotations', replaced.pageKey, [replaced.name], []);
+  expect(await save([], [replaced])).toEqual([]);
+  const [changed, answer] = await save([write({ name: 'n' }), write({ name: 'a', inreplyto: 'n' })], [replaced]);
+  expect(String(changed)).not.toMatch(/Old words|Help/);
+  expect(answer.lookup(PDFName.of('IRT'))).toBe(changed);
+  // A failed save must not change the open file either.
+  await expect(save([{ ...write({ name: 'n' }), pageIndex: 9 }], [replaced])).rejects.toThrow();
+  const [restored, ...others] = await save([], []);
+  for (const part of ['/NM (n)', '/F 4', '(Old words)', '/Help']) expect(String(restored)).toContain(part);
+  expect(others).toEqual([]);
+});
 
-it('draws what the file has no picture of after a save as before it', async () => {
+it('renders an annotation without an appearance the same before and after a save', async () => {
   const { call, page } = await openWith({
     Subtype: 'FreeText',
     IT: 'FreeTextCallout',
@@ -252,7 +257,7 @@ it('draws what the file has no picture of after a save as before it', async () =
   expect(before).toBeDefined();
 });
 
-it("changes another program's note in all forms that the file has of its words, and hides it when it is done with", async () => {
+it("changes another program's note in all its text forms, and hides it when resolved", async () => {
   const { call, page } = await openWith({
     Subtype: 'Text',
     Contents: look('Old'),
@@ -273,7 +278,7 @@ it("changes another program's note in all forms that the file has of its words, 
   expect(saved).not.toContain('Old');
 });
 
-it('tells other programs whose hours a mark names', async () => {
+it('saves dates with their time zone', async () => {
   const { call, page } = await openWith({ Subtype: 'Square' });
   const attributes = { name: 'own', rect: '10,10,50,50', date: 'D:20240102030405Z', creationdate: 'D:20240101030405Z' };
   const written = { pageIndex: 0, annotation: toPdfAnnotation(makeElement('square', attributes), page, 0) };
@@ -285,7 +290,7 @@ it.each([
   [[0, 0, 0, 0], false],
   [[300, 300, 320, 320], false],
   [[105, 105, 195, 145], true],
-])('finds a line whose frame is stated as %s', async (Rect, isRight) => {
+])('finds the bounds of a line whose stored bounds are %s', async (Rect, isRight) => {
   const { call, page } = await openWith({ Subtype: 'Line', L: [110, 110, 190, 140], Rect });
   const [{ name, annotation }] = await call<FileAnnotation[]>('readAnnotations');
   const read = fromPdfAnnotation(name, annotation, page) as XfdfElement;
@@ -297,22 +302,25 @@ it.each([
 const endlessSquare = { Subtype: 'Square', BE: { S: 'C', I: 1 }, Rect: [-1e7, -1e7, 1e7, 1e7] };
 
 it.each<[string, Facts]>([
-  ['a cloud around half the world', endlessSquare],
+  ['a huge cloud', endlessSquare],
   [
-    'a cloud with endless corners',
+    'a cloud with too many corners',
     {
       Subtype: 'Polygon',
       BE: { S: 'C', I: 0.01 },
       Vertices: Array.from({ length: 10_000 }, (_, at) => (at * 191) % 390),
     },
   ],
-  ['a cloud whose only picture is for the pressed button', { ...endlessSquare, AP: { D: {} } }],
+  ['a huge cloud with an appearance only for the pressed state', { ...endlessSquare, AP: { D: {} } }],
   [
-    'lines with endless dashes',
+    'lines with too many dashes',
     { Subtype: 'Ink', BS: { S: 'D', D: [0.25, 0.25] }, InkList: Array(100).fill([0, 0, 400, 400]) },
   ],
-  ['a text of endless lines', { Subtype: 'FreeText', DA: look('/Helv 9 Tf'), Contents: look('a\n'.repeat(300_000)) }],
-])('leaves it to the page to draw %s', async (_name, facts) => {
+  [
+    'a text with too many lines',
+    { Subtype: 'FreeText', DA: look('/Helv 9 Tf'), Contents: look('a\n'.repeat(300_000)) },
+  ],
+])('does not render %s in the engine', async (_name, facts) => {
   const { call, page, bytes } = await openWith(facts);
   await call<RenderedImage>('render', { pageKey: page.key, scale: 1, x: 0, y: 0, width: 400, height: 400 });
   expect(await call('inspectFile', bytes.slice(0), '', 100)).toMatchObject({ state: 'open' });
@@ -323,7 +331,7 @@ it.each<[string, Facts]>([
   await call('reapplyChanges', [{ kind: 'redact', areas: [{ pageIndex: 0, boxes: [[300, 300, 310, 310]] }] }]);
 });
 
-it('saves the endless words of notes, which the engine never lays out, until they are changed', async () => {
+it('saves the very long text of notes completely until it is changed', async () => {
   const words = 'a\r'.repeat(300_000);
   const call = await startEngine();
   const bytes = await makeFile(({ context }, page) => {

@@ -38,11 +38,11 @@ it.each([
     ['<</Annots[4 0 R 3 0 R 2 0 R]>>', widget, widget, part],
     '1 0 obj << /Annots [ 4 0 R 3 0 R 2 0 R ] /AcroForm << /Fields [ 2 0 R 3 0 R ] >> >> endobj',
   ],
-])('completes the fields of a form: %s', async (_, objects, expected) => {
+])('completes the field list of a form: %s', async (_, objects, expected) => {
   expect(await changed(objects)).toBe(expected);
 });
 
-it('removes every reference to a removed annotation, and leaves no gap in the list of its page', async () => {
+it('removes all references to a deleted annotation, and leaves no gap on its page', async () => {
   const page = '<</Annots[<</Rect[0 0 9 9]>> 2 0 R 3 0 R]/StructTreeRoot<</K[0 2 0 R]>>>>';
   expect(await changed([page, '<<>>', '<</IRT 2 0 R>>'], { removed: new Set([2]) })).toBe(
     '1 0 obj << /Annots [ << /Rect [ 0 0 9 9 ] >> 3 0 R ] /StructTreeRoot << /K [ 0 null ] >> >> endobj 3 0 obj << >> endobj',

@@ -15,10 +15,10 @@ import { copyPixels, findDifferingBoxes, type Rendering } from './pageContent/co
 const grey = { ColorSpace: 'DeviceGray', Decode: [1, 0] };
 
 it.each([
-  { mask: 'a stencil', name: 'Mask', more: { ImageMask: true }, matrix: '400 0 0 400 0 0' },
-  { mask: 'a finer mask', name: 'SMask', more: grey, matrix: '400 0 0 400 0 0' },
-  { mask: 'a stencil, lying on its side', name: 'Mask', more: { ImageMask: true }, matrix: '0 400 -400 0 400 0' },
-])('a picture with $mask keeps its look beside what is redacted', async ({ name, more, matrix }) => {
+  { mask: 'a stencil mask', name: 'Mask', more: { ImageMask: true }, matrix: '400 0 0 400 0 0' },
+  { mask: 'a soft mask', name: 'SMask', more: grey, matrix: '400 0 0 400 0 0' },
+  { mask: 'a rotated stencil mask', name: 'Mask', more: { ImageMask: true }, matrix: '0 400 -400 0 400 0' },
+])('keeps the appearance of an image with $mask next to a redaction area', async ({ name, more, matrix }) => {
   const call = await startEngine();
   const bytes = await makeFile((file, page) => {
     const { context } = file;
@@ -62,23 +62,23 @@ const calGray = ['CalGray', { WhitePoint: [0.95, 1, 1.09] }];
 
 /** Resources named "X", and the page content that uses them. */
 const things: Record<string, { kind: string; content: string; make(context: PDFContext): unknown }> = {
-  'a white background that is no RGB colour': {
+  'a white background in another color space': {
     kind: 'ColorSpace',
     content: '1 0 0 rg 0 0 400 400 re f /X cs 1 sc 20 20 360 360 re f',
     make: (context) => context.obj(calGray),
   },
-  'a round card with white words': {
+  'a round shape with white text': {
     kind: 'Font',
     content: `0 0 .5 rg 20 200 m 20 -20 380 -20 380 200 c 380 420 20 420 20 200 c f
       1 g BT /X 40 Tf 90 100 Td (agreed) Tj ET`,
     make: (context) => context.obj({ Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' }),
   },
-  "a marker that uses the page's resources": {
+  'a highlight that uses the resources of the page': {
     kind: 'XObject',
     content: '0 0 1 rg 20 20 100 60 re f /X Do',
     make: (context) => context.stream('/M gs 1 1 0 rg 10 10 60 100 re f', { ...form, BBox: [0, 0, 100, 120] }),
   },
-  'a form with a place of its own': {
+  'a form XObject with its own matrix': {
     kind: 'XObject',
     content: '/X Do',
     make: (context) =>
@@ -88,7 +88,7 @@ const things: Record<string, { kind: string; content: string; make(context: PDFC
         Group: { S: 'Transparency' },
       }),
   },
-  'a group that shines through': {
+  'a transparent group': {
     kind: 'XObject',
     content: '/T gs /X Do',
     make: (context) =>
@@ -97,7 +97,7 @@ const things: Record<string, { kind: string; content: string; make(context: PDFC
         Group: { S: 'Transparency' },
       }),
   },
-  'a form of which a part shines through': {
+  'a partly transparent form XObject': {
     kind: 'XObject',
     content: '/X Do',
     make: (context) =>
@@ -106,17 +106,17 @@ const things: Record<string, { kind: string; content: string; make(context: PDFC
         Resources: { ExtGState: { H: { ca: 0.5 } } },
       }),
   },
-  'a group that blends only with what was drawn before': {
+  'a group that blends with earlier content': {
     kind: 'XObject',
     content: '0 0 1 rg 0 0 400 200 re f /D gs /X Do',
     make: (context) => context.stream('1 1 0 rg 0 0 300 400 re f', { ...form, Group: { S: 'Transparency', I: true } }),
   },
-  'a small picture within the content': {
+  'an inline image': {
     kind: 'ColorSpace',
     content: '400 0 0 400 0 0 cm BI /W 2 /H 2 /BPC 8 /CS /X /F /AHx ID 00010100> EI',
     make: (context) => context.obj(['Indexed', 'DeviceRGB', 1, PDFHexString.of('0000ffff8000')]),
   },
-  'a picture that is slightly tinted': {
+  'a slightly tinted image': {
     kind: 'XObject',
     content: '.9 1 1 rg 0 0 400 400 re f /M gs 400 0 0 400 0 0 cm /X Do',
     make: photo,
@@ -129,18 +129,18 @@ const things: Record<string, { kind: string; content: string; make(context: PDFC
       return context.obj({ ShadingType: 2, ColorSpace: 'DeviceRGB', Coords: [0, 0, 400, 400], Function: colors });
     },
   },
-  'a picture': { kind: 'XObject', content: '400 0 0 400 0 0 cm /X Do', make: photo },
-  'a picture in a pattern': {
+  'an image': { kind: 'XObject', content: '400 0 0 400 0 0 cm /X Do', make: photo },
+  'an image in a pattern': {
     kind: 'Pattern',
     content: '/Pattern cs /X scn 0 0 400 400 re f',
     make: (context) => pattern(context, '400 0 0 400 0 0 cm /P Do'),
   },
-  'a faint picture in a pattern': {
+  'a transparent image in a pattern': {
     kind: 'Pattern',
     content: '/Pattern cs /X scn 0 0 400 400 re f',
     make: (context) => pattern(context, '/F gs 400 0 0 400 0 0 cm /P Do'),
   },
-  'a marker that is a pattern': {
+  'a highlight with a pattern': {
     kind: 'XObject',
     content: '1 1 0 rg 0 0 400 400 re f /M gs /X Do',
     make: (context) => {
@@ -149,7 +149,7 @@ const things: Record<string, { kind: string; content: string; make(context: PDFC
       return context.stream('/Pattern cs /P scn 0 0 400 400 re f', { ...form, Group, Resources: { Pattern: { P } } });
     },
   },
-  'a hidden picture': {
+  'an image on a hidden layer': {
     kind: 'XObject',
     content: '1 0 0 rg 0 0 100 400 re f 400 0 0 400 0 0 cm /X Do',
     make: (context) => {
@@ -167,7 +167,7 @@ const things: Record<string, { kind: string; content: string; make(context: PDFC
       180 200 m 190 210 210 210 220 200 c 20 300 m 100 90 300 90 380 300 c S`,
     make: (context) => context.obj({ BM: 'Multiply' }),
   },
-  'a picture in a mask': {
+  'an image in a mask': {
     kind: 'ExtGState',
     content: '/X gs 1 0 0 rg 0 0 400 400 re f',
     make: (context) => {
@@ -179,53 +179,50 @@ const things: Record<string, { kind: string; content: string; make(context: PDFC
   },
 };
 
-it.each(Object.keys(things))(
-  '%s goes where it is blacked out, and stays beside it and on other pages',
-  async (name) => {
-    const { kind, content, make } = things[name];
-    const withPages = (...contents: string[]) =>
-      makeFile((file, page) => {
-        const { context } = file;
-        const ways = { T: { ca: 0.5 }, M: { BM: 'Multiply' }, D: { BM: 'Difference' } };
-        const thing = context.register(make(context) as never);
-        const list = context.register(context.obj({ ...ways, X: thing }));
-        const resources = context.obj({ ExtGState: ways, [kind]: list });
-        for (const [index, drawn] of contents.entries()) {
-          const { node } = index === 0 ? page : file.addPage([400, 400]);
-          node.set(PDFName.of('Resources'), resources);
-          node.set(PDFName.of('Contents'), context.register(context.stream(drawn)));
-        }
-      });
-    const call = await startEngine();
-    const open = async (bytes: ArrayBuffer) => (await call<OpenedFile>('openFile', bytes, '')).pages;
-    const look = async (pageKey: number): Promise<Rendering> => {
-      const request = { pageKey, scale: 1, x: 0, y: 0, width: 400, height: 400 };
-      const { pixels } = await call<RenderedImage>('render', request);
-      return { pixels: new Uint8Array(pixels), width: 400, box: [0, 0, 400, 400] };
-    };
-    const redact = async (pageKey: number) =>
-      (await call<RedactedFile>('redact', [{ pageKey, boxes: [[150, 150, 250, 250]] }], [], [])).bytes;
+it.each(Object.keys(things))('removes %s only where it is redacted', async (name) => {
+  const { kind, content, make } = things[name];
+  const withPages = (...contents: string[]) =>
+    makeFile((file, page) => {
+      const { context } = file;
+      const ways = { T: { ca: 0.5 }, M: { BM: 'Multiply' }, D: { BM: 'Difference' } };
+      const thing = context.register(make(context) as never);
+      const list = context.register(context.obj({ ...ways, X: thing }));
+      const resources = context.obj({ ExtGState: ways, [kind]: list });
+      for (const [index, drawn] of contents.entries()) {
+        const { node } = index === 0 ? page : file.addPage([400, 400]);
+        node.set(PDFName.of('Resources'), resources);
+        node.set(PDFName.of('Contents'), context.register(context.stream(drawn)));
+      }
+    });
+  const call = await startEngine();
+  const open = async (bytes: ArrayBuffer) => (await call<OpenedFile>('openFile', bytes, '')).pages;
+  const look = async (pageKey: number): Promise<Rendering> => {
+    const request = { pageKey, scale: 1, x: 0, y: 0, width: 400, height: 400 };
+    const { pixels } = await call<RenderedImage>('render', request);
+    return { pixels: new Uint8Array(pixels), width: 400, box: [0, 0, 400, 400] };
+  };
+  const redact = async (pageKey: number) =>
+    (await call<RedactedFile>('redact', [{ pageKey, boxes: [[150, 150, 250, 250]] }], [], [])).bytes;
 
-    const pages = await open(await withPages(content, content));
-    const before = [await look(pages[0].key), await look(pages[1].key)];
-    expect(new Set(before[0].pixels).size).toBeGreaterThan(1);
-    const saved = await open(await redact(pages[0].key));
-    for (const [index, { key }] of saved.entries()) {
-      const after = await look(key);
-      copyPixels(after, before[index], [[149, 149, 251, 251]]);
-      expect(findDifferingBoxes(before[index], after)).toEqual([]);
-    }
-    const [{ key }] = await open(await withPages(content, '0 0 9 9 re f'));
-    // PDFium compresses streams that weren't compressed.
-    const { context } = await PDFDocument.load(await redact(key));
-    const streams = context.enumerateIndirectObjects().map(([, object]) => object);
-    for (const stream of streams.filter((object) => object instanceof PDFRawStream)) {
-      expect(Buffer.from(decodePDFRawStream(stream).decode()).includes('Ann Hall')).toBe(false);
-    }
-  },
-);
+  const pages = await open(await withPages(content, content));
+  const before = [await look(pages[0].key), await look(pages[1].key)];
+  expect(new Set(before[0].pixels).size).toBeGreaterThan(1);
+  const saved = await open(await redact(pages[0].key));
+  for (const [index, { key }] of saved.entries()) {
+    const after = await look(key);
+    copyPixels(after, before[index], [[149, 149, 251, 251]]);
+    expect(findDifferingBoxes(before[index], after)).toEqual([]);
+  }
+  const [{ key }] = await open(await withPages(content, '0 0 9 9 re f'));
+  // PDFium compresses streams that weren't compressed.
+  const { context } = await PDFDocument.load(await redact(key));
+  const streams = context.enumerateIndirectObjects().map(([, object]) => object);
+  for (const stream of streams.filter((object) => object instanceof PDFRawStream)) {
+    expect(Buffer.from(decodePDFRawStream(stream).decode()).includes('Ann Hall')).toBe(false);
+  }
+});
 
-it('removes all of a letter that an area touches, even if what lies behind it has to be restored', async () => {
+it('removes a whole letter that the area touches, even if content behind it must be restored', async () => {
   const call = await startEngine();
   const bytes = await makeFile(({ context }, page) => {
     const Font = { F: { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica-Bold' } };
@@ -246,7 +243,7 @@ it('removes all of a letter that an area touches, even if what lies behind it ha
   expect(await colorsAt(200, 200)).toEqual([255, 255, 255]);
 });
 
-it('words that shine through are still words beside what is redacted', async () => {
+it('keeps transparent text as text next to a redaction area', async () => {
   const call = await startEngine();
   const bytes = await makeFile((file, page) => {
     const { context } = file;
@@ -262,7 +259,7 @@ it('words that shine through are still words beside what is redacted', async () 
   expect(String.fromCodePoint(...characters)).toBe('agrees');
 });
 
-it('what lies elsewhere on the page keeps its look, however it was coloured, cut out or masked', async () => {
+it('keeps the appearance of colored, clipped and masked content elsewhere on the page', async () => {
   const call = await startEngine();
   const bytes = await makeFile((file, page) => {
     const { context } = file;

@@ -30,7 +30,7 @@ const unpacked = ({ context }: PDFDocument) =>
     )
     .join('\n');
 
-it('takes redacted words out of the outline and the title too, and leaves what only contains their letters', async () => {
+it('redacts whole words in the outline and the title, but not parts of other words', async () => {
   const call = await startEngine();
   const bytes = await makeFile((file, page) => {
     page.drawText('Talks with Hall', { x: 20, y: 300, size: 20 });
@@ -57,7 +57,7 @@ it('takes redacted words out of the outline and the title too, and leaves what o
   expect(outline.map(({ title }) => title)).toEqual(['Talks with ████', 'The Halle office']);
 });
 
-it('redacts a title that stands in the trailer itself', async () => {
+it('redacts a title that is stored in the trailer itself', async () => {
   const call = await startEngine();
   const bytes = await makeFile(({ context }, page) => {
     page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
@@ -71,7 +71,7 @@ it('redacts a title that stands in the trailer itself', async () => {
   );
 });
 
-it('takes redacted words out of what only programs read, also when the file is saved again', async () => {
+it('removes redacted words from metadata and descriptions, even when saving again', async () => {
   const call = await startEngine();
   const bytes = await makeFile((file, page) => {
     page.drawText('Talks with Hall', { x: 20, y: 300, size: 20 });
@@ -105,7 +105,7 @@ it('takes redacted words out of what only programs read, also when the file is s
   expect(dict.lookup(PDFName.of('TU'), PDFHexString).decodeText()).toBe('What ████ pays');
 });
 
-it('takes redacted words out of what a drawing beside them says to screen readers, and leaves the rest', async () => {
+it('removes redacted words from the alternative text of drawings, but keeps other text', async () => {
   const call = await startEngine();
   const bytes = await makeFile(({ context }, page) => {
     const content = `/Figure <</Alt (Seat of Ann Hall)>> BDC 0 g 0 0 400 50 re f EMC
@@ -146,9 +146,9 @@ const formWithCopies = async (attached = '') => {
 };
 
 it.each([
-  { what: 'a field', box: [30, 305, 60, 315], value: '' },
-  { what: 'only a picture', box: [20, 20, 60, 60], value: 'Ann Hall' },
-])('no copy of a page or form outlives a redaction of $what', async ({ box, value }) => {
+  { what: 'a form field', box: [30, 305, 60, 315], value: '' },
+  { what: 'an empty area', box: [20, 20, 60, 60], value: 'Ann Hall' },
+])('removes the copies of pages and form values after a redaction of $what', async ({ box, value }) => {
   const call = await startEngine();
   const { pages } = await call<OpenedFile>('openFile', await formWithCopies(), '');
   const { bytes, clearedFields: emptied } = await call<RedactedFile>(
@@ -164,71 +164,78 @@ it.each([
   expect(text.includes(PDFHexString.fromText('Ann Hall').toString())).toBe(value !== '');
 });
 
-it.each(['', 'key'])('nothing that no page shows repeats what was blacked out (password "%s")', async (password) => {
-  const call = await startEngine();
-  const text = PDFHexString.fromText;
-  const bytes = await makeFile(async (file, page) => {
-    page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
-    const { context, catalog } = file;
-    const next = file.addPage([400, 400]);
-    const link = (facts: object) =>
-      next.node.addAnnot(
-        context.register(context.obj({ Type: 'Annot', Subtype: 'Link', Rect: [0, 0, 9, 9], ...facts })),
-      );
-    link({ Dest: PDFString.of('ann-hall') });
-    link({ A: { S: 'GoTo', D: PDFString.of('town') } });
-    link({ Dest: 'Ann Hall' });
-    link({ A: { S: 'URI', URI: PDFString.of('https://tavix.test/ann%20hall') }, Contents: text('Ann Hall’s page') });
-    link({ A: { S: 'URI', URI: PDFString.of('https://tavix.test/towns') } });
-    link({ A: { S: 'JavaScript', JS: PDFString.of('greet("Ann Hall")') } });
-    link({ A: { S: 'JavaScript', JS: context.register(context.flateStream('greet("Ann Hall")')) } });
-    link({ A: { S: 'JavaScript', JS: context.register(context.flateStream('greet("Ulm")')) } });
-    const Dests = {
-      Limits: [PDFString.of('ann-hall'), PDFString.of('town')],
-      Names: [
-        PDFString.of('ann-hall'),
-        [next.ref, 'XYZ', null, 300, null],
-        PDFString.of('town'),
-        { D: [page.ref, 'FitH', 200] },
-      ],
-    };
-    catalog.set(PDFName.of('Names'), context.obj({ Dests } as never));
-    catalog.set(PDFName.of('Dests'), context.obj({ 'Ann Hall': [page.ref, 'Fit'] }));
-    const field = { FT: 'Tx', T: text('on no page'), V: text('Ann Hall') };
-    const unseen = {
-      ...field,
-      T: text('for scripts'),
-      Type: 'Annot',
-      Subtype: 'Widget',
-      Rect: [0, 0, 99, 9],
-      F: 2,
-      DA: PDFString.of('/Helv 9 Tf'),
-    };
-    const widget = context.register(context.obj(unseen));
-    next.node.addAnnot(widget);
-    catalog.set(PDFName.of('AcroForm'), context.obj({ Fields: [field, widget] }));
-    catalog.set(PDFName.of('Threads'), context.obj([{ Type: 'Thread', I: { Title: text('On Ann Hall') } }]));
-    const table = {
-      S: 'Table',
-      ID: PDFString.of('Ann_Hall'),
-      A: { O: 'Table', Summary: PDFString.of('\xef\xbb\xbfAnn Hall, born') },
-    };
-    catalog.set(PDFName.of('StructTreeRoot'), context.register(context.obj({ Type: 'StructTreeRoot', K: table })));
-    await file.attach(new TextEncoder().encode('prices'), 'Ann Hall.txt');
-  });
-  const { pages } = await call<OpenedFile>('openFile', password ? await protectFile(bytes, password) : bytes, password);
-  const areas = [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }];
-  const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
-  const saved = await PDFDocument.load(redacted, { password, updateMetadata: false });
-  expect(unpacked(saved)).not.toMatch(/Ann\W*Hall|416E6E|0041006E006E/i);
-  // An unencrypted string in an encrypted file would be unreadable.
-  expect(Buffer.from(redacted).includes('25882588')).toBe(!password);
-  await call<OpenedFile>('openFile', redacted, password);
-  const links = await call<PageLink[]>('readLinks', 1);
-  expect(links.map(({ url, pageIndex }) => url ?? pageIndex)).toEqual([1, 0, 0, 'https://tavix.test/towns']);
-});
+it.each(['', 'key'])(
+  'removes redacted words from links, names and other invisible data (password "%s")',
+  async (password) => {
+    const call = await startEngine();
+    const text = PDFHexString.fromText;
+    const bytes = await makeFile(async (file, page) => {
+      page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
+      const { context, catalog } = file;
+      const next = file.addPage([400, 400]);
+      const link = (facts: object) =>
+        next.node.addAnnot(
+          context.register(context.obj({ Type: 'Annot', Subtype: 'Link', Rect: [0, 0, 9, 9], ...facts })),
+        );
+      link({ Dest: PDFString.of('ann-hall') });
+      link({ A: { S: 'GoTo', D: PDFString.of('town') } });
+      link({ Dest: 'Ann Hall' });
+      link({ A: { S: 'URI', URI: PDFString.of('https://tavix.test/ann%20hall') }, Contents: text('Ann Hall’s page') });
+      link({ A: { S: 'URI', URI: PDFString.of('https://tavix.test/towns') } });
+      link({ A: { S: 'JavaScript', JS: PDFString.of('greet("Ann Hall")') } });
+      link({ A: { S: 'JavaScript', JS: context.register(context.flateStream('greet("Ann Hall")')) } });
+      link({ A: { S: 'JavaScript', JS: context.register(context.flateStream('greet("Ulm")')) } });
+      const Dests = {
+        Limits: [PDFString.of('ann-hall'), PDFString.of('town')],
+        Names: [
+          PDFString.of('ann-hall'),
+          [next.ref, 'XYZ', null, 300, null],
+          PDFString.of('town'),
+          { D: [page.ref, 'FitH', 200] },
+        ],
+      };
+      catalog.set(PDFName.of('Names'), context.obj({ Dests } as never));
+      catalog.set(PDFName.of('Dests'), context.obj({ 'Ann Hall': [page.ref, 'Fit'] }));
+      const field = { FT: 'Tx', T: text('on no page'), V: text('Ann Hall') };
+      const unseen = {
+        ...field,
+        T: text('for scripts'),
+        Type: 'Annot',
+        Subtype: 'Widget',
+        Rect: [0, 0, 99, 9],
+        F: 2,
+        DA: PDFString.of('/Helv 9 Tf'),
+      };
+      const widget = context.register(context.obj(unseen));
+      next.node.addAnnot(widget);
+      catalog.set(PDFName.of('AcroForm'), context.obj({ Fields: [field, widget] }));
+      catalog.set(PDFName.of('Threads'), context.obj([{ Type: 'Thread', I: { Title: text('On Ann Hall') } }]));
+      const table = {
+        S: 'Table',
+        ID: PDFString.of('Ann_Hall'),
+        A: { O: 'Table', Summary: PDFString.of('\xef\xbb\xbfAnn Hall, born') },
+      };
+      catalog.set(PDFName.of('StructTreeRoot'), context.register(context.obj({ Type: 'StructTreeRoot', K: table })));
+      await file.attach(new TextEncoder().encode('prices'), 'Ann Hall.txt');
+    });
+    const { pages } = await call<OpenedFile>(
+      'openFile',
+      password ? await protectFile(bytes, password) : bytes,
+      password,
+    );
+    const areas = [{ pageKey: pages[0].key, boxes: [[10, 290, 200, 320]] }];
+    const { bytes: redacted } = await call<RedactedFile>('redact', areas, [], []);
+    const saved = await PDFDocument.load(redacted, { password, updateMetadata: false });
+    expect(unpacked(saved)).not.toMatch(/Ann\W*Hall|416E6E|0041006E006E/i);
+    // An unencrypted string in an encrypted file would be unreadable.
+    expect(Buffer.from(redacted).includes('25882588')).toBe(!password);
+    await call<OpenedFile>('openFile', redacted, password);
+    const links = await call<PageLink[]>('readLinks', 1);
+    expect(links.map(({ url, pageIndex }) => url ?? pageIndex)).toEqual([1, 0, 0, 'https://tavix.test/towns']);
+  },
+);
 
-it('a scan forgets words that it keeps beside its page, and an outline those to which only the structure leads', async () => {
+it('redacts words stored with a scanned page, and outline entries that use the structure', async () => {
   const call = await startEngine();
   const bytes = await makeFile(({ context, catalog }, page) => {
     const Font = { F: { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' } };
@@ -253,7 +260,7 @@ it('a scan forgets words that it keeps beside its page, and an outline those to 
   expect((await call<OutlineItem[]>('readOutline')).map(({ title }) => title)).toEqual(['On ███ ████']);
 });
 
-it('blacked out signatures and lists go with all that they say, and a field stays without its words', async () => {
+it('deletes redacted signatures, lists and buttons, but only the value of a text field', async () => {
   const call = await startEngine();
   const bytes = await makeFile(({ context, catalog }, page) => {
     const Font = { F: { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica' } };
@@ -296,7 +303,7 @@ it.each<[string, (file: PDFDocument, page: PDFPage) => unknown, RegExp]>([
     /\/(V|AS) \/0/,
   ],
   [
-    'a locked check box with a label',
+    'a read-only check box with a label',
     (file, page) => {
       const field = file.getForm().createCheckBox('ill');
       field.addToPage(page, { x: 20, y: 300 });
@@ -307,7 +314,7 @@ it.each<[string, (file: PDFDocument, page: PDFPage) => unknown, RegExp]>([
     /\/(V|AS) \/Yes/,
   ],
   [
-    'a text that a group of fields repeats',
+    'a text that the parent field repeats',
     (file, page) => {
       const field = file.getForm().createTextField('patient.name');
       field.setText('Ann Hall');
@@ -316,7 +323,7 @@ it.each<[string, (file: PDFDocument, page: PDFPage) => unknown, RegExp]>([
     },
     /Ann Hall|416E6E|0041006E006E/i,
   ],
-])('a redacted field forgets its value: %s', async (_, draw, value) => {
+])('removes the value of a redacted form field: %s', async (_, draw, value) => {
   const call = await startEngine();
   const bytes = await makeFile(draw);
   expect(unpacked(await PDFDocument.load(bytes))).toMatch(value);
@@ -326,7 +333,7 @@ it.each<[string, (file: PDFDocument, page: PDFPage) => unknown, RegExp]>([
   expect(unpacked(await PDFDocument.load(redacted))).not.toMatch(value);
 });
 
-it('a refused redaction of fields leaves their values, and the second copy of the form', async () => {
+it('keeps the form values and the second form in the file after a failed redaction', async () => {
   const call = await startEngine();
   const { pages } = await call<OpenedFile>('openFile', await formWithCopies('Ann Hall'), '');
   await expect(call('redact', [{ pageKey: pages[0].key, boxes: [[30, 205, 60, 315]] }], [], [])).rejects.toThrow();
@@ -335,7 +342,7 @@ it('a refused redaction of fields leaves their values, and the second copy of th
   expect(Buffer.from(await call<ArrayBuffer>('saveFile', [], [])).includes('/XFA')).toBe(true);
 });
 
-it.each(['', 'key'])('a redaction fails where an attached file repeats the words (password "%s")', async (password) => {
+it.each(['', 'key'])('rejects a redaction if an attached file contains the words (password "%s")', async (password) => {
   const call = await startEngine();
   const bytes = await makeFile(async (file, page) => {
     page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
@@ -371,11 +378,11 @@ const officeDocument =
 
 it.each([
   ['an office document', async () => Buffer.from(officeDocument, 'base64')],
-  ['an older one', async () => Buffer.from('\0Ann Hall', 'utf16le')],
-  ['a page of the web', async () => Buffer.from('<a href="?a&#b;">Ann</a>&nbsp;H&#97;ll')],
+  ['an older office document', async () => Buffer.from('\0Ann Hall', 'utf16le')],
+  ['a web page', async () => Buffer.from('<a href="?a&#b;">Ann</a>&nbsp;H&#97;ll')],
   ['another PDF file', () => makeFile((_, page) => page.drawText('Seen: Ann Hall'))],
-  ['a filled form', () => makeFile((file) => file.getForm().createTextField('name').setText('Ann Hall'))],
-])('a redaction fails where %s is attached that repeats the words', async (_, makeAttached) => {
+  ['a filled-in form', () => makeFile((file) => file.getForm().createTextField('name').setText('Ann Hall'))],
+])('rejects a redaction if %s with the words is attached', async (_, makeAttached) => {
   const call = await startEngine();
   const attached = await makeAttached();
   const bytes = await makeFile((file, page) => {
@@ -387,7 +394,7 @@ it.each([
   await expect(redaction).rejects.toThrow('still in the file');
 });
 
-it('letters that a file tells in other words go from where they are seen, on a page within the page', async () => {
+it('redacts letters with replacement text at their visible position in a scaled form XObject', async () => {
   const call = await startEngine();
   const bytes = await makeFile(({ context, catalog }, page) => {
     catalog.set(PDFName.of('Own'), PDFString.of('Office'));
@@ -412,7 +419,7 @@ it('letters that a file tells in other words go from where they are seen, on a p
   expect(Buffer.from(redacted).includes('Office')).toBe(false);
 });
 
-it('keeps the letters of the line above that reach into a marked line', async () => {
+it('keeps letters of the line above that extend into a redacted line', async () => {
   const call = await startEngine();
   const bytes = await makeFile((_, page) => {
     for (const [index, words] of ['gypsy', 'Hall'].entries())
@@ -425,7 +432,7 @@ it('keeps the letters of the line above that reach into a marked line', async ()
   expect(String.fromCodePoint(...(await read()).characters)).toBe('gypsy');
 });
 
-it('removes exactly the marked letters of a font without glyphs', async () => {
+it('removes exactly the redacted letters of a font without glyphs', async () => {
   const call = await startEngine();
   const bytes = await makeFile(({ context }, page) => {
     const Encoding = { Differences: [65, 'g1', 'g2', 'g3'] };
@@ -440,7 +447,7 @@ it('removes exactly the marked letters of a font without glyphs', async () => {
   expect(String.fromCodePoint(...(await call<PageText>('readPageText', 0)).characters)).toBe('BC');
 });
 
-it('a mark that the file has no picture of is as before after a refused redaction, and after one beside it', async () => {
+it('keeps annotations without an appearance unchanged by failed or nearby redactions', async () => {
   const call = await startEngine();
   const bytes = await makeFile(async (file, page) => {
     page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
@@ -465,7 +472,7 @@ it('a mark that the file has no picture of is as before after a refused redactio
   expect(await savedAnnotation()).toEqual(['[ 20 20 60 60 ]', false]);
 });
 
-it('what arrives while a redaction is checked outlives its refusal', async () => {
+it('keeps changes that arrive while a redaction is checked, even if it fails', async () => {
   const call = await startEngine();
   const bytes = await makeFile(async (file, page) => {
     page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
@@ -489,7 +496,7 @@ it('what arrives while a redaction is checked outlives its refusal', async () =>
   expect((await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []))).getPageCount()).toBe(2);
 });
 
-it('other pages may go on saying what was redacted on one, and keep their links and scripts', async () => {
+it('keeps the redacted words on other pages, and the links and scripts there', async () => {
   const call = await startEngine();
   const bytes = await makeFile((file, page) => {
     page.drawText('Ann Hall', { x: 20, y: 300, size: 20 });
@@ -510,7 +517,7 @@ it('other pages may go on saying what was redacted on one, and keep their links 
   expect(Buffer.from(redacted).toString('latin1')).toMatch(/ann-hall.*JS \d/s);
 });
 
-it("a form goes on calculating when a field's label is blacked out, and forgets what its scripts repeat", async () => {
+it('keeps form calculations after redacting a label, but removes scripts that repeat its text', async () => {
   const call = await startEngine();
   const script = 'const Rent = this.getField("Flat.Rent").value; event.value = Rent * 12;';
   const bytes = await makeFile((file, page) => {
@@ -531,29 +538,32 @@ it("a form goes on calculating when a field's label is blacked out, and forgets 
   expect(scripts?.map((text) => text.replaceAll('\\', '')).sort()).toEqual(['', script]);
 });
 
-it.each(['deleted', 'on a deleted page', 'redacted'])('nothing keeps words of a comment that was %s', async (how) => {
-  const call = await startEngine();
-  const bytes = await makeFile((file, page) => {
-    const { context, catalog } = file;
-    file.addPage();
-    const comment = context.nextRef();
-    const facts = { Type: 'Annot', F: 4, Contents: PDFString.of('Ann Hall') };
-    // Either annotation may refer to the other.
-    const popups = [{ Parent: comment }, {}].map((owner) =>
-      context.register(context.obj({ ...facts, Subtype: 'Popup', Rect: [300, 20, 390, 60], ...owner })),
-    );
-    const square = { ...facts, Subtype: 'Square', NM: PDFString.of('n'), Rect: [20, 20, 60, 60], Popup: popups[1] };
-    context.assign(comment, context.obj(square));
-    for (const annotation of [comment, ...popups]) page.node.addAnnot(annotation);
-    const tag = { S: 'Annot', K: { Type: 'OBJR', Obj: comment } };
-    catalog.set(PDFName.of('StructTreeRoot'), context.obj({ Type: 'StructTreeRoot', K: tag }));
-  });
-  const { pages } = await call<OpenedFile>('openFile', bytes, '');
-  const [{ key: pageKey }] = pages;
-  if (how === 'redacted') await call('redact', [{ pageKey, boxes: [[30, 30, 40, 40]] }], [], []);
-  if (how === 'on a deleted page') await call('changePages', { kind: 'delete', indexes: [0] });
-  const replaced = how === 'deleted' ? [{ pageKey, name: 'n' }] : [];
-  const saved = await call<ArrayBuffer>('saveFile', [], replaced);
-  expect(Buffer.from(saved).toString('latin1')).not.toContain('Ann Hall');
-  expect((await PDFDocument.load(saved)).getPage(0).node.Annots()?.size() ?? 0).toBe(0);
-});
+it.each(['deleted', 'on a deleted page', 'redacted'])(
+  'removes the text of a comment that was %s from the whole file',
+  async (how) => {
+    const call = await startEngine();
+    const bytes = await makeFile((file, page) => {
+      const { context, catalog } = file;
+      file.addPage();
+      const comment = context.nextRef();
+      const facts = { Type: 'Annot', F: 4, Contents: PDFString.of('Ann Hall') };
+      // Either annotation may refer to the other.
+      const popups = [{ Parent: comment }, {}].map((owner) =>
+        context.register(context.obj({ ...facts, Subtype: 'Popup', Rect: [300, 20, 390, 60], ...owner })),
+      );
+      const square = { ...facts, Subtype: 'Square', NM: PDFString.of('n'), Rect: [20, 20, 60, 60], Popup: popups[1] };
+      context.assign(comment, context.obj(square));
+      for (const annotation of [comment, ...popups]) page.node.addAnnot(annotation);
+      const tag = { S: 'Annot', K: { Type: 'OBJR', Obj: comment } };
+      catalog.set(PDFName.of('StructTreeRoot'), context.obj({ Type: 'StructTreeRoot', K: tag }));
+    });
+    const { pages } = await call<OpenedFile>('openFile', bytes, '');
+    const [{ key: pageKey }] = pages;
+    if (how === 'redacted') await call('redact', [{ pageKey, boxes: [[30, 30, 40, 40]] }], [], []);
+    if (how === 'on a deleted page') await call('changePages', { kind: 'delete', indexes: [0] });
+    const replaced = how === 'deleted' ? [{ pageKey, name: 'n' }] : [];
+    const saved = await call<ArrayBuffer>('saveFile', [], replaced);
+    expect(Buffer.from(saved).toString('latin1')).not.toContain('Ann Hall');
+    expect((await PDFDocument.load(saved)).getPage(0).node.Annots()?.size() ?? 0).toBe(0);
+  },
+);

@@ -55,35 +55,35 @@ async function blackOutFirst(make: Make) {
 }
 
 const needed: Record<string, Make> = {
-  'a name written in numbers': (add) => ({ second: add(drawn.replace('X', '#58')) }),
-  'a name with a remark behind it': (add) => ({ second: add(drawn.replace('X', 'X%\n')) }),
-  'content whose end is missing': (add) => ({
+  'an escaped name': (add) => ({ second: add(drawn.replace('X', '#58')) }),
+  'a name followed by a comment': (add) => ({ second: add(drawn.replace('X', 'X%\n')) }),
+  'truncated content': (add) => ({
     second: add(deflateSync(drawn).subarray(0, -4), { Filter: 'FlateDecode' }),
   }),
-  "a packed form that draws with the page's list": (add) => ({
+  'a compressed form XObject with the resources of the page': (add) => ({
     second: add('/F Do'),
     listed: { XObject: { F: add(hex(drawn), { ...form, ...asHex }) } },
   }),
-  "a comment's look that doesn't say what it is": (add, Resources) => ({
+  'an annotation appearance without a type': (add, Resources) => ({
     second: add(' '),
     comment: add(drawn, { ...space, Resources }),
   }),
 };
 
-it.each(Object.keys(needed))('a page keeps what it draws by %s when another one is blacked out', async (name) => {
+it.each(Object.keys(needed))('keeps a redacted image for another page that uses it through %s', async (name) => {
   const { before, after } = await blackOutFirst(needed[name]);
   expect(new Set(before).size).toBeGreaterThan(3);
   expect(after).toEqual(before);
 });
 
 const unneeded: Record<string, Make> = {
-  'on a page that is packed in another way': (add) => ({ second: add(hex('0 0 9 9 re f'), asHex) }),
-  'with a form that only drew it where it was blacked out': (add, Resources) => ({
+  'on a page with another compression': (add) => ({ second: add(hex('0 0 9 9 re f'), asHex) }),
+  'for a form XObject that used it only in the redaction area': (add, Resources) => ({
     first: '/F Do',
     second: add('0 0 9 9 re f'),
     listed: { XObject: { F: add(drawn, { ...form, Resources }) } },
   }),
-  'with letters that are pictures': (add, Resources) => {
+  'for a font that draws letters with it': (add, Resources) => {
     const CharProcs = { a: add('1 0 d0 /X Do') };
     const letters = { FirstChar: 65, LastChar: 65, Widths: [1], Encoding: { Differences: [65, 'a'] }, CharProcs };
     const T = { Subtype: 'Type3', FontBBox: [0, 0, 1, 1], FontMatrix: [1, 0, 0, 1, 0, 0], Resources, ...letters };
@@ -91,11 +91,11 @@ const unneeded: Record<string, Make> = {
   },
 };
 
-it.each(Object.keys(unneeded))('no blacked out picture stays for being listed %s', async (name) => {
+it.each(Object.keys(unneeded))('removes a redacted image that is still listed %s', async (name) => {
   expect((await blackOutFirst(unneeded[name])).holdsPicture).toBe(false);
 });
 
-it('a page lists all that it names, also what came out of a form', async () => {
+it('lists all resources that a page uses, even those from an unpacked form XObject', async () => {
   const bytes = await makeFile(({ context }, page) => {
     const Resources = {
       ExtGState: { Firm: { ca: 1 } },

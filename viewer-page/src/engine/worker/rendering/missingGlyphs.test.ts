@@ -22,9 +22,9 @@ const fileWithLetter = (isNamed: boolean) =>
   });
 
 it.each([
-  ['is put in where the file names it', true, 1],
-  ['is left out where it could only be guessed', false, 0],
-])('a letter without a font %s', async (_name, isNamed, count) => {
+  ['named', true, 1],
+  ['unknown', false, 0],
+])('draws a letter of a missing font only if the file names the letter: %s', async (_name, isNamed, count) => {
   const canvas = jest.fn(() => ({ getContext: () => null }));
   Object.assign(globalThis, { OffscreenCanvas: canvas });
   const call = await startEngine();

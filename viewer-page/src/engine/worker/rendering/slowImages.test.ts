@@ -6,7 +6,7 @@ it.each([
   ['JPXDecode', { Width: 1654, Height: 2339 }, { width: 1654, height: 2339 }],
   ['JPXDecode', { Width: 60, Height: 60 }, undefined],
   ['DCTDecode', { Width: 1654, Height: 2339 }, undefined],
-])('a page with a picture in %s of %j is drawn in pieces of at most %j', async (Filter, size, largestPiece) => {
+])('renders a page with a %s image of %j in tiles of at most %j', async (Filter, size, largestPiece) => {
   const call = await startEngine();
   const bytes = await makeFile(({ context }, page) => {
     const picture = context.stream('', { Type: 'XObject', Subtype: 'Image', Filter, ...size });

@@ -22,7 +22,7 @@ export class ViewerSession {
   readonly annotations: SharedAnnotations;
   readonly comments = new CommentDialogs();
   readonly signIn: SignInDialogs;
-  /** The dialog opened from the menu. */
+  /** A dialog that belongs to the document, such as its menu. Closes together with the viewer. */
   readonly dialog = new ObservableValue<RenderDialog | undefined>(undefined);
   /** State of the file in a cloud drive. If it is out of date, closing the document may lose changes there. */
   driveCopy = { isBehind: false, isFinishing: false, finish: async () => true };

@@ -66,6 +66,28 @@ test('an annotation is sent and saved only once, even after undo and redo', asyn
   expect(cleaned.getPage(0).node.Annots()?.size() ?? 0).toBe(0);
 });
 
+test('a tool and the annotations that it draws have the same style options', async ({ viewer }) => {
+  const toolbar = { id: 'signs', name: 'Signs', icon: 'PDFCore_Annotate', items: ['AnnotationCreateCheckMark'] };
+  await viewer.open(await makeFile(), { annotationToolbars: [toolbar] });
+  // Annotations can only be selected after the first import.
+  await viewer.call('importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties', []);
+  const style = viewer.frame.getByRole('dialog', { name: 'Style' });
+  const expectStyle = async () => {
+    await expect(style.getByRole('button', { pressed: true })).toHaveAccessibleName('Teal');
+    await expect(style.getByRole('slider')).toHaveAccessibleName(/^Opacity/);
+  };
+  await viewer.press('Check mark');
+  await viewer.press('Check mark');
+  await expectStyle();
+
+  await viewer.drag(1, [60, 200], [160, 260]);
+  await viewer.press('Check mark');
+  await viewer.press('Check mark');
+  await viewer.tap(1, [85, 245]);
+  await viewer.frame.getByRole('menuitem', { name: 'Style' }).click();
+  await expectStyle();
+});
+
 test('an unchanged document is saved byte for byte, so that digital signatures stay valid', async ({ viewer }) => {
   const original = Buffer.from(await makeFile());
   await viewer.open(original);

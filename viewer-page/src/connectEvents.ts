@@ -1,6 +1,5 @@
 import { isImageOnly } from './annotations/annotationKinds';
 import type { Viewer } from './createViewer';
-import { signatureTool } from './tools/ToolBox';
 import { drawWithLessMemory } from './view/PageView';
 
 /** Connects the parts of the viewer that react to each other's events. */
@@ -116,7 +115,7 @@ function connectTools(viewer: Viewer) {
   tools.current.watch((tool) => {
     annotationSelection.select(undefined);
     textSelection.clear();
-    if (tool === signatureTool) signatures.open();
+    if (tool === 'AnnotationCreateSignature') signatures.open();
     else signatures.forget();
   });
   /** While a tool is active, one finger draws and two fingers scroll. */

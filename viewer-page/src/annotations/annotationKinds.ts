@@ -1,6 +1,7 @@
 import type { PdfAnnotationSubtype } from '@embedpdf/models';
 import { type DocumentAnnotationType, DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
 import { ownValue } from '../ownValue';
+import type { StyleControl } from './annotationStyle';
 import type { AnnotationKind } from './kinds/AnnotationKind';
 import { boxes } from './kinds/boxes';
 import { ink } from './kinds/ink';
@@ -10,8 +11,7 @@ import { callout, textAndStamps } from './kinds/textAndStamps';
 import { textMarkup } from './kinds/textMarkup';
 import { childNamed, customData, textOf, type XfdfElement } from './XfdfElement';
 
-/** Annotations that the viewer can render. Others are kept as they are. */
-export const annotationKinds: Partial<Record<string, AnnotationKind>> = {
+const kinds = {
   ...textAndStamps,
   ink,
   ...textMarkup,
@@ -20,11 +20,17 @@ export const annotationKinds: Partial<Record<string, AnnotationKind>> = {
   ...symbols,
 };
 
+/** The XFDF element of an annotation that the viewer can render. */
+export type AnnotationName = keyof typeof kinds;
+
+/** Annotations that the viewer can render. Others are kept as they are. */
+export const annotationKinds: Record<AnnotationName, AnnotationKind> = kinds;
+
 /** Returns the name of the XFDF element and the kind. */
 export const kindOfSubtype = (subtype: PdfAnnotationSubtype) =>
-  Object.entries(annotationKinds).find(([, kind]) => kind?.subtype === subtype);
+  Object.entries(annotationKinds).find(([, kind]) => kind.subtype === subtype);
 
-export const kindOf = ({ name }: XfdfElement) => ownValue(annotationKinds, name);
+export const kindOf = ({ name }: XfdfElement) => ownValue<AnnotationKind>(annotationKinds, name);
 
 export function isSignature(element: XfdfElement): boolean {
   const { pdfcoreSignatureStamp, pdfcoreImageStamp } = customData(element);
@@ -44,3 +50,7 @@ export function labelOf(element: XfdfElement): DocumentAnnotationType {
 export const isImageOnly = (element: XfdfElement) =>
   element.name === 'stamp' ||
   (element.name === 'freetext' && (element.attributes.intent === callout || !textOf(childNamed(element, 'contents'))));
+
+/** An annotation that is only an image has no style. */
+export const styleControlsOf = (element: XfdfElement): readonly StyleControl[] =>
+  (!isImageOnly(element) && kindOf(element)?.styleControls) || [];

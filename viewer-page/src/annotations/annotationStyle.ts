@@ -3,9 +3,13 @@ import { childNamed, makeElement, textOf, withAttributes, withChild, type XfdfEl
 
 export interface AnnotationStyle {
   color: string;
+  /** Font size of text. */
   width: number;
   opacity: number;
 }
+
+/** A part of the style that users can change. */
+export type StyleControl = 'color' | 'width' | 'fontSize' | 'opacity';
 
 const sixDigits = /^#?([0-9a-f]{6})$/i;
 

@@ -3,7 +3,7 @@ import { makeElement, withChild } from '../annotations/XfdfElement';
 import type { Signatures } from '../stamps/Signatures';
 import type { StampImages } from '../stamps/StampImages';
 import type { StampPlacer } from '../stamps/StampPlacer';
-import { signatureTool, type ToolBox } from '../tools/ToolBox';
+import type { ToolBox } from '../tools/ToolBox';
 import type { Operations } from './AppBridge';
 
 interface Parts {
@@ -30,7 +30,7 @@ export function stampOperations({ store, stampImages, stampPlacer, signatures, t
     saveSignature: (urls) => signatures.fetchAll(Array.isArray(urls) ? urls : Object.values(urls)),
     setIsAlreadyGotListUserSignatures: (hasList) => signatures.setHasList(hasList),
     selectSignatureTool() {
-      tools.choose(signatureTool);
+      tools.choose('AnnotationCreateSignature');
       signatures.open();
     },
   };

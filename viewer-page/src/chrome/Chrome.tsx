@@ -3,7 +3,7 @@ import type { Permissions } from '../Permissions';
 import type { ImageRequest } from '../pickFile';
 import type { Signatures } from '../stamps/Signatures';
 import type { TextSearch } from '../text/TextSearch';
-import { styleParts } from '../tools/ToolBox';
+import { styleControlsOfTool } from '../tools/toolDefinitions';
 import { ImageSourceChooser } from './ImageSourceChooser';
 import { ListsPanel } from './ListsPanel';
 import { PageIndicator } from './PageIndicator';
@@ -99,16 +99,15 @@ function Overlay(props: ChromeProps) {
 function ToolStyle({ tools, textEditing }: ChromeProps) {
   const tool = useSignal(tools.current);
   const isOpen = useSignal(tools.isStyleOpen);
-  useSignal(tools.styles);
-  const parts = tool && styleParts(tool);
-  if (!parts || !isOpen) return null;
+  const styles = useSignal(tools.styles);
+  if (!tool || !isOpen) return null;
   return (
     <div class="tool-style">
       <StylePanel
-        {...parts}
-        style={tools.styleOf(tool)}
+        controls={styleControlsOfTool(tool)}
+        style={styles[tool]}
         onChange={(change) => {
-          const style = { ...tools.styleOf(tool), ...change };
+          const style = { ...tools.styles.value[tool], ...change };
           tools.setStyle(tool, style);
           textEditing.restyle(style);
         }}

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useState } from 'preact/hooks';
 import type { AnnotationEditor } from '../annotations/AnnotationEditor';
 import type { Annotation, AnnotationStore } from '../annotations/AnnotationStore';
-import { isImageOnly } from '../annotations/annotationKinds';
+import { isImageOnly, styleControlsOf } from '../annotations/annotationKinds';
 import { type AnnotationStyle, styleOf, withStyle } from '../annotations/annotationStyle';
 import { boxOf } from '../annotations/geometry';
 import type { AppBridge } from '../bridge/AppBridge';
@@ -108,9 +108,10 @@ function AnnotationMenu({
   if (!mark || !page) return null;
   const { element } = mark;
   const canChange = editor.canChange(mark);
+  const styleControls = styleControlsOf(element);
   const entries: Record<string, Entry | undefined> = {
     style:
-      canChange && !isImageOnly(element)
+      canChange && styleControls.length > 0
         ? { label: 'Style', icon: 'palette', onPress: () => setStyling(!isStyling) }
         : undefined,
     note: { label: 'Note', icon: 'note', onPress: () => openNote(name) },
@@ -127,7 +128,6 @@ function AnnotationMenu({
       },
     });
   }
-  const isMarkup = ['highlight', 'underline', 'squiggly', 'strikeout'].includes(element.name);
   const restyle = (change: Partial<AnnotationStyle>, isFinal: boolean) => {
     const current = store.get(name)?.element ?? element;
     const changed = withStyle(current, { ...styleOf(current), ...change });
@@ -136,15 +136,7 @@ function AnnotationMenu({
   };
   return (
     <FloatingMenu viewport={viewport} page={page} index={store.pageIndexOf(mark)} box={boxOf(element)} entries={chosen}>
-      {isStyling && (
-        <StylePanel
-          style={styleOf(element)}
-          hasWidth={!isMarkup && element.name !== 'text'}
-          hasOpacity={element.name !== 'text'}
-          isText={element.name === 'freetext'}
-          onChange={restyle}
-        />
-      )}
+      {isStyling && <StylePanel style={styleOf(element)} controls={styleControls} onChange={restyle} />}
     </FloatingMenu>
   );
 }

@@ -1,27 +1,9 @@
-import type { AnnotationStyle } from '../annotations/annotationStyle';
-
-const palette: Record<string, string> = {
-  '#F2385A': 'Crimson',
-  '#F94857': 'Red',
-  '#FF8A3D': 'Orange',
-  '#FFD84D': 'Yellow',
-  '#8ACC49': 'Green',
-  '#1DA38E': 'Teal',
-  '#4692FC': 'Blue',
-  '#6D6DFF': 'Violet',
-  '#F178B6': 'Pink',
-  '#8B5E3C': 'Brown',
-  '#618198': 'Grey',
-  '#102D42': 'Dark blue',
-  '#000000': 'Black',
-  '#FFFFFF': 'White',
-};
+import type { AnnotationStyle, StyleControl } from '../annotations/annotationStyle';
+import { palette } from '../annotations/palette';
 
 interface StylePanelProps {
   style: AnnotationStyle;
-  hasWidth: boolean;
-  hasOpacity: boolean;
-  isText: boolean;
+  controls: readonly StyleControl[];
   /**
    * `change` contains only what the user changed, because other properties may have changed meanwhile. `isFinal` is
    * true when the user releases the control.
@@ -29,7 +11,7 @@ interface StylePanelProps {
   onChange(change: Partial<AnnotationStyle>, isFinal: boolean): void;
 }
 
-export function StylePanel({ style, hasWidth, hasOpacity, isText, onChange }: StylePanelProps) {
+export function StylePanel({ style, controls, onChange }: StylePanelProps) {
   const slider = (
     name: string,
     value: number,
@@ -54,7 +36,7 @@ export function StylePanel({ style, hasWidth, hasOpacity, isText, onChange }: St
   return (
     <div class="style-panel" role="dialog" aria-label="Style">
       <div class="style-colors">
-        {Object.entries(palette).map(([color, name]) => (
+        {Object.entries(palette).map(([name, color]) => (
           <button
             key={color}
             type="button"
@@ -66,9 +48,9 @@ export function StylePanel({ style, hasWidth, hasOpacity, isText, onChange }: St
           />
         ))}
       </div>
-      {hasWidth &&
-        slider(isText ? 'Size' : 'Width', style.width, isText ? [8, 48, 1] : [0.5, 20, 0.5], `${style.width}`, 'width')}
-      {hasOpacity &&
+      {controls.includes('fontSize') && slider('Size', style.width, [8, 48, 1], `${style.width}`, 'width')}
+      {controls.includes('width') && slider('Width', style.width, [0.5, 20, 0.5], `${style.width}`, 'width')}
+      {controls.includes('opacity') &&
         slider('Opacity', style.opacity, [0.1, 1, 0.05], `${Math.round(style.opacity * 100)} %`, 'opacity')}
     </div>
   );

@@ -1,10 +1,10 @@
 import type { AnnotationEditor } from '../annotations/AnnotationEditor';
 import type { History } from '../annotations/History';
 import type { Redaction } from '../redaction/Redaction';
-import { styleParts, type ToolBox } from '../tools/ToolBox';
+import type { ToolBox } from '../tools/ToolBox';
+import { isToolName, styleControlsOfTool, toolDefinitions } from '../tools/toolDefinitions';
 import { IconButton } from './IconButton';
 import { redactToolbarId, type Toolbars, viewToolbarId } from './Toolbars';
-import { toolItems } from './toolItems';
 import { useSignal } from './useSignal';
 import { ViewTools, type ViewToolsProps } from './ViewTools';
 
@@ -22,10 +22,10 @@ export function ToolRow(props: ToolRowProps) {
   const toolbar = useSignal(toolbars.current);
   const selected = useSignal(tools.current);
   const { disabledTools = [] } = useSignal(bridge.properties);
-  useSignal(tools.styles);
+  const styles = useSignal(tools.styles);
   const [canUndo, canRedo] = [useSignal(history.canUndo), useSignal(history.canRedo)];
   const toRedact = useSignal(props.redaction.areas);
-  const names = toolbar.items.filter((name) => toolItems[name] && !disabledTools.includes(name));
+  const names = toolbar.items.filter(isToolName).filter((name) => !disabledTools.includes(name));
   const hasEditMenu = toolbar.items.includes('editMenuButton');
   const isRedacting = toolbar.id === redactToolbarId;
   if (toolbar.id !== viewToolbarId && toolbar.items.length === 0) return null;
@@ -38,9 +38,10 @@ export function ToolRow(props: ToolRowProps) {
           names.map((name) => (
             <IconButton
               key={name}
-              {...toolItems[name]}
+              icon={toolDefinitions[name].icon}
+              label={toolDefinitions[name].label}
               isSelected={selected === name}
-              mark={styleParts(name) && tools.styleOf(name).color}
+              mark={styleControlsOfTool(name).includes('color') ? styles[name].color : undefined}
               onPress={() => tools.press(name)}
             />
           ))

@@ -4,10 +4,19 @@ import type { AppBridge } from '../bridge/AppBridge';
 import type { Signal } from '../Signal';
 import { Icon } from './Icon';
 import { IconButton } from './IconButton';
+import type { IconName } from './icons';
 import { Menu } from './Menu';
 import type { Toolbars } from './Toolbars';
-import { toolbarIcons } from './toolItems';
 import { useSignal } from './useSignal';
+
+const toolbarIcons: Record<string, IconName> = {
+  PDFCore_View: 'view',
+  PDFCore_Annotate: 'annotate',
+  PDFCore_Draw: 'draw',
+  PDFCore_Fill_and_Sign: 'sign',
+  PDFCore_Redact: 'redact',
+  PDFCore_EditPDF: 'edit',
+};
 
 export interface TopBarProps {
   bridge: AppBridge;

@@ -17,13 +17,11 @@ interface PolygonDrawing {
 interface CornerToolOptions {
   name: 'polyline' | 'polygon';
   attributes?: Record<string, string>;
-  /** Called when a drawing begins or ends, to show or hide the button that finishes it. */
-  onDrawing(isDrawing: boolean): void;
 }
 
 /** Each tap adds a corner. Tapping the first or the last corner finishes the drawing. */
-export function createPolygonTool(context: DrawingContext, { name, attributes, onDrawing }: CornerToolOptions): Tool {
-  const { editor, style, preview, endPreview } = context;
+export function createPolygonTool(context: DrawingContext, { name, attributes }: CornerToolOptions): Tool {
+  const { editor, style, preview, endPreview, showDone } = context;
   let drawing: (PolygonDrawing & { markName: string }) | undefined;
 
   const build = (corners: Point[], markName: string): XfdfElement => {
@@ -39,7 +37,7 @@ export function createPolygonTool(context: DrawingContext, { name, attributes, o
     if (!drawing) return;
     const { page, corners, markName } = drawing;
     drawing = undefined;
-    onDrawing(false);
+    showDone(false);
     const isWhole = corners.length >= (name === 'polygon' ? 3 : 2);
     if (isWhole) editor.add(build(corners, markName), page.key);
     else endPreview(page, markName);
@@ -61,7 +59,7 @@ export function createPolygonTool(context: DrawingContext, { name, attributes, o
       drawing ??= { page: pointer.page, corners: [], markName: newName() };
       const { corners, page, markName } = drawing;
       corners.push(pointer.point);
-      onDrawing(true);
+      showDone(true);
       // A single corner would be invisible. Doubled, it is drawn as a dot.
       const draw = () => preview(page, build(corners.length > 1 ? corners : [corners[0], corners[0]], markName));
       draw();
@@ -75,7 +73,7 @@ export function createPolygonTool(context: DrawingContext, { name, attributes, o
           corners.pop();
           if (corners.length > 0) return draw();
           drawing = undefined;
-          onDrawing(false);
+          showDone(false);
           endPreview(page, markName);
         },
       };

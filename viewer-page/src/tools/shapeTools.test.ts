@@ -15,6 +15,7 @@ it.each<[string, Point, number]>([
     preview: ignore,
     hide: ignore,
     endPreview: ignore,
+    showDone: ignore,
   });
   const pointer = (point: Point) => ({ page: { key: 1 }, point, window: point }) as PointerPosition;
   tool.begin(pointer({ x: 100, y: 100 }))?.end(pointer(to));

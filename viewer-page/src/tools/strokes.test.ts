@@ -48,6 +48,7 @@ describe('if another user changes the drawing meanwhile', () => {
     preview: nothing,
     hide: nothing,
     endPreview: nothing,
+    showDone: nothing,
   };
   const handAt = (x: number) => ({ page: { key: 1 }, point: { x, y: 0 }, pixelsPerPoint: 1 }) as PointerPosition;
   beforeEach(() => marks.clear());

@@ -2,6 +2,7 @@ import type { PdfAnnotationObject, PdfAnnotationSubtype } from '@embedpdf/models
 import type { DocumentAnnotationType } from '@/xfdf/xfdfVocabulary';
 import type { PageInfo } from '../../engine/protocol';
 import type { Box, Point } from '../../view/pageSpace';
+import type { StyleControl } from '../annotationStyle';
 import type { XfdfElement } from '../XfdfElement';
 
 /** A part of an annotation, as an SVG path in page coordinates. */
@@ -18,6 +19,8 @@ export interface AnnotationKind {
   label: DocumentAnnotationType;
   /** The PDF subtype that is read as this kind. Undefined if there is none. */
   subtype?: PdfAnnotationSubtype;
+  /** What the style panel offers, for the tool as well as for a selected annotation. */
+  styleControls: readonly StyleControl[];
   /** Can't be moved, because it belongs to the text below it. */
   isFixed?: boolean;
   /** Undefined if the user can't resize the annotation. */

@@ -38,7 +38,11 @@ function cloudToPdf(element: XfdfElement) {
   return { cloudyBorderIntensity: cloudinessToPdf(element, edgeOf(boxOf(element))), rectangleDifferences };
 }
 
-const common = { handles: 'all', fromPdf: filledPenFromPdf } as const;
+const common = {
+  styleControls: ['color', 'width', 'opacity'],
+  handles: 'all',
+  fromPdf: filledPenFromPdf,
+} as const;
 
 const ellipse: AnnotationKind = {
   ...common,
@@ -54,7 +58,7 @@ const ellipse: AnnotationKind = {
 };
 
 /** Annotations with a border along their frame. */
-export const boxes: Record<string, AnnotationKind> = {
+export const boxes = {
   square: {
     ...common,
     label: Label.RECTANGLE,
@@ -70,4 +74,4 @@ export const boxes: Record<string, AnnotationKind> = {
   circle: ellipse,
   // The app's own name for an ellipse, beside the standard `circle`. PDF files only have circles.
   zurava: { ...ellipse, subtype: undefined },
-};
+} satisfies Record<string, AnnotationKind>;

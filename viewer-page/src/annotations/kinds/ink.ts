@@ -56,6 +56,7 @@ const withCorners = (points: Point[]) =>
 export const ink: AnnotationKind = {
   label: Label.FREE_HAND,
   subtype: Subtype.INK,
+  styleControls: ['color', 'width', 'opacity'],
   handles: 'all',
   shapes(element) {
     const pen = penOf(element);

@@ -103,10 +103,11 @@ function withVertices(element: XfdfElement, annotation: PdfPolygonAnnoObject | P
   return filledPenFromPdf(withChild(element, 'vertices', vertices), annotation);
 }
 
-export const lines: Record<string, AnnotationKind> = {
+export const lines = {
   line: {
     label: Label.LINE,
     subtype: Subtype.LINE,
+    styleControls: ['color', 'width', 'opacity'],
     shapes: (element) => openLineShapes(element, endsOf(element)),
     distance: (element, point) => distanceToLine(point, endsOf(element)),
     pdfFrame: (element) => frameOfLine(element, endsOf(element)),
@@ -124,6 +125,7 @@ export const lines: Record<string, AnnotationKind> = {
   polyline: {
     label: Label.POLYLINE,
     subtype: Subtype.POLYLINE,
+    styleControls: ['color', 'width', 'opacity'],
     handles: 'all',
     shapes: (element) => openLineShapes(element, verticesOf(element)),
     distance: (element, point) => distanceToLine(point, verticesOf(element)),
@@ -139,6 +141,7 @@ export const lines: Record<string, AnnotationKind> = {
   polygon: {
     label: Label.POLYGON,
     subtype: Subtype.POLYGON,
+    styleControls: ['color', 'width', 'opacity'],
     handles: 'all',
     shapes(element) {
       const corners = verticesOf(element);
@@ -156,4 +159,4 @@ export const lines: Record<string, AnnotationKind> = {
     }),
     fromPdf: withVertices,
   },
-};
+} satisfies Record<string, AnnotationKind>;

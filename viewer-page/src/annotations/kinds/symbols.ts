@@ -29,6 +29,7 @@ function symbol(label: DocumentAnnotationType, ...strokes: RelativePoint[][]): A
   };
   return {
     label,
+    styleControls: ['color', 'opacity'],
     handles: 'all',
     shapes,
     toPdf: (element, page) => strokesToPdf(element, shapes(element), page),
@@ -46,7 +47,7 @@ const starShapes = (element: XfdfElement): Shape[] => [
 ];
 
 /** PDF has no subtypes for these symbols, so files contain them as ink annotations or polygons. */
-export const symbols: Record<string, AnnotationKind> = {
+export const symbols = {
   tick: symbol(Label.TICK, [
     [0.1, 0.48],
     [0.38, 0.16],
@@ -65,6 +66,7 @@ export const symbols: Record<string, AnnotationKind> = {
   ),
   star: {
     label: Label.STAR,
+    styleControls: ['color', 'opacity'],
     handles: 'all',
     shapes: starShapes,
     toPdf: (element, page) => ({
@@ -74,4 +76,4 @@ export const symbols: Record<string, AnnotationKind> = {
       vertices: pointsOf(starShapes(element))[0].map(toEngine(page)),
     }),
   },
-};
+} satisfies Record<string, AnnotationKind>;

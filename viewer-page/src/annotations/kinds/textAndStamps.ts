@@ -39,10 +39,11 @@ export const callout = 'FreeTextCallout';
 const alignments = ['left', 'centered', 'right'];
 
 /** Annotations that aren't drawn as paths. */
-export const textAndStamps: Record<string, AnnotationKind> = {
+export const textAndStamps = {
   text: {
     label: Label.COMMENT,
     subtype: Subtype.TEXT,
+    styleControls: ['color'],
     toPdf(element) {
       const { state, statemodel: stateModel } = element.attributes;
       const { color, opacity } = styleOf(element);
@@ -57,6 +58,7 @@ export const textAndStamps: Record<string, AnnotationKind> = {
   freetext: {
     label: Label.FREE_TEXT,
     subtype: Subtype.FREETEXT,
+    styleControls: ['color', 'fontSize', 'opacity'],
     handles: 'all',
     toPdf(element) {
       const { color, width, opacity } = styleOf(element);
@@ -91,8 +93,9 @@ export const textAndStamps: Record<string, AnnotationKind> = {
   stamp: {
     label: Label.STAMP,
     subtype: Subtype.STAMP,
+    styleControls: [],
     handles: 'corners',
     toPdf: () => ({ type: Subtype.STAMP }),
     fromPdf: penFromPdf,
   },
-};
+} satisfies Record<string, AnnotationKind>;

@@ -77,6 +77,7 @@ function markup(
   return {
     label,
     subtype,
+    styleControls: ['color', 'opacity'],
     isFixed: true,
     shapes,
     distance: (element, point) =>

@@ -30,18 +30,18 @@ async function closeAfter(page: Page, sign: Locator) {
 /** Where an arrival ends. */
 const ends = {
   async document({ page, document, control, arriving }: Scene) {
-    const marks = async () => (await control.log()).filter(({ name }) => name === 'annotationChanged');
+    const sentAnnotations = async () => (await control.log()).filter(({ name }) => name === 'annotationChanged');
     await document.expectOpen();
-    await expect(document.mark('seed-frame')).toHaveCount(0);
+    await expect(document.annotation('seed-frame')).toHaveCount(0);
     await document.chooseToolbar('Draw');
     await document.draw('Rectangle', [80, 420], [180, 500]);
-    await expect.poll(async () => JSON.stringify((await marks()).at(-1)?.input)).toContain(arriving);
+    await expect.poll(async () => JSON.stringify((await sentAnnotations()).at(-1)?.input)).toContain(arriving);
     await document.leave();
     await expect(page.locator('iframe[title="Document"]')).toHaveCount(0);
   },
   async newDocument({ page, document }: Scene) {
     await document.expectOpen();
-    await document.expectMarkCount(0);
+    await document.expectAnnotationCount(0);
     await document.leave();
     await expect(page.locator('iframe[title="Document"]')).toHaveCount(0);
   },
@@ -126,7 +126,7 @@ const places: Record<string, Place> = {
   },
   'a document': {
     open: openShared,
-    isStillThere: ({ document }) => expect(document.mark('seed-frame')).toBeVisible(),
+    isStillThere: ({ document }) => expect(document.annotation('seed-frame')).toBeVisible(),
     toLeave: ['Confirm'],
   },
   'a redaction': {
@@ -145,7 +145,7 @@ const places: Record<string, Place> = {
     isStillThere: ({ page }) => expect(page.getByRole('progressbar', { name: 'Loading' })).toBeVisible(),
     async finish({ document, control }) {
       await control.post('release');
-      await expect(document.mark('seed-frame')).toBeVisible();
+      await expect(document.annotation('seed-frame')).toBeVisible();
     },
   },
   'a device file that is uploading': {

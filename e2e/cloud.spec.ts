@@ -35,7 +35,7 @@ test('annotations on a document from Google Drive are saved to the file there', 
   for (let index = 0; index < 5; index += 1) {
     await document.draw('Rectangle', [60 + index * 50, 500], [90 + index * 50, 520]);
   }
-  await document.expectMarkCount(5);
+  await document.expectAnnotationCount(5);
   const calls = async (name: RegExp) => (await control.log()).filter((entry) => name.test(entry.name));
   await expect.poll(() => calls(/^responseAutoSync$/), { timeout: 20_000 }).toHaveLength(1);
   expect(await calls(/^requestAutoSync$/)).toHaveLength(1);

@@ -1,6 +1,13 @@
 import type { Browser, Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
-import { type DocumentSteps, expectSameMarks, openTogether, shared, sharedId, startAtShared } from './documentSteps';
+import {
+  type DocumentSteps,
+  expectSameAnnotations,
+  openTogether,
+  shared,
+  sharedId,
+  startAtShared,
+} from './documentSteps';
 import { type Control, expect, secondUser, test } from './fixtures';
 import { setHidden } from './homeSteps';
 import { ingrid, maya, tomas } from './people';
@@ -13,7 +20,7 @@ test.slow();
 async function startThree(page: Page, browser: Browser, baseURL = '') {
   const [colleague, latecomer] = await Promise.all([secondUser(browser, baseURL), secondUser(browser, baseURL)]);
   const [[mine, theirs], late] = await Promise.all([openTogether(page, colleague), startAtShared(latecomer, tomas)]);
-  await Promise.all([mine.expectMarkCount(3), theirs.expectMarkCount(3)]);
+  await Promise.all([mine.expectAnnotationCount(3), theirs.expectAnnotationCount(3)]);
   return [mine, theirs, late];
 }
 
@@ -21,10 +28,10 @@ async function startThree(page: Page, browser: Browser, baseURL = '') {
 async function expectSameFor(latecomer: DocumentSteps, ...documents: DocumentSteps[]) {
   await latecomer.open(shared);
   await expect(async () => {
-    const [held, drawn] = await Promise.all([latecomer.exportAnnotations(), latecomer.marks()]);
+    const [held, drawn] = await Promise.all([latecomer.exportAnnotations(), latecomer.annotations()]);
     for (const document of documents) {
       expect(await document.exportAnnotations()).toEqual(held);
-      expect(await document.marks()).toEqual(drawn);
+      expect(await document.annotations()).toEqual(drawn);
     }
   }).toPass({ timeout: 15_000 });
 }
@@ -44,9 +51,9 @@ test('another user sees each undo and redo once', async ({ page, browser, baseUR
   await control.post('slow', { maxMs: 300 });
   await mine.chooseToolbar('Draw');
   await mine.draw('Rectangle', [80, 420], [180, 500]);
-  await theirs.expectMarkCount(4);
-  const [name = ''] = Object.keys(await theirs.marks()).filter((each) => !each.startsWith('seed'));
-  const place = () => theirs.mark(name).innerHTML();
+  await theirs.expectAnnotationCount(4);
+  const [name = ''] = Object.keys(await theirs.annotations()).filter((each) => !each.startsWith('seed'));
+  const place = () => theirs.annotation(name).innerHTML();
   const drawn = await place();
   await page.keyboard.press('Escape');
   await page.mouse.click(80, 450);
@@ -57,7 +64,7 @@ test('another user sees each undo and redo once', async ({ page, browser, baseUR
   await mine.button('Undo').click();
   await expect.poll(place).toBe(drawn);
   await mine.button('Undo').click();
-  await theirs.expectMarkCount(3);
+  await theirs.expectAnnotationCount(3);
   await mine.button('Redo').click();
   await expect.poll(place).toBe(drawn);
   await mine.button('Redo').click();
@@ -86,12 +93,12 @@ test('annotations drawn offline arrive once, and only in their document', { tag:
   await mine.draw('Line', [200, 560], [300, 600]);
   await mine.leave();
   await mine.open('Home Insurance Policy');
-  await theirs.expectMarkCount(6);
+  await theirs.expectAnnotationCount(6);
   expect(await mine.exportAnnotations()).toEqual([]);
 
   await mine.leave();
   await mine.open(shared);
-  await mine.expectMarkCount(6);
+  await mine.expectAnnotationCount(6);
   await expectSameFor(late, mine, theirs);
 });
 
@@ -104,18 +111,18 @@ test('annotations sync both ways after the app was offline in the background', {
   const [mine, theirs, late] = await startThree(page, browser, baseURL);
   await Promise.all([mine.chooseToolbar('Draw'), theirs.chooseToolbar('Draw')]);
   await theirs.draw('Rectangle', [80, 420], [180, 500]);
-  await mine.expectMarkCount(4);
+  await mine.expectAnnotationCount(4);
   await setHidden(page, true);
   await control.post('drop', { email: maya, forMs: 1000 });
   await theirs.page.keyboard.press('Escape');
   await theirs.page.mouse.click(80, 450);
   await theirs.page.keyboard.press('Delete');
-  await theirs.expectMarkCount(3);
+  await theirs.expectAnnotationCount(3);
   await theirs.draw('Ellipse', [200, 420], [300, 500]);
   await setHidden(page, false);
-  await expectSameMarks(mine, theirs);
+  await expectSameAnnotations(mine, theirs);
   await mine.draw('Line', [60, 560], [160, 600]);
-  await theirs.expectMarkCount(5);
+  await theirs.expectAnnotationCount(5);
   await expectSameFor(late, mine, theirs);
 });
 
@@ -128,31 +135,31 @@ test('undoing an offline deletion keeps the changes that another user made meanw
   const [mine, theirs, late] = await startThree(page, browser, baseURL);
   await mine.chooseToolbar('Draw');
   await mine.draw('Rectangle', [80, 420], [180, 500]);
-  await theirs.expectMarkCount(4);
+  await theirs.expectAnnotationCount(4);
   await control.post('drop', { email: maya, forMs: 60_000 });
-  const [name = ''] = Object.keys(await theirs.marks()).filter((each) => !each.startsWith('seed'));
-  const drawn = await theirs.mark(name).innerHTML();
+  const [name = ''] = Object.keys(await theirs.annotations()).filter((each) => !each.startsWith('seed'));
+  const drawn = await theirs.annotation(name).innerHTML();
   await theirs.page.keyboard.press('Escape');
   await theirs.page.mouse.click(80, 450);
   await theirs.drag([80, 450], [110, 470]);
-  await expect.poll(() => theirs.mark(name).innerHTML()).not.toBe(drawn);
-  const moved = await theirs.mark(name).innerHTML();
+  await expect.poll(() => theirs.annotation(name).innerHTML()).not.toBe(drawn);
+  const moved = await theirs.annotation(name).innerHTML();
 
   await page.keyboard.press('Escape');
   await page.mouse.click(80, 450);
   await page.keyboard.press('Delete');
-  await mine.expectMarkCount(3);
+  await mine.expectAnnotationCount(3);
   await mine.button('Undo').click();
-  await mine.expectMarkCount(4);
+  await mine.expectAnnotationCount(4);
   await control.post('drop', { email: maya, forMs: 0 });
-  await expect.poll(() => mine.mark(name).innerHTML()).toBe(moved);
+  await expect.poll(() => mine.annotation(name).innerHTML()).toBe(moved);
   await expectSameFor(late, mine, theirs);
 });
 
 const square = (name: string, author: string, second: number, left: number, action = 'modify') => {
   const date = `D:20270101${String(100000 + second)}Z`;
-  const mark = `<square name="${name}" page="0" title="${author}" color="#2A7DE1" width="2" date="${date}" rect="${left},200,${left + 40},240"/>`;
-  return `<?xml version="1.0" encoding="UTF-8" ?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve"><${action}>${mark}</${action}></xfdf>`;
+  const annotation = `<square name="${name}" page="0" title="${author}" color="#2A7DE1" width="2" date="${date}" rect="${left},200,${left + 40},240"/>`;
+  return `<?xml version="1.0" encoding="UTF-8" ?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve"><${action}>${annotation}</${action}></xfdf>`;
 };
 
 test('ten users who annotate at the same time end up with the same document', async ({
@@ -193,24 +200,24 @@ test('ten users who annotate at the same time end up with the same document', as
   await Promise.all(work);
   for (const { socket } of others) socket.disconnect();
   // 3 from the document, 4 of the 8 new ones, and 3 ellipses.
-  await mine.expectMarkCount(10);
-  await theirs.expectMarkCount(10);
+  await mine.expectAnnotationCount(10);
+  await theirs.expectAnnotationCount(10);
   await expectSameFor(late, mine, theirs);
 });
 
 test('annotations made offline or without a session are sent once the user returns', async ({ page, control }) => {
   const mine = await startAtShared(page, maya);
   await mine.open(shared);
-  await mine.expectMarkCount(3);
+  await mine.expectAnnotationCount(3);
   await mine.chooseToolbar('Draw');
   await control.post('drop', { email: maya, forMs: 60_000 });
   await mine.draw('Rectangle', [80, 420], [180, 500]);
-  await mine.expectMarkCount(4);
+  await mine.expectAnnotationCount(4);
   await page.reload();
   await control.post('drop', { email: maya, forMs: 0 });
   await expectHome(page, 'Maya Lindqvist');
   await mine.open(shared);
-  await mine.expectMarkCount(4);
+  await mine.expectAnnotationCount(4);
 
   await mine.chooseToolbar('Annotate');
   await mine.chooseTool('Text');

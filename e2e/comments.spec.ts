@@ -39,10 +39,10 @@ test('a new comment is sent once, with an email to each mentioned user', async (
   await page.getByRole('tab', { name: 'Shared with me' }).click();
   const [mine, theirs] = [new DocumentSteps(page), new DocumentSteps(owner)];
   await Promise.all([mine.open(shared), theirs.open(shared)]);
-  const countMarks = async (document: DocumentSteps) => Object.keys(await document.marks()).length;
-  await expect.poll(() => countMarks(mine)).toBeGreaterThan(0);
-  await expect.poll(() => countMarks(theirs)).toBeGreaterThan(0);
-  const count = await countMarks(theirs);
+  const countAnnotations = async (document: DocumentSteps) => Object.keys(await document.annotations()).length;
+  await expect.poll(() => countAnnotations(mine)).toBeGreaterThan(0);
+  await expect.poll(() => countAnnotations(theirs)).toBeGreaterThan(0);
+  const count = await countAnnotations(theirs);
   await control.post('access', { email: henrik, documentId: sharedId, role: 'VIEWER' });
   const [before] = (await control.log()).slice(-1);
   const arrived = async (kind: string) => (await control.log(before.n)).filter((entry) => entry.kind === kind);
@@ -51,7 +51,7 @@ test('a new comment is sent once, with an email to each mentioned user', async (
   await placeNote(mine, 180, 560);
   await page.keyboard.type('Never mind');
   await page.getByRole('button', { name: 'Cancel' }).click();
-  await expect.poll(() => countMarks(mine)).toBe(count);
+  await expect.poll(() => countAnnotations(mine)).toBe(count);
 
   await placeNote(mine, 180, 560);
   await expect(page.getByRole('button', { name: 'Comment', exact: true })).toBeDisabled();
@@ -72,7 +72,7 @@ test('a new comment is sent once, with an email to each mentioned user', async (
   await compose(page, 'look');
   await page.getByRole('button', { name: 'Comment', exact: true }).click();
 
-  await expect.poll(() => countMarks(theirs)).toBe(count + 1);
+  await expect.poll(() => countAnnotations(theirs)).toBe(count + 1);
   const [change, ...more] = (await arrived('socket')).filter(({ name }) => name === 'annotationChanged');
   expect(more).toEqual([]);
   expect(change.input).toMatchObject({
@@ -84,7 +84,7 @@ test('a new comment is sent once, with an email to each mentioned user', async (
 
   await theirs.leave();
   await theirs.open(shared);
-  await expect.poll(() => countMarks(theirs)).toBe(count + 1);
+  await expect.poll(() => countAnnotations(theirs)).toBe(count + 1);
 });
 
 test('users reply to, resolve and delete comments as far as their role permits', async ({

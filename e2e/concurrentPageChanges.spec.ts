@@ -89,7 +89,7 @@ for (const [response, fate] of fates) {
 
     await mine.chooseToolbar('Redact');
     await mine.chooseTool('Redact text');
-    const { x = 0, y = 0, width = 0, height = 0 } = (await mine.mark('seed-highlight').boundingBox()) ?? {};
+    const { x = 0, y = 0, width = 0, height = 0 } = (await mine.annotation('seed-highlight').boundingBox()) ?? {};
     await mine.drag([x + 2, y + height / 2], [x + width - 2, y + height / 2]);
     await mine.button('Apply').click();
     await control.post('next', { name: '/document/v2/sync-file-s3', ...fate });

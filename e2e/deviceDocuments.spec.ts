@@ -36,7 +36,7 @@ test("a guest's file keeps its annotations after signing in, even if the upload 
   await document.expectOpen();
   await document.chooseToolbar('Draw');
   for (const x of [60, 120, 180]) await document.draw('Rectangle', [x, 400], [x + 30, 430]);
-  await document.expectMarkCount(3);
+  await document.expectAnnotationCount(3);
 
   await control.post('next', { name: '/document/upload', bytesPerSecond: 300_000 });
   await document.leave();
@@ -62,7 +62,7 @@ test("files that weren't uploaded wait for their owner, with all annotations", a
   const draw = async () => {
     await document.chooseToolbar('Draw');
     await document.draw('Rectangle', [60, 400], [90, 430]);
-    await document.expectMarkCount(1);
+    await document.expectAnnotationCount(1);
   };
   await startAs(page, clara, 'Harbor & Pine');
   await control.post('next', { name: 'uploadDocumentToPersonal', code: 'too_many_requests' });
@@ -116,7 +116,7 @@ test('an upload continues after the user signs in again, with the annotations dr
   await document.draw('Ellipse', [160, 400], [190, 430]);
   await release(control, page.getByText(/Document has been uploaded to/));
   await document.expectOpen();
-  await document.expectMarkCount(2);
+  await document.expectAnnotationCount(2);
   await document.leave();
   await document.open('Handed over');
   await expect.poll(async () => (await document.exportAnnotations()).length).toBe(2);
@@ -186,7 +186,7 @@ test('opening a form from a link loses no annotations and creates no Zurava', as
   await signIn(page, maya);
   await expect(page.getByText(/Document has been uploaded to/)).toBeVisible({ timeout: 20_000 });
   await document.expectOpen();
-  await document.expectMarkCount(1);
+  await document.expectAnnotationCount(1);
   const sent = async (name: string) => (await control.log()).filter((call) => call.name === name).length;
   expect(await sent('createPDFForm')).toBe(0);
 

@@ -53,10 +53,10 @@ export class DocumentSteps {
     await this.drag(...points);
   }
 
-  mark = (name: string) => this.frame.locator(`[data-annotation="${name}"]`);
+  annotation = (name: string) => this.frame.locator(`[data-annotation="${name}"]`);
 
   /** Returns all visible annotations by name. Equal for users who see the same. */
-  marks = () =>
+  annotations = () =>
     this.frame
       .locator('[data-annotation]')
       .evaluateAll((elements) =>
@@ -67,7 +67,7 @@ export class DocumentSteps {
         ),
       );
 
-  async expectMarkCount(count: number) {
+  async expectAnnotationCount(count: number) {
     await expect(this.frame.locator('[data-annotation]')).toHaveCount(count);
   }
 
@@ -91,8 +91,8 @@ export class DocumentSteps {
       const pages = Array.from({ length: (await call('getPageCount')) as number }, (_, index) => index + 1);
       const annotList = (await Promise.all(pages.map((page) => call('getAnnotationListOnPage', page)))).flat();
       const xfdf = (await call('exportAnnotations', { annotList })) as string;
-      const marks = new DOMParser().parseFromString(xfdf, 'text/xml').querySelector('modify')?.children ?? [];
-      return [...marks].map((mark) => new XMLSerializer().serializeToString(mark)).sort();
+      const annotations = new DOMParser().parseFromString(xfdf, 'text/xml').querySelector('modify')?.children ?? [];
+      return [...annotations].map((annotation) => new XMLSerializer().serializeToString(annotation)).sort();
     });
 }
 
@@ -104,8 +104,8 @@ export async function startAtShared(page: Page, email: string, workspace = 'Harb
 }
 
 /** Waits until two users see the same annotations. */
-export const expectSameMarks = (mine: DocumentSteps, theirs: DocumentSteps) =>
-  expect(async () => expect(await mine.marks()).toEqual(await theirs.marks())).toPass({ timeout: 10_000 });
+export const expectSameAnnotations = (mine: DocumentSteps, theirs: DocumentSteps) =>
+  expect(async () => expect(await mine.annotations()).toEqual(await theirs.annotations())).toPass({ timeout: 10_000 });
 
 /** Opens the shared document for Maya and a second user. */
 export async function openTogether(page: Page, colleague: Page, email = ingrid) {

@@ -181,7 +181,7 @@ test('using a tool after the session has ended asks the user to sign in, and kee
   await document.expectOpen();
   await document.chooseToolbar('Draw');
   await document.draw('Rectangle', [100, 300], [200, 400]);
-  await document.expectMarkCount(1);
+  await document.expectAnnotationCount(1);
 
   await follow(page, link.pathname.slice(1));
   await button(page, 'Confirm').click();
@@ -193,5 +193,5 @@ test('using a tool after the session has ended asks the user to sign in, and kee
   await expectHome(page, 'Harbor & Pine');
   await page.reload();
   await document.open('Salary Review');
-  await document.expectMarkCount(1);
+  await document.expectAnnotationCount(1);
 });

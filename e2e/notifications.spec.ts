@@ -178,20 +178,20 @@ test('the app asks for a rating after the first annotation, on one device only',
   test.slow();
   await startAs(page, walter, 'Walter Brandt');
   const document = new DocumentSteps(page);
-  const markAndLeave = async (steps: DocumentSteps) => {
+  const annotateAndLeave = async (steps: DocumentSteps) => {
     await steps.open('Book Club Notes');
     await steps.chooseToolbar('Draw');
     await steps.draw('Rectangle', [100, 400], [160, 450]);
     await steps.leave();
   };
-  await markAndLeave(document);
+  await annotateAndLeave(document);
   await expect(page.getByText('Enjoying Tavix?')).toBeVisible();
   await page.getByRole('button', { name: 'Close' }).last().click();
   await expect(page.getByText('Enjoying Tavix?')).toBeHidden();
 
   const tablet = await secondUser(browser, String(baseURL), { viewport: { width: 820, height: 1180 } });
   await startAs(tablet, walter, 'Walter Brandt');
-  await markAndLeave(new DocumentSteps(tablet));
+  await annotateAndLeave(new DocumentSteps(tablet));
   await expectHome(tablet, 'Walter Brandt');
   await expect(tablet.getByText('Enjoying Tavix?')).toBeHidden();
   const answers = (await control.log()).filter(({ name }) => name === 'updateMobileFeedbackModalStatus');
@@ -223,7 +223,7 @@ test('a push message opens its document, and asks before it closes another', asy
   const another = (await (await signInAt(service, maya)).ownDocuments(5)).find(({ _id }) => _id !== sharedId);
   await open({ actionType: '6', documentId: another?._id });
   await page.getByRole('button', { name: 'Confirm', exact: true }).click();
-  await document.expectMarkCount(0);
+  await document.expectAnnotationCount(0);
   await document.expectOpen();
   await document.leave();
   await expectHome(page, 'Maya Lindqvist');

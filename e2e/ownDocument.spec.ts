@@ -59,7 +59,7 @@ test("comments and redactions reach their own document while another one's reque
     .toMatchObject([{ documentId: diaryId }]);
   await button(page, 'Done').click();
   await expect(diary.frame.getByRole('status', { name: 'Page 1 of 400' })).toBeVisible();
-  await theirs.expectMarkCount(3);
+  await theirs.expectAnnotationCount(3);
   await expect(button(colleague, 'Reload')).toBeHidden();
 });
 

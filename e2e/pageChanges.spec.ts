@@ -80,7 +80,7 @@ test('redacted content disappears for all users, and a rejected redaction remove
   await apply();
   await page.getByRole('button', { name: /^ok$/i }).click({ timeout: 30_000 });
   await mine.expectOpen();
-  await expect(mine.mark('seed-highlight')).toBeVisible();
+  await expect(mine.annotation('seed-highlight')).toBeVisible();
 
   await coverWords();
   await page.goBack();

@@ -168,17 +168,17 @@ test('annotations and undo are kept while the share screen is open', async ({ pa
   await startAs(page, maya, 'Maya Lindqvist');
   const document = new DocumentSteps(page);
   await document.open(shared);
-  await expect(document.mark('seed-frame')).toBeVisible();
+  await expect(document.annotation('seed-frame')).toBeVisible();
   await document.chooseToolbar('Draw');
   await document.draw('Rectangle', [80, 420], [180, 500]);
-  await document.expectMarkCount(4);
+  await document.expectAnnotationCount(4);
   await document.button('Share').click();
   await button(page, 'Invite others to collaborate').click();
   await expect(button(page, 'Can Comment, Daniel Okafor')).toBeVisible();
   await button(page, 'Done').click();
-  await document.expectMarkCount(4);
+  await document.expectAnnotationCount(4);
   await document.button('Undo').click();
-  await document.expectMarkCount(3);
+  await document.expectAnnotationCount(3);
 });
 
 test('screens about a document close when it is no longer shared with the user', async ({ page, control }) => {

@@ -188,7 +188,7 @@ const account: Tour = {
 };
 
 const selectFrame: Step = async (page) => {
-  const frame = await new DocumentSteps(page).mark('seed-frame').boundingBox();
+  const frame = await new DocumentSteps(page).annotation('seed-frame').boundingBox();
   await page.mouse.click((frame?.x ?? 0) + 1, (frame?.y ?? 0) + 60);
 };
 const placeNote: Step = (page) => page.mouse.click(150, 480);

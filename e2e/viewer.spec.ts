@@ -1,4 +1,4 @@
-import { DocumentSteps, expectSameMarks, openTogether, shared } from './documentSteps';
+import { DocumentSteps, expectSameAnnotations, openTogether, shared } from './documentSteps';
 import { expect, secondUser, test } from './fixtures';
 import { ingrid, maya } from './people';
 import { startAs } from './signIn';
@@ -11,7 +11,7 @@ test('a document opens with its annotations, and moves to the top of the list', 
   const titles = page.getByText(/Home Insurance Policy|Apartment Lease 2026/);
   await expect(titles.first()).toHaveText('Home Insurance Policy');
   await document.open(shared);
-  await expect.poll(document.marks).not.toEqual({});
+  await expect.poll(document.annotations).not.toEqual({});
   await page.goBack();
   await expect(titles.first()).toBeVisible();
 });
@@ -19,13 +19,13 @@ test('a document opens with its annotations, and moves to the top of the list', 
 test('another user sees a new annotation at once and can change it', async ({ page, browser, baseURL, control }) => {
   const colleague = await secondUser(browser, String(baseURL));
   const [mine, theirs] = await openTogether(page, colleague);
-  await Promise.all([mine.expectMarkCount(3), theirs.expectMarkCount(3)]);
+  await Promise.all([mine.expectAnnotationCount(3), theirs.expectAnnotationCount(3)]);
   const [before] = (await control.log()).slice(-1);
 
   await mine.chooseToolbar('Draw');
   await mine.draw('Rectangle', [80, 420], [180, 500]);
-  await theirs.expectMarkCount(4);
-  await expectSameMarks(mine, theirs);
+  await theirs.expectAnnotationCount(4);
+  await expectSameAnnotations(mine, theirs);
 
   await theirs.page.mouse.click(80, 450);
   await theirs.drag([80, 450], [130, 480]);
@@ -37,10 +37,10 @@ test('another user sees a new annotation at once and can change it', async ({ pa
     [maya, 'add'],
     [ingrid, 'modify'],
   ]);
-  await expectSameMarks(mine, theirs);
+  await expectSameAnnotations(mine, theirs);
 
-  const seen = await theirs.marks();
+  const seen = await theirs.annotations();
   await mine.leave();
   await mine.open(shared);
-  await expect.poll(mine.marks).toEqual(seen);
+  await expect.poll(mine.annotations).toEqual(seen);
 });

@@ -11,11 +11,11 @@ const onHerFrame: [number, number] = [38, 240];
 async function openAs(page: Page, email: string, workspace?: string) {
   const document = await startAtShared(page, email, workspace);
   await document.open(shared);
-  await expect(document.mark('seed-frame')).toBeVisible();
+  await expect(document.annotation('seed-frame')).toBeVisible();
   return document;
 }
 
-const whereIs = (document: DocumentSteps, name: string) => document.mark(name).boundingBox();
+const whereIs = (document: DocumentSteps, name: string) => document.annotation(name).boundingBox();
 
 async function drawSquare(document: DocumentSteps) {
   await document.chooseToolbar('Draw');
@@ -24,13 +24,13 @@ async function drawSquare(document: DocumentSteps) {
 
 test("users who can only view a document can't annotate, but can request access", async ({ page, control }) => {
   const document = await openAs(page, sofia, 'Castell Legal');
-  const before = await document.marks();
+  const before = await document.annotations();
   await drawSquare(document);
   await expect(page.getByText('Only user with Comment permission can use this feature')).toBeVisible();
   await page.getByRole('button', { name: 'Request comment access' }).click();
   await page.getByRole('button', { name: 'Send', exact: true }).click();
   await expect(page.getByText('Request has been sent')).toBeVisible();
-  expect(await document.marks()).toEqual(before);
+  expect(await document.annotations()).toEqual(before);
   expect((await control.log()).filter(({ name }) => name === 'annotationChanged')).toEqual([]);
 });
 
@@ -42,8 +42,8 @@ test('users who can comment can change only their own annotations', async ({ pag
   await expect(document.frame.getByRole('menuitem', { name: 'Delete' })).toHaveCount(0);
 
   await drawSquare(document);
-  await document.expectMarkCount(4);
-  const own = Object.keys(await document.marks()).find((name) => !name.startsWith('seed')) ?? '';
+  await document.expectAnnotationCount(4);
+  const own = Object.keys(await document.annotations()).find((name) => !name.startsWith('seed')) ?? '';
   await document.chooseToolbar('View');
   const ownSquare = await whereIs(document, own);
   await page.mouse.click(80, 450);
@@ -75,7 +75,7 @@ test('a false announcement of an access change has no effect', async ({ page, se
   await sharer.close();
   await expect.poll(async () => (await control.log(before.n)).map(({ name }) => name)).toContain('document');
   await drawSquare(document);
-  await document.expectMarkCount(4);
+  await document.expectAnnotationCount(4);
   await expect(page.getByText('Access has been updated')).toBeHidden();
 });
 

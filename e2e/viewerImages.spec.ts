@@ -111,7 +111,7 @@ test('an image appears in the reopened document when its upload finishes', async
   await upload;
   await document.leave();
   await document.open(shared);
-  await expect(document.mark('seed-frame')).toBeVisible();
+  await expect(document.annotation('seed-frame')).toBeVisible();
   await expect(pictures(document)).toHaveCount(before);
   letGo();
   await expect(pictures(document)).toHaveCount(before + 1);
@@ -126,7 +126,7 @@ test('an image that is uploading can be undone and redone, and survives a restar
   const before = await pictures(theirs).count();
   await mine.chooseToolbar('Draw');
   await mine.draw('Rectangle', [80, 420], [180, 500]);
-  await theirs.expectMarkCount(4);
+  await theirs.expectAnnotationCount(4);
 
   const isUpload = (request: Request) => request.method() === 'PUT';
   await page.route('**/storage/signed/**', (route) => (isUpload(route.request()) ? undefined : route.continue()));
@@ -134,12 +134,12 @@ test('an image that is uploading can be undone and redone, and survives a restar
   const uploads = page.waitForRequest(isUpload);
   await placePicture(mine, [250, 560]);
   await uploads;
-  await mine.expectMarkCount(5);
+  await mine.expectAnnotationCount(5);
   await mine.button('Undo').click();
-  await mine.expectMarkCount(4);
+  await mine.expectAnnotationCount(4);
   await mine.button('Redo').click();
-  await mine.expectMarkCount(5);
-  await theirs.expectMarkCount(4);
+  await mine.expectAnnotationCount(5);
+  await theirs.expectAnnotationCount(4);
 
   await page.unroute('**/storage/signed/**');
   await setHidden(page, true);

@@ -14,13 +14,13 @@ const command = (inner: string) =>
   `<?xml version="1.0" encoding="UTF-8"?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve">${inner}</xfdf>`;
 const square = (name: string, more = '') =>
   `<square name="${name}" page="0" title="maya@example.com" subject="Rectangle" date="D:20260101000000Z" color="#FF0000" width="2" rect="60,200,160,300" ${more}/>`;
-const added = (mark: string) => command(`<add>${mark}</add><modify/><delete/>`);
+const added = (annotation: string) => command(`<add>${annotation}</add><modify/><delete/>`);
 const deleted = (name: string) => command(`<add/><modify/><delete><id>${name}</id></delete>`);
 const undoRedoValue = (annotationId: string, xfdf: string, action = 'add') =>
   JSON.stringify({ annotationId, xfdf, action });
 
 const take = (viewer: Viewer, ...commands: string[]) => viewer.call('importAnnotationCommand', commands, false);
-const marksOn = (viewer: Viewer, page = 1) => viewer.call('getAnnotationListOnPage', page);
+const annotationsOn = (viewer: Viewer, page = 1) => viewer.call('getAnnotationListOnPage', page);
 const drawn = (viewer: Viewer, name: string) => viewer.frame.locator(`[data-annotation="${name}"]`);
 
 test('importing annotations skips broken ones and keeps unknown kinds and attributes', async ({ viewer }) => {
@@ -62,12 +62,12 @@ test('the viewer reports deletions to the app, even of unknown annotations', asy
   );
   await viewer.call('deleteAnnotationsWithOptions', [{ id: 'two', pageNumber: 1 }], false);
   expect(await viewer.pendingEvents()).toEqual([]);
-  expect(await marksOn(viewer)).toEqual([]);
+  expect(await annotationsOn(viewer)).toEqual([]);
 
   await viewer.give({ roleOfDocument: 'spectator' });
   await take(viewer, added(square('three')));
   await expect(viewer.call('deleteAnnotations', [{ id: 'three', pageNumber: 1 }])).rejects.toThrow();
-  expect(await marksOn(viewer)).toEqual([{ id: 'three', pageNumber: 1 }]);
+  expect(await annotationsOn(viewer)).toEqual([{ id: 'three', pageNumber: 1 }]);
 });
 
 test('changes made in the comment panel can be undone in the viewer', async ({ viewer }) => {
@@ -91,7 +91,7 @@ test('changes made in the comment panel can be undone in the viewer', async ({ v
   await viewer.call('importSingleUndoableAnnotationCommand', added(square('three')));
   await viewer.call('endGroupingUndo');
   await viewer.press('Undo');
-  await expect.poll(() => marksOn(viewer)).toEqual([{ id: 'one', pageNumber: 1 }]);
+  await expect.poll(() => annotationsOn(viewer)).toEqual([{ id: 'one', pageNumber: 1 }]);
 });
 
 test('selecting an annotation scrolls to it, and a missing one is an error', async ({ viewer }) => {

@@ -17,10 +17,10 @@ test('a highlight stays on its word on a rotated page, at every zoom and window 
   await viewer.frame.locator('.search-hits > div').waitFor();
 
   const expectTogether = async () => {
-    const [mark, hit] = await framesOf(viewer, '[data-annotation] path', '.search-hits > div');
-    const overlap = Math.min(mark.y + mark.height, hit.y + hit.height) - Math.max(mark.y, hit.y);
+    const [highlight, hit] = await framesOf(viewer, '[data-annotation] path', '.search-hits > div');
+    const overlap = Math.min(highlight.y + highlight.height, hit.y + hit.height) - Math.max(highlight.y, hit.y);
     expect(overlap / hit.height).toBeGreaterThan(0.4);
-    expect(Math.abs(mark.x + mark.width / 2 - hit.x - hit.width / 2)).toBeLessThan(hit.width / 2);
+    expect(Math.abs(highlight.x + highlight.width / 2 - hit.x - hit.width / 2)).toBeLessThan(hit.width / 2);
   };
   await expectTogether();
   for (const key of ['Control+=', 'Control+=', 'Control+=', 'Control+0', 'Control+-', 'Control+-']) {

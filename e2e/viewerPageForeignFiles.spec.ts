@@ -7,7 +7,7 @@ import { test, type Viewer } from './viewerPage';
 /** Reads a PDF written by another program. */
 const read = (name: string) => readFileSync(`e2e/documents/${name}.pdf`);
 
-const marksOn = (viewer: Viewer, page: number) =>
+const annotationsOn = (viewer: Viewer, page: number) =>
   viewer.call('getAnnotationListOnPage', page) as Promise<{ id: string; pageNumber: number }[]>;
 
 test('a protected file keeps its password after it was annotated and saved', async ({ viewer }) => {
@@ -17,19 +17,19 @@ test('a protected file keeps its password after it was annotated and saved', asy
   await viewer.event('onExportAnnotationCommand');
   const saved = await viewer.save();
   await viewer.open(saved, { password: 'key' });
-  expect(await marksOn(viewer, 1)).toHaveLength(1);
+  expect(await annotationsOn(viewer, 1)).toHaveLength(1);
   expect(await viewer.open(saved, { password: 'wrong' })).toEqual({ onDocumentError: 'Password is incorrect' });
 });
 
 test('annotations on a cropped and rotated page keep their position when the file is saved', async ({ viewer }) => {
   await viewer.open(read('commented-cropped-turned'));
   const places = async () => {
-    const exported = String(await viewer.call('exportAnnotations', { annotList: await marksOn(viewer, 1) }));
+    const exported = String(await viewer.call('exportAnnotations', { annotList: await annotationsOn(viewer, 1) }));
     return Array.from(exported.matchAll(/<(\w+) name="([^"]+)" rect="([^"]+)"/g), ([, ...facts]) => facts).sort();
   };
   const before = await places();
   expect(before.length).toBeGreaterThan(15);
-  const [first] = await marksOn(viewer, 1);
+  const [first] = await annotationsOn(viewer, 1);
   await viewer.call('setFlagsForAnnotations', [{ ...first, flag: 'locked', flagValue: true }]);
   await viewer.open(await viewer.save());
   expect(await places()).toEqual(before);
@@ -58,7 +58,7 @@ test("another program's stamp keeps its appearance when it is moved, deleted and
   const stamp = { Type: 'Annot', Subtype: 'Stamp', NM: PDFString.of('s'), Rect: [100, 200, 200, 250], F: 4 };
   page.node.addAnnot(context.register(context.obj({ ...stamp, AP: { N: context.register(look) } })));
   await viewer.open(await file.save());
-  await marksOn(viewer, 1);
+  await annotationsOn(viewer, 1);
   await viewer.chooseToolbar('Tools', 'View');
   // Annotations of the file can't be selected until the viewer has waited for those from the server.
   await expect(async () => {
@@ -85,9 +85,9 @@ test('unchanged annotations of a file stay visible when a new copy of it is open
   const filled = { Type: 'Annot', Subtype: 'Square', NM: PDFString.of('s'), C: [1, 0, 0], IC: [1, 0, 0], F: 4 };
   file.addPage([400, 400]).node.addAnnot(context.register(context.obj({ ...filled, Rect: [100, 200, 200, 250] })));
   await viewer.open(await file.save());
-  await marksOn(viewer, 1);
+  await annotationsOn(viewer, 1);
   await viewer.show(await viewer.save());
-  await marksOn(viewer, 1);
+  await annotationsOn(viewer, 1);
   // Changing another annotation makes the viewer render the page again.
   await viewer.press('Rectangle');
   await viewer.drag(1, [20, 20], [60, 60]);
@@ -127,7 +127,7 @@ test('an annotation of the file that another user moves to the next page leaves 
     file.getPage(0).node.addAnnot(file.context.register(file.context.obj({ ...redSquare, IC: [1, 0, 0], F: 4 })));
   });
   await viewer.open(bytes);
-  const asInFile = String(await viewer.call('exportAnnotations', { annotList: await marksOn(viewer, 1) }));
+  const asInFile = String(await viewer.call('exportAnnotations', { annotList: await annotationsOn(viewer, 1) }));
   await expect.poll(() => colorAt(viewer, 140, 270)).toEqual([255, 0, 0]);
   const counts = async () =>
     (await PDFDocument.load(await viewer.save())).getPages().map(({ node }) => node.Annots()?.size() ?? 0);
@@ -150,7 +150,7 @@ test('replies are deleted and restored with their annotation, and grouped annota
     add({ NM: PDFString.of('member'), IRT, RT: 'Group' });
     add({ NM: PDFString.of('caret'), Subtype: 'Caret' });
   });
-  const command = (mark: string) => `<xfdf xmlns="http://ns.adobe.com/xfdf/"><add>${mark}</add></xfdf>`;
+  const command = (annotation: string) => `<xfdf xmlns="http://ns.adobe.com/xfdf/"><add>${annotation}</add></xfdf>`;
   const answered = async () => {
     const annotations = (await PDFDocument.load(await viewer.save())).getPage(0).node.Annots();
     const nameOf = (annotation?: PDFDict) => annotation?.lookupMaybe(PDFName.of('NM'), PDFString)?.asString();
@@ -164,8 +164,8 @@ test('replies are deleted and restored with their annotation, and grouped annota
   const own = 'name="own" page="0" inreplyto="sq" rect="100,200,120,220" creationdate="D:20200101000000Z"';
   const green = 'name="sq" page="0" rect="100,200,180,260" color="#00FF00" creationdate="D:20240101000000Z"';
   const other = 'name="other" page="0" inreplyto="caret" rect="100,200,120,220"';
-  const marks = [`<text ${own}/>`, `<square ${green}/>`, `<text ${other}/>`];
-  await viewer.call('importAnnotationCommand', marks.map(command), false);
+  const annotations = [`<text ${own}/>`, `<square ${green}/>`, `<text ${other}/>`];
+  await viewer.call('importAnnotationCommand', annotations.map(command), false);
   const rest = { caret: undefined, other: 'caret' };
   const thread = { ...rest, sq: undefined, answer: 'sq', own: 'sq', member: 'sq' };
   expect(await answered()).toEqual(thread);
@@ -189,7 +189,7 @@ test("another program's annotation keeps a very long text when its color changes
     file.getPage(0).node.addAnnot(context.register(context.obj(facts)));
   });
   await viewer.open(bytes);
-  const asInFile = String(await viewer.call('exportAnnotations', { annotList: await marksOn(viewer, 1) }));
+  const asInFile = String(await viewer.call('exportAnnotations', { annotList: await annotationsOn(viewer, 1) }));
   const savedAfter = async (command: string) => {
     await viewer.call('importAnnotationCommand', [command], false);
     const annotations = (await PDFDocument.load(await viewer.save())).getPage(0).node.Annots();
@@ -206,7 +206,7 @@ test("another program's comment with a very long text keeps its icon when it is 
     file.getPage(0).node.addAnnot(file.context.register(file.context.obj(facts)));
   });
   await viewer.open(bytes);
-  const asInFile = String(await viewer.call('exportAnnotations', { annotList: await marksOn(viewer, 1) }));
+  const asInFile = String(await viewer.call('exportAnnotations', { annotList: await annotationsOn(viewer, 1) }));
   await viewer.call('importAnnotationCommand', [asInFile.replace('100,200,180,260', '90,190,170,250')], false);
   const note = (await PDFDocument.load(await viewer.save())).getPage(0).node.Annots()?.lookup(0, PDFDict);
   expect(['Name', 'Rect'].map((key) => String(note?.get(PDFName.of(key))))).toEqual(['/Help', '[ 90 190 170 250 ]']);
@@ -221,7 +221,7 @@ test('annotations that were moved out of a redaction area stay, even if the engi
     }
   });
   await viewer.open(bytes);
-  const asInFile = String(await viewer.call('exportAnnotations', { annotList: await marksOn(viewer, 1) }));
+  const asInFile = String(await viewer.call('exportAnnotations', { annotList: await annotationsOn(viewer, 1) }));
   await viewer.call('importAnnotationCommand', [asInFile.replaceAll('100,200,180,260', '250,30,330,90')], false);
   await viewer.chooseToolbar('Tools', 'Redact');
   await viewer.press('Redact area');
@@ -251,8 +251,8 @@ test('a document with extremely complex annotations can be viewed, annotated and
   const bytes = await makeFile(1, (file) => {
     const { context } = file;
     const add = (facts: Record<string, unknown>) => {
-      const mark = context.obj({ Type: 'Annot', Rect: [0, 0, 400, 400], ...facts } as never);
-      file.getPage(0).node.addAnnot(context.register(mark));
+      const annotation = context.obj({ Type: 'Annot', Rect: [0, 0, 400, 400], ...facts } as never);
+      file.getPage(0).node.addAnnot(context.register(annotation));
     };
     add({ Subtype: 'Text', Contents: PDFString.of('a\\r'.repeat(300_000)) });
     add({ Subtype: 'Polygon', NM: PDFString.of('cloud'), C: [1, 0, 0], BE: { S: 'C', I: 0.01 }, Vertices: corners });
@@ -271,8 +271,8 @@ test('annotations that are too complex for a page appear as frames until others 
   const names = [...'abcdefgh'];
   // These squiggly lines are so low that each has 100,000 waves.
   const place = 'page="0" rect="10,100,390,110" coords="10,100.01,390,100.01,10,100,390,100"';
-  const marks = names.map((name) => `<squiggly name="${name}" ${place}/>`).join('');
-  await viewer.call('importAnnotationCommand', [`<xfdf><add>${marks}</add></xfdf>`], false);
+  const annotations = names.map((name) => `<squiggly name="${name}" ${place}/>`).join('');
+  await viewer.call('importAnnotationCommand', [`<xfdf><add>${annotations}</add></xfdf>`], false);
   const last = viewer.frame.locator('[data-annotation="h"]');
   await expect(last.locator('rect')).toHaveCount(1);
   const gone = names.slice(0, -1).map((name) => `<id>${name}</id>`);

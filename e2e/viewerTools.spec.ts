@@ -1,4 +1,4 @@
-import { type DocumentSteps, expectSameMarks, openTogether, shared } from './documentSteps';
+import { type DocumentSteps, expectSameAnnotations, openTogether, shared } from './documentSteps';
 import { expect, secondUser, test } from './fixtures';
 
 /** Uses every tool of "Annotate", "Draw" and "Fill and Sign", except images and signatures. */
@@ -42,12 +42,12 @@ test('annotations of every tool look the same for other users and after reopenin
   test.slow();
   const colleague = await secondUser(browser, String(baseURL));
   const [mine, theirs] = await openTogether(page, colleague);
-  await theirs.expectMarkCount(3);
+  await theirs.expectAnnotationCount(3);
 
   await useEveryTool(mine);
-  await theirs.expectMarkCount(19);
-  await expectSameMarks(mine, theirs);
-  const drawn = await mine.marks();
+  await theirs.expectAnnotationCount(19);
+  await expectSameAnnotations(mine, theirs);
+  const drawn = await mine.annotations();
   const sent = (await control.log()).filter(({ name }) => name === 'annotationChanged');
   expect(sent.map(({ input }) => (input as { annotationAction: string }).annotationAction)).toEqual(
     Array(16).fill('add'),
@@ -55,5 +55,5 @@ test('annotations of every tool look the same for other users and after reopenin
 
   await theirs.leave();
   await theirs.open(shared);
-  await expect.poll(theirs.marks).toEqual(drawn);
+  await expect.poll(theirs.annotations).toEqual(drawn);
 });

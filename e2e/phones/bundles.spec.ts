@@ -22,7 +22,7 @@ const openDocument = ['tap', 'Apartment Lease 2026', 'see', 'Page 1 of 3'];
 const back = ['tap', 'Back', 'see', 'Upload'];
 
 /** Steps that add annotations with the viewer's tools, and a comment in the comment editor. */
-const mark = [
+const annotate = [
   ...['tap', 'View', 'tap', 'Draw', 'tap', 'Rectangle', 'draw', '100,300 200,400'],
   ...['photograph', 'src/assets/images/image/bad.png', 'tap', 'Draw', 'tap', 'Annotate'],
   ...['tap', 'Image', 'draw', '250,300 250,300', 'tap', 'Camera', 'tidy', ''],
@@ -73,9 +73,9 @@ for (const platform of ['android', 'ios']) {
     // Only Android closes the activity while the app keeps running. Here, that happens during an upload.
     const link = `${service}/viewer/${sharedId}`;
     const again = platform === 'android' ? ['see', `${title}.pdf`, 'reopen', link, 'see', 'Page 1 of 4', ...back] : [];
-    const marked = [...openDocument, ...mark, ...back];
+    const annotated = [...openDocument, ...annotate, ...back];
     const ownFile = [...makeFolder, ...seeFolder, ...upload(file), ...again, ...openUploaded, ...download, ...back];
-    await walk(platform, service, [...signIn, ...signOut, ...signIn, ...marked, ...ownFile, ...fromOutside]);
+    await walk(platform, service, [...signIn, ...signOut, ...signIn, ...annotated, ...ownFile, ...fromOutside]);
     const changes = (await control.log()).filter(({ name }) => name === 'annotationChanged');
     expect(changes).toMatchObject([
       { input: { annotationType: 'Rectangle' } },

@@ -37,7 +37,7 @@ export const ItemPicker = memo(function ItemPicker({ entry, width, isChosen, onP
         )}
         {isChosen && (
           <View style={styles.veil}>
-            <View style={styles.mark}>
+            <View style={styles.check}>
               <Icon name="basic-check" size={13} color={Colors.WHITE} />
             </View>
           </View>
@@ -59,5 +59,5 @@ const styles = StyleSheet.create({
   file: { borderRadius: 8 },
   folder: { width: '75%', aspectRatio: 37 / 32 },
   veil: { ...StyleSheet.absoluteFill, ...centred, borderRadius: 8, backgroundColor: Colors.NEUTRAL_60_OPACITY(0.5) },
-  mark: { width: 20, height: 20, borderRadius: 10, ...centred, backgroundColor: Colors.PRIMARY },
+  check: { width: 20, height: 20, borderRadius: 10, ...centred, backgroundColor: Colors.PRIMARY },
 });

@@ -32,7 +32,7 @@ export const DocumentEntry = memo(function DocumentEntry({
   onLongPress,
   onPressMenu,
   isNew,
-  ...newMark
+  ...alertDot
 }: DocumentEntryProps) {
   return (
     <View style={[styles.entry, isSelected && styles.selected]}>
@@ -63,7 +63,7 @@ export const DocumentEntry = memo(function DocumentEntry({
         </Touchable>
         {!isSelected && <MenuButton name={name} disabled={isMultipleMode} onPress={onPressMenu} />}
       </View>
-      {isNew && <AlertDot {...newMark} />}
+      {isNew && <AlertDot {...alertDot} />}
     </View>
   );
 });

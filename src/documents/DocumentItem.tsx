@@ -44,10 +44,10 @@ export const DocumentItem = memo(function DocumentItem({
     onLongPress: longPress,
     onPressMenu: pressMenu,
   };
-  const newMark = { docId: data._id, isNew: !!data.newUpload, currentDocType };
+  const alertDot = { docId: data._id, isNew: !!data.newUpload, currentDocType };
   return isGrid ? (
-    <DocumentTile {...look} {...newMark} widthItem={widthItem} isFirstColumn={index % numColumns === 0} />
+    <DocumentTile {...look} {...alertDot} widthItem={widthItem} isFirstColumn={index % numColumns === 0} />
   ) : (
-    <DocumentEntry {...look} {...newMark} />
+    <DocumentEntry {...look} {...alertDot} />
   );
 });

@@ -33,7 +33,7 @@ export const DocumentTile = memo(function DocumentTile({
   onPressMenu,
   ownerName: _,
   isNew,
-  ...newMark
+  ...alertDot
 }: DocumentTileProps) {
   const size = { width: widthItem + 16, height: documentTileHeight(widthItem) };
   const picture = { width: size.width - 2 * TILE_PADDING, height: tileThumbnailHeight(widthItem) };
@@ -63,7 +63,7 @@ export const DocumentTile = memo(function DocumentTile({
         </View>
       </Touchable>
       {!isSelected && <MenuButton name={name} disabled={isMultipleMode} onPress={onPressMenu} style={styles.menu} />}
-      {isNew && <AlertDot {...newMark} gridViewMode />}
+      {isNew && <AlertDot {...alertDot} gridViewMode />}
     </View>
   );
 });

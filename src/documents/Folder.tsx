@@ -14,12 +14,12 @@ interface FolderProps {
 export const Folder = ({ color, type = 'type44', wrapperStyle }: FolderProps) => {
   const size = sizes[type];
   return (
-    <View style={[styles.mark, { width: size, height: size, backgroundColor: color || Colors.PRIMARY }, wrapperStyle]}>
+    <View style={[styles.icon, { width: size, height: size, backgroundColor: color || Colors.PRIMARY }, wrapperStyle]}>
       <Icon name="folder" size={22} color={Colors.WHITE} />
     </View>
   );
 };
 
 const styles = StyleSheet.create({
-  mark: { borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
+  icon: { borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
 });

@@ -32,7 +32,7 @@ export const FolderTile = memo(function FolderTile({ folder }: { folder: FolderD
           size={20}
           color={isStarred ? Colors.WARNING_50 : Colors.NEUTRAL_60}
         />
-        <Folder color={folder.color} type="type32" wrapperStyle={styles.mark} />
+        <Folder color={folder.color} type="type32" wrapperStyle={styles.icon} />
         <Text type="caption" bold center numberOfLines={1}>
           {folder.name}
         </Text>
@@ -67,7 +67,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.WHITE,
   },
   main: { flex: 1, padding: 4 },
-  mark: { alignSelf: 'center', marginTop: -4, marginBottom: 2 },
+  icon: { alignSelf: 'center', marginTop: -4, marginBottom: 2 },
   // Larger than its icon, because a tap that misses this button opens the folder.
   menu: { position: 'absolute', top: 0, right: 0, width: 36, height: 36, alignItems: 'flex-end', paddingTop: 4 },
 });

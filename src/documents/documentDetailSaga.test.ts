@@ -18,9 +18,9 @@ const annotation = (name: string, attributes: string, element = 'text') => ({
   xfdf: `<?xml version="1.0"?><xfdf><add><${element} name="${name}" page="0" ${attributes}/></add><modify/><delete/></xfdf>`,
 });
 const annotations = [
-  annotation('reply', 'inreplyto="mark" subject="Comment"'),
+  annotation('reply', 'inreplyto="highlight" subject="Comment"'),
   annotation('comment', 'subject="Comment"'),
-  annotation('mark', 'subject="Highlight"', 'highlight'),
+  annotation('highlight', 'subject="Highlight"', 'highlight'),
   annotation('lost', 'inreplyto="gone" subject="Comment"'),
 ];
 
@@ -37,8 +37,8 @@ it('opens a document with its annotations, and replies in their threads', async 
   const { viewer, document: state } = store.getState();
   expect(state).toMatchObject({ loading: false, documentDetail: document });
   expect(Object.keys(viewer.commentsObject)).toEqual(['comment']);
-  expect(Object.keys(viewer.normalAnnotationsObject)).toEqual(['mark']);
-  expect(Object.keys(viewer.normalAnnotationsObject.mark.replyLists)).toEqual(['reply']);
+  expect(Object.keys(viewer.normalAnnotationsObject)).toEqual(['highlight']);
+  expect(Object.keys(viewer.normalAnnotationsObject.highlight.replyLists)).toEqual(['reply']);
   expect(callBackPermissionSuccess).toHaveBeenCalledWith(document);
 });
 

@@ -9,15 +9,15 @@ import { useAppDispatch } from '@/state/storeHooks';
  */
 export function useAccountSwitch(onSignedOut: () => void) {
   const dispatch = useAppDispatch();
-  const [mark] = useState({ isSet: false });
+  const [signOut] = useState({ isRequested: false });
 
   const finish = useEffectEvent(() => {
-    if (mark.isSet && !getState().authentication.accessToken) onSignedOut();
+    if (signOut.isRequested && !getState().authentication.accessToken) onSignedOut();
   });
   useEffect(() => () => finish(), []);
 
   return () => {
-    mark.isSet = true;
+    signOut.isRequested = true;
     dispatch(signOutAllServices({ logOutOrySession: true }));
   };
 }

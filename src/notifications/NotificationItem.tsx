@@ -59,7 +59,12 @@ export const NotificationItem = memo(function NotificationItem({
           </View>
         </ScaleTouchable>
         {isUnread && (
-          <ScaleTouchable onPress={markRead} hitSlop={HIT_SLOP} accessibilityLabel="Mark as read" style={styles.mark}>
+          <ScaleTouchable
+            onPress={markRead}
+            hitSlop={HIT_SLOP}
+            accessibilityLabel="Mark as read"
+            style={styles.markRead}
+          >
             <Icon name="basic-double-check" color={Colors.NEUTRAL_50} />
           </ScaleTouchable>
         )}
@@ -80,7 +85,7 @@ const styles = StyleSheet.create({
   main: { paddingHorizontal: 24, paddingVertical: 12 },
   unread: { backgroundColor: Colors.SECONDARY_10 },
   moment: { marginRight: 40 },
-  mark: { position: 'absolute', top: 12, right: 24 },
+  markRead: { position: 'absolute', top: 12, right: 24 },
   content: { flexDirection: 'row', alignItems: 'center', marginTop: 8 },
   text: { flex: 1, marginLeft: 12 },
   buttons: { flexDirection: 'row', gap: 12, paddingHorizontal: 24, paddingBottom: 12 },

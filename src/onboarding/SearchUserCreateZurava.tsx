@@ -12,8 +12,8 @@ import { CreateZuravaContext } from './createZuravaContext';
 import { selectedInvitees } from './selectedInvitees';
 import { useInviteList, useInviteStep } from './useCollaborators';
 
-const GoogleMark = () => (
-  <View style={styles.mark}>
+const GoogleLogo = () => (
+  <View style={styles.logoFrame}>
     <Image source={ImageAssets.LOGO_GOOGLE_2} style={styles.logo} resizeMode="contain" />
   </View>
 );
@@ -31,7 +31,7 @@ function ConnectView({ connectWithGoogle, skipGoogle }: ReturnType<typeof useInv
         </Text>
       </View>
       <Button
-        customIcon={GoogleMark}
+        customIcon={GoogleLogo}
         label={t('searchUserCreateZurava.button.connectWithGoogle')}
         onPress={connectWithGoogle}
         style={styles.google}
@@ -66,7 +66,7 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   text: { marginTop: 8 },
   google: { height: 40, backgroundColor: Colors.GOOGLE_BUTTON },
-  mark: {
+  logoFrame: {
     position: 'absolute',
     left: 1,
     width: 38,

@@ -24,9 +24,9 @@ const logos: Partial<Record<string, ImageSourcePropType>> = {
 };
 
 /** Logo of the service that the user signs in with. */
-function SignInMark({ service }: { service: string }) {
+function SignInLogo({ service }: { service: string }) {
   if (service === 'APPLE') return <Icon name="basic-logo-apple" size={34} />;
-  return logos[service] && <Image source={logos[service]} resizeMode="contain" style={styles.mark} />;
+  return logos[service] && <Image source={logos[service]} resizeMode="contain" style={styles.logo} />;
 }
 
 export function Profile() {
@@ -57,7 +57,7 @@ export function Profile() {
           label={t('editProfileScreen.labelEmail')}
           value={email}
           disable
-          renderIcon={() => <SignInMark service={loginService} />}
+          renderIcon={() => <SignInLogo service={loginService} />}
         />
         <ButtonProfile
           label={t('editProfileScreen.labelName')}
@@ -102,7 +102,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: Colors.SECONDARY_90,
   },
-  mark: { width: 34, height: 34 },
+  logo: { width: 34, height: 34 },
   divider: { height: 1, marginVertical: 24, backgroundColor: Colors.NEUTRAL_20 },
   delete: { flexDirection: 'row', alignItems: 'center', gap: 12 },
 });

@@ -38,13 +38,13 @@ interface ChoiceMenuProps<Value extends string> {
 const WIDTH = 246;
 const ROW_HEIGHT = 56;
 
-const SHEET_MARK = { name: 'basic-check' } as const;
-const POPOVER_MARK = { name: 'basic-checkbox', size: 30 } as const;
+const SHEET_CHECK = { name: 'basic-check' } as const;
+const POPOVER_CHECK = { name: 'basic-checkbox', size: 30 } as const;
 
 function Choices<Value extends string>(
-  props: ChoiceMenuProps<Value> & { checkMark: typeof SHEET_MARK | typeof POPOVER_MARK },
+  props: ChoiceMenuProps<Value> & { check: typeof SHEET_CHECK | typeof POPOVER_CHECK },
 ) {
-  const { choices, current, onChoose, onClose, checkMark } = props;
+  const { choices, current, onChoose, onClose, check } = props;
   const items = choices.map(({ value, label, icon, line }, index) => (
     <ScaleTouchable
       key={value}
@@ -60,7 +60,7 @@ function Choices<Value extends string>(
     >
       {icon && <Icon name={icon} color={Colors.NEUTRAL_60} />}
       <Text style={styles.label}>{label}</Text>
-      {value === current && <Icon {...checkMark} color={Colors.PRIMARY} />}
+      {value === current && <Icon {...check} color={Colors.PRIMARY} />}
     </ScaleTouchable>
   ));
   return <View accessibilityRole="menu">{items}</View>;
@@ -72,7 +72,7 @@ function SheetMenu<Value extends string>(props: ChoiceMenuProps<Value>) {
   return (
     <BottomSheet ref={sheet} accessibilityLabel={props.title} onClosed={props.onClose}>
       <View style={styles.sheet}>
-        <Choices {...props} checkMark={SHEET_MARK} />
+        <Choices {...props} check={SHEET_CHECK} />
       </View>
     </BottomSheet>
   );
@@ -93,7 +93,7 @@ function PopoverMenu<Value extends string>(props: ChoiceMenuProps<Value>) {
       style={styles.popover}
       accessibilityLabel={title}
     >
-      <Choices {...props} checkMark={POPOVER_MARK} />
+      <Choices {...props} check={POPOVER_CHECK} />
     </Popover>
   );
 }

@@ -9,20 +9,20 @@ import type { DestinationItem } from './destinations';
 
 export const HEIGHT_ITEM_MOVE_OR_MAKE_A_COPY = 64;
 
-type MarkProps = Pick<DestinationItem, 'avatar' | 'icon' | 'insideWorkSpace'>;
+type DestinationIconProps = Pick<DestinationItem, 'avatar' | 'icon' | 'insideWorkSpace'>;
 
-function Mark({ avatar, icon = 'basic-folder', insideWorkSpace }: MarkProps) {
+function DestinationIcon({ avatar, icon = 'basic-folder', insideWorkSpace }: DestinationIconProps) {
   const [hasFailed, setHasFailed] = useState(false);
   if (!avatar) {
     return (
-      <View style={styles.mark}>
+      <View style={styles.icon}>
         <Icon name={icon} color={insideWorkSpace ? Colors.NEUTRAL_40 : undefined} />
       </View>
     );
   }
   const { remoteId, defaultSource } = avatar;
   return (
-    <View style={[styles.mark, styles.frame, insideWorkSpace && styles.faded]}>
+    <View style={[styles.icon, styles.frame, insideWorkSpace && styles.faded]}>
       {remoteId && !hasFailed ? (
         <Image source={{ uri: generateUrl(remoteId) }} onError={() => setHasFailed(true)} style={styles.picture} />
       ) : (
@@ -57,9 +57,9 @@ export const MoveAndMakeACopyItem = ({
       accessibilityLabel={label}
       accessibilityState={{ selected: isSelected, disabled: !!insideWorkSpace }}
       aria-selected={isSelected}
-      style={styles.place}
+      style={styles.destination}
     >
-      <Mark avatar={avatar} icon={icon} insideWorkSpace={insideWorkSpace} />
+      <DestinationIcon avatar={avatar} icon={icon} insideWorkSpace={insideWorkSpace} />
       <View style={styles.texts}>
         <Text type="body2_medium" numberOfLines={1} color={insideWorkSpace ? Colors.NEUTRAL_40 : undefined}>
           {label}
@@ -82,8 +82,8 @@ export const MoveAndMakeACopyItem = ({
 const styles = StyleSheet.create({
   item: { flexDirection: 'row', alignItems: 'center', height: HEIGHT_ITEM_MOVE_OR_MAKE_A_COPY, paddingHorizontal: 24 },
   selected: { backgroundColor: Colors.SECONDARY_20 },
-  place: { flex: 1, flexDirection: 'row', alignItems: 'center', alignSelf: 'stretch' },
-  mark: { width: 32, height: 32, alignItems: 'center', justifyContent: 'center' },
+  destination: { flex: 1, flexDirection: 'row', alignItems: 'center', alignSelf: 'stretch' },
+  icon: { width: 32, height: 32, alignItems: 'center', justifyContent: 'center' },
   frame: {
     borderRadius: 16,
     borderWidth: 1,

@@ -93,9 +93,9 @@ const label = (text, color) =>
   `<rect x="66" y="216" width="78" height="34" rx="8" fill="${color}"/><text x="105" y="240" font-family="Jakarta" font-weight="700" font-size="20" fill="#fff" text-anchor="middle">${text}</text>`;
 
 /** The logo: a page whose corner turns into a spark. */
-const mark = (x, y, size) => `<g transform="translate(${x} ${y}) scale(${size / 192})">
-  <defs><linearGradient id="mark" x1="0" y1="0" x2="1" y2="1"><stop offset="0" stop-color="#ff758e"/><stop offset="1" stop-color="#ce2846"/></linearGradient></defs>
-  <rect x="8" y="8" width="176" height="176" rx="48" fill="url(#mark)"/>
+const logo = (x, y, size) => `<g transform="translate(${x} ${y}) scale(${size / 192})">
+  <defs><linearGradient id="logo" x1="0" y1="0" x2="1" y2="1"><stop offset="0" stop-color="#ff758e"/><stop offset="1" stop-color="#ce2846"/></linearGradient></defs>
+  <rect x="8" y="8" width="176" height="176" rx="48" fill="url(#logo)"/>
   <path d="M52 62h88v24H109v60H83V86H52z" fill="#fff"/><path d="M140 108l7 19 19 7-19 7-7 19-7-19-19-7 19-7z" fill="#ffd4dc"/></g>`;
 
 const folderShape = (color, front) =>
@@ -122,7 +122,7 @@ const pictures = {
   ),
   THUMBNAIL_PDF: sheet(lines + label('PDF', '#f2385a')),
   OPS: scene('pink', 'warning-circle', [], { cloud: 'b' }),
-  TAVIX_SYMBOL: square(mark(0, 0, 192)),
+  TAVIX_SYMBOL: square(logo(0, 0, 192)),
   FOLDER: square(folderShape('#67a4ba', '#8edef4')),
   IMAGE_THUMBNAIL: sheet(object('image-square', 120, 166, 120, tints.blue, '#67a4ba')),
   SEARCH_DOCUMENT: scene('blue', 'magnifying-glass', [['file-text', 'blue', 'left']]),
@@ -143,7 +143,7 @@ const pictures = {
   LOGO_WITH_NAME: {
     width: 560,
     height: 192,
-    svg: `${mark(0, 0, 192)}<text x="226" y="136" font-family="Jakarta" font-weight="700" font-size="118" letter-spacing="-3" fill="#102d42">Tavix</text>`,
+    svg: `${logo(0, 0, 192)}<text x="226" y="136" font-family="Jakarta" font-weight="700" font-size="118" letter-spacing="-3" fill="#102d42">Tavix</text>`,
   },
   UPDATE_REQUIRED: scene('blue', 'rocket-launch', [['arrow-up', 'pink']]),
   BG_GRADIENT_FORCE_UPDATE: banner(

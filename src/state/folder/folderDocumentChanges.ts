@@ -84,10 +84,12 @@ export const folderDocumentChanges = {
     state: FolderState,
     { clientId, documentId, isStarred }: { clientId: string; documentId: string; isStarred?: boolean },
   ): FolderState {
-    const mark = (documents: DocumentData[]) =>
+    const changeStar = (documents: DocumentData[]) =>
       changeRecord(documents, documentId, (document) => withStar(document, clientId, isStarred));
-    const changed = changeDocuments(state, FolderDocType.FolderDocs, mark);
-    return state.folderSearchDocs.searchKey ? changeDocuments(changed, FolderDocType.FolderSearchDocs, mark) : changed;
+    const changed = changeDocuments(state, FolderDocType.FolderDocs, changeStar);
+    return state.folderSearchDocs.searchKey
+      ? changeDocuments(changed, FolderDocType.FolderSearchDocs, changeStar)
+      : changed;
   },
 
   removeDocsList: removeDocuments,

@@ -55,10 +55,12 @@ it('asks for the text of a new comment before it sends the comment', async () =>
 it('sends each deleted annotation separately, and notifies the other author', async () => {
   const { exporter, session, store } = await openSession();
   const dispatched = jest.spyOn(store, 'dispatch');
-  const marks = ['a', 'b'].map((name) =>
+  const annotations = ['a', 'b'].map((name) =>
     adding(`<ink name="${name}" page="0" title="${name === 'a' ? ann : user.email}"/>`),
   );
-  session.annotations.merges.schedule(marks.map((mark, index) => ({ annotationId: 'ab'[index], xfdf: mark })));
+  session.annotations.merges.schedule(
+    annotations.map((annotation, index) => ({ annotationId: 'ab'[index], xfdf: annotation })),
+  );
   exporter.export({ xfdfCommand: xfdf('<add/><modify/><delete><id>a</id><id>b</id></delete>') });
   expect(sent().map(({ annotationId, annotationAction }) => [annotationId, annotationAction])).toEqual([
     ['a', 'delete'],

@@ -3,7 +3,7 @@ import { FakeService, flushPromises, startFeature } from '../../../jest/featureS
 import { annotationsSagas } from './annotationsSaga';
 
 const service = new FakeService();
-const annotations = [{ annotationId: 'mark', xfdf: '<xfdf/>' }];
+const annotations = [{ annotationId: 'a', xfdf: '<xfdf/>' }];
 
 it('ignores unreadable annotations, and does not change a document that was opened meanwhile', async () => {
   const store = await startFeature(annotationsSagas);

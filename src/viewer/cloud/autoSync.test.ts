@@ -13,7 +13,7 @@ const document = {
   service: 'google',
   mimeType: 'application/pdf',
   enableGoogleSync: true,
-  newAnnotations: [{ annotationId: 'mark', xfdf: '' }],
+  newAnnotations: [{ annotationId: 'a', xfdf: '' }],
 };
 const permission = { type: 'checkSyncPermission', allowSync: true, dataSync: { annotations: [{}] } };
 

@@ -42,7 +42,7 @@ export const joinRoom = (documentId: string, pageRevision?: number, timeoutMs = 
 
 /** Socket events of an open document. */
 export const roomEvents = (documentId: string) => ({
-  mark: SocketEvent.ANNOTATION_CHANGED,
+  annotation: SocketEvent.ANNOTATION_CHANGED,
   pages: SocketEvent.MANIPULATION_CHANGE,
   storing: SocketEvent.STATUS_SYNC_FILE_TO_S3,
   content: `${SocketEvent.UPDATE_TEXT_CONTENT}-${documentId}`,

@@ -11,7 +11,7 @@ const removal = (page: number, pageRevision?: number): PageChange => ({
   option: { pagesRemove: [page] },
   pageRevision,
 });
-const mark = (name: string, page: number) => ({
+const annotation = (name: string, page: number) => ({
   annotationId: name,
   xfdf: xfdf(`<add><square name="${name}" page="${page}"/></add>`),
 });
@@ -23,7 +23,7 @@ beforeEach(() => {
 it('applies a page change only once to pages, annotations, bookmarks and the revision', async () => {
   const bookmarks = JSON.stringify([{ page: 3, bookmark: [{ email: 'me', message: 'Prices' }] }]);
   const { session, store, viewer } = await openSession({ pageRevision: 4, bookmarks });
-  store.dispatch(mergeCommentsObject({ annotations: [mark('gone', 0), mark('moved', 2)] }));
+  store.dispatch(mergeCommentsObject({ annotations: [annotation('gone', 0), annotation('moved', 2)] }));
   await applyPageChange(session.pages, removal(1, 5));
   await applyPageChange(session.pages, removal(1, 5));
   const maps = store.getState().viewer;

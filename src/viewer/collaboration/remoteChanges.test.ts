@@ -35,15 +35,15 @@ it("ignores a form field of another user until the user's own value is confirmed
 
 it("imports only new annotations, not the user's own or those of older pages", async () => {
   const { hear } = await openShared(4);
-  const mark = (annotationId: string) => ({
+  const annotation = (annotationId: string) => ({
     annotationId,
     xfdf: xfdf(`<add><ink name="${annotationId}" page="0"/></add>`),
   });
-  void changeOutbox.deliver({ ...mark('own'), changeId: 'sent', roomId: 'doc', userId: 'me' });
+  void changeOutbox.deliver({ ...annotation('own'), changeId: 'sent', roomId: 'doc', userId: 'me' });
   confirmAll();
-  expect(await hear({ ...mark('own'), changeId: 'sent', pageRevision: 4 })).toBe(0);
-  expect(await hear({ ...mark('old'), pageRevision: 3 })).toBe(0);
-  expect(await hear({ ...mark('new'), pageRevision: 4 })).toBe(1);
+  expect(await hear({ ...annotation('own'), changeId: 'sent', pageRevision: 4 })).toBe(0);
+  expect(await hear({ ...annotation('old'), pageRevision: 3 })).toBe(0);
+  expect(await hear({ ...annotation('new'), pageRevision: 4 })).toBe(1);
 });
 
 it('moves a late annotation of another user to its current page, if there is one', async () => {

@@ -101,7 +101,7 @@ export function subscribeToRoom({ annotations, listen, pages }: ViewerSession, d
       !payload.roomId || payload.roomId === documentId ? take(pages, payload, ...arrival) : undefined;
   const events = roomEvents(documentId);
   const handlers: Record<string, (payload: never, at: number, isRepeated: boolean) => unknown> = {
-    [events.mark]: (change: IncomingChange) => applyRemoteAnnotation(annotations, documentId, change),
+    [events.annotation]: (change: IncomingChange) => applyRemoteAnnotation(annotations, documentId, change),
     [events.pages]: inThisRoom(applyPageEvent),
     [events.storing]: inThisRoom<SyncStatus & { roomId?: string }, []>(applySyncStatus),
     [events.content]: (news: AtPageRevision) => isKnown(pages, news) || promptToReload(pages),
@@ -110,7 +110,7 @@ export function subscribeToRoom({ annotations, listen, pages }: ViewerSession, d
   const isRepetition = createRepetitionCheck();
   const handleEvent = (key: string, payload: unknown, at = performance.now()) => {
     // Applying an annotation twice does no harm. Two equal page steps may both be intended, such as two rotations.
-    const isRepeated = key !== events.mark && isRepetition(at, key, payload);
+    const isRepeated = key !== events.annotation && isRepetition(at, key, payload);
     if (isRepeated && key !== events.pages) return;
     // The document may have closed while the event was waiting.
     const handle = () => pages.viewer.current && handlers[key]?.(payload as never, at, isRepeated);

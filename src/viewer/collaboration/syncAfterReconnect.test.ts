@@ -10,7 +10,7 @@ import { applyPageChange } from './pageChanges';
 import { reloadAnnotationsSilently, syncAfterReconnect, trackLocalChanges } from './syncAfterReconnect';
 
 const service = new FakeService();
-const mark = (id: string, color = 'red', page = 0, second = 0) => ({
+const annotation = (id: string, color = 'red', page = 0, second = 0) => ({
   annotationId: id,
   xfdf: xfdf(`<add><ink name="${id}" page="${page}" color="${color}" date="D:2027010112000${second}Z"/></add>`),
 });
@@ -22,14 +22,16 @@ const removal = (id: string) => ({
 it('imports missed changes and deletions, but none older than those received meanwhile', async () => {
   const { session, store, viewer } = await openSession();
   session.annotations.areImported = true;
-  store.dispatch(updateDocumentDetail({ _id: 'doc', newAnnotations: [mark('same'), mark('changed')] }));
-  session.annotations.lastChanges.record('justDrawn', mark('justDrawn').xfdf, false);
+  store.dispatch(updateDocumentDetail({ _id: 'doc', newAnnotations: [annotation('same'), annotation('changed')] }));
+  session.annotations.lastChanges.record('justDrawn', annotation('justDrawn').xfdf, false);
   session.pages.isCollaboratorSyncing.set(true);
   service.respondWith({
     connection: {},
     getAnnotations() {
       session.annotations.lastChanges.record('newer', removal('newer').xfdf, true);
-      return { getAnnotations: [mark('same'), mark('changed', 'blue'), removal('justDrawn'), mark('newer')] };
+      return {
+        getAnnotations: [annotation('same'), annotation('changed', 'blue'), removal('justDrawn'), annotation('newer')],
+      };
     },
   });
   await syncAfterReconnect(session.annotations, 'doc');
@@ -51,7 +53,7 @@ it('shows the changes of other users to an annotation whose unsent change is und
     connection: {},
     getAnnotations() {
       if (annotations.withdrawnIds.size === 0) annotations.lastChanges.record('undone', removal('undone').xfdf, false);
-      return { getAnnotations: [mark('undone')] };
+      return { getAnnotations: [annotation('undone')] };
     },
   });
   await syncAfterReconnect(annotations, 'doc');
@@ -64,16 +66,16 @@ it('resends changes made just before a lost connection if the server confirms no
   session.annotations.areImported = true;
   Object.assign(socket, { sendsAcknowledgements: false, lostAt: performance.now() });
   jest.spyOn(Date, 'now').mockReturnValueOnce(0);
-  session.annotations.lastChanges.record('goneSinceLongAgo', mark('goneSinceLongAgo').xfdf, true);
-  session.annotations.lastChanges.record('drawn', mark('drawn').xfdf, true);
+  session.annotations.lastChanges.record('goneSinceLongAgo', annotation('goneSinceLongAgo').xfdf, true);
+  session.annotations.lastChanges.record('drawn', annotation('drawn').xfdf, true);
   session.annotations.lastChanges.record('removed', removal('removed').xfdf, true);
-  session.annotations.lastChanges.record('onGonePage', mark('onGonePage', 'red', 1).xfdf, true);
+  session.annotations.lastChanges.record('onGonePage', annotation('onGonePage', 'red', 1).xfdf, true);
   await applyPageChange(session.pages, { type: MANIPULATION_TYPE.REMOVE_PAGE, option: { pagesRemove: [2] } });
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 1000);
   service.respondWith({
     connection: {},
     [SocketEvent.ANNOTATION_CHANGED]: { statusCode: 200 },
-    getAnnotations: { getAnnotations: [mark('removed')] },
+    getAnnotations: { getAnnotations: [annotation('removed')] },
   });
 
   await syncAfterReconnect(session.annotations, 'doc');
@@ -89,8 +91,8 @@ it('keeps changes sent meanwhile when it reloads the annotations', async () => {
   service.respondWith({
     [SocketEvent.ANNOTATION_CHANGED]: { statusCode: 200 },
     getAnnotations() {
-      void changeOutbox.deliver({ roomId: 'doc', ...mark('frame', 'blue', 0, 1) });
-      return { getAnnotations: [mark('frame'), mark('other')] };
+      void changeOutbox.deliver({ roomId: 'doc', ...annotation('frame', 'blue', 0, 1) });
+      return { getAnnotations: [annotation('frame'), annotation('other')] };
     },
   });
   await reloadAnnotationsSilently(session.annotations);
@@ -106,7 +108,7 @@ it('reloads the annotations until they match the pages on the screen', async () 
   service.respondWith({
     connection: { pageChanges: [] },
     getAnnotations: () => {
-      const stored = { getAnnotations: [mark(`of ${service.pageRevision}`)] };
+      const stored = { getAnnotations: [annotation(`of ${service.pageRevision}`)] };
       service.pageRevision = (service.pageRevision ?? 0) + 1;
       return stored;
     },
@@ -118,7 +120,12 @@ it('reloads the annotations until they match the pages on the screen', async () 
 const removalOfPage2 = JSON.stringify({ type: MANIPULATION_TYPE.REMOVE_PAGE, option: { pagesRemove: [2] } });
 
 it.each([
-  ['after a page was deleted', { manipulationStep: removalOfPage2 }, [mark('offline 2', 'red', 1)], ['offline 1']],
+  [
+    'after a page was deleted',
+    { manipulationStep: removalOfPage2 },
+    [annotation('offline 2', 'red', 1)],
+    ['offline 1'],
+  ],
   ['after a new file was saved', { size: 9 }, [], ['offline 1', 'offline 2']],
 ])('sends annotations drawn offline only if their page can be found: %s', async (...given) => {
   const [, document, arrived, refused] = given;
@@ -132,7 +139,7 @@ it.each([
       changeId: `${page} of ${refused.length}`,
       roomId: 'doc',
       userId: 'me',
-      ...mark(`offline ${page}`, 'red', page),
+      ...annotation(`offline ${page}`, 'red', page),
     });
   }
   connected.mockReturnValue(true);

@@ -70,11 +70,11 @@ export class Service implements AllServices {
     this.rest = new RestServer(this, routes);
     this.http = createServer((request, response) => {
       this.answer(request, response).catch((error) => {
-        const isBadAddress = error instanceof URIError;
+        const isBadUrl = error instanceof URIError;
         // Not an error: browsers abort open requests when the user leaves the page.
         const isCutOff = response.destroyed;
-        if (!isBadAddress && !isCutOff) console.error(`${request.method} ${request.url}:`, error);
-        if (!response.headersSent) response.statusCode = isBadAddress ? 400 : 500;
+        if (!isBadUrl && !isCutOff) console.error(`${request.method} ${request.url}:`, error);
+        if (!response.headersSent) response.statusCode = isBadUrl ? 400 : 500;
         response.end();
       });
     });

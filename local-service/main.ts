@@ -6,8 +6,8 @@ const networkWarning =
 
 async function start() {
   const service = new Service(readSettings());
-  const address = await service.listen();
-  console.log(`Tavix is running: ${address}`);
+  const url = await service.listen();
+  console.log(`Tavix is running: ${url}`);
   if (service.settings.isOpenToNetwork) console.log(networkWarning);
   console.log('\nSign in as (the password is always "tavix"):');
   for (const { email, about } of service.database.people.values()) {

@@ -13,7 +13,7 @@ export type Settings = {
   /** In seconds. */
   accessTokenLife: number;
   /** Lifetime of signed storage URLs, in seconds. */
-  addressLife: number;
+  urlLifetime: number;
   copiesPerDay: number;
 };
 
@@ -27,7 +27,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     viewerPage: resolve(env.TAVIX_VIEWER_PAGE ?? 'build/viewer-page-online.html'),
     clientWord: env.EXPO_PUBLIC_CLIENT_WORD ?? 'tavix-mobile',
     accessTokenLife: number(env.TAVIX_ACCESS_TOKEN_LIFE, 3600),
-    addressLife: number(env.TAVIX_ADDRESS_LIFE, 3600),
+    urlLifetime: number(env.TAVIX_URL_LIFETIME, 3600),
     copiesPerDay: number(env.TAVIX_COPIES_PER_DAY, 500),
   };
 }

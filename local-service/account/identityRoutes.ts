@@ -10,18 +10,18 @@ const readCookie = (request: Request) =>
   request.headers.get('cookie')?.match(new RegExp(`(?:^|; )${cookieName}=([^;]+)`))?.[1];
 
 /** Keeps sign-in codes from being sent to other websites: allows only localhost and URL schemes of apps. */
-export function checkReturnAddress(address: string) {
-  if (!URL.canParse(address)) fail('invalid_input', 'The return address is missing.');
-  const { protocol, hostname } = new URL(address);
+export function checkReturnUrl(url: string) {
+  if (!URL.canParse(url)) fail('invalid_input', 'The return URL is missing.');
+  const { protocol, hostname } = new URL(url);
   const isWeb = protocol === 'http:' || protocol === 'https:';
   const isRunnable = /^(javascript|data|vbscript|blob|file):$/.test(protocol);
   if (isRunnable || (isWeb && !['localhost', '127.0.0.1', '[::1]'].includes(hostname))) {
-    fail('invalid_input', 'The return address is not allowed.');
+    fail('invalid_input', 'The return URL is not allowed.');
   }
 }
 
-export const redirect = (address: string, fields: Record<string, string>, cookie?: string) => {
-  const target = new URL(address);
+export const redirect = (url: string, fields: Record<string, string>, cookie?: string) => {
+  const target = new URL(url);
   for (const [name, value] of Object.entries(fields)) target.searchParams.set(name, value);
   const headers = new Headers({ Location: target.href });
   if (cookie) headers.set('Set-Cookie', `${cookieName}=${cookie}; Path=/identity; HttpOnly; SameSite=Lax`);
@@ -34,7 +34,7 @@ const seededPeople = ({ call }: RestCall) =>
 function showSignInPage(given: RestCall<'sessions'>): Response {
   const { query, call, request } = given;
   const hidden = Object.fromEntries(carried.map((name) => [name, query.get(name) ?? '']));
-  checkReturnAddress(hidden.redirect_uri);
+  checkReturnUrl(hidden.redirect_uri);
   const { sessions } = call.service;
   const person = sessions.personAtProvider(readCookie(request));
   if (person) {
@@ -51,7 +51,7 @@ async function signIn(given: RestCall<'sessions'>): Promise<Response> {
   const form = await readForm();
   const field = (name: string) => String(form.get(name) ?? '');
   const hidden = Object.fromEntries(carried.map((name) => [name, field(name)]));
-  checkReturnAddress(hidden.redirect_uri);
+  checkReturnUrl(hidden.redirect_uri);
   note({ email: field('email') });
   const person = call.database.personByEmail(field('email'));
   if (!person || person.deletedAt !== null || person.password !== field('password')) {
@@ -71,7 +71,7 @@ async function endSession({ call, request, query }: RestCall<'sessions'>): Promi
   call.service.sessions.endAtProvider(fields.get('id_token_hint') ?? '', readCookie(request));
   const next = fields.get('post_logout_redirect_uri');
   if (!next) return new Response(null, { status: 204 });
-  checkReturnAddress(next);
+  checkReturnUrl(next);
   return redirect(next, fields.get('state') ? { state: fields.get('state') ?? '' } : {});
 }
 

@@ -10,7 +10,7 @@ const popularDomains = new Set([
 /** Mail servers accept no longer addresses. */
 const maxLength = 254;
 
-export const isAddress = (text: string) => text.length <= maxLength && /^[^\s@]+@[^\s@][^\s@.]*\.[^\s@]+$/.test(text);
+export const isEmail = (text: string) => text.length <= maxLength && /^[^\s@]+@[^\s@][^\s@.]*\.[^\s@]+$/.test(text);
 
 export const domainOf = (email: string) => email.slice(email.lastIndexOf('@') + 1).toLowerCase();
 

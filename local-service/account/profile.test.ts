@@ -12,7 +12,7 @@ afterAll(() => running.service.close());
 const send = (path: string, method: string, name: string, type: string, content: string) => {
   const body = new FormData();
   body.append('files', new File([Buffer.from(content, 'latin1')], name, { type }));
-  return fetch(`${running.address}${path}`, { method, headers: maya.headers, body });
+  return fetch(`${running.url}${path}`, { method, headers: maya.headers, body });
 };
 
 /** The beginning of a square PNG file, up to its size. */
@@ -40,24 +40,24 @@ test('stores a contact property only if it is valid and its request arrives', as
     'invalid_input',
   ]);
   const lost = JSON.stringify({ name: 'saveHubspotProperties', drop: true });
-  await fetch(`${running.address}/control/next`, { method: 'POST', body: lost });
+  await fetch(`${running.url}/control/next`, { method: 'POST', body: lost });
   await expect(save(rating, '4')).rejects.toThrow('terminated');
-  const held = await fetch(`${running.address}/control/contact?email=maya.lindqvist@fernhill.example`);
+  const held = await fetch(`${running.url}/control/contact?email=maya.lindqvist@fernhill.example`);
   expect(await held.json()).toEqual({ [rating]: '5' });
 });
 
 test('signs a deactivated account out everywhere, and rejects a new sign-in', async () => {
-  const address = await fetch(`${running.address}/auth/create-temporary-access-url`, {
+  const response = await fetch(`${running.url}/auth/create-temporary-access-url`, {
     method: 'POST',
     headers: maya.headers,
   });
-  const flow = new URL(await address.text()).searchParams.get('flow') ?? '';
+  const flow = new URL(await response.text()).searchParams.get('flow') ?? '';
   const socket = await maya.connect();
   const told = new Promise((resolve) => socket.on('deactivateAccount', resolve));
   const other = await running.signIn('maya.lindqvist@fernhill.example');
   const otherSocket = await other.connect();
   const otherTold = new Promise((resolve) => otherSocket.on('deactivateAccount', resolve));
-  await fetch(`${running.address}/profile-settings`, {
+  await fetch(`${running.url}/profile-settings`, {
     method: 'POST',
     body: new URLSearchParams({ flow, action: 'delete', password: 'tavix' }),
   });

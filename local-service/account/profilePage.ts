@@ -64,7 +64,7 @@ export const profilePage = (
     const body = new URLSearchParams(new FormData(event.target, event.submitter));
     const answer = await fetch(event.target.getAttribute('action'), { method: 'POST', body });
     const main = new DOMParser().parseFromString(await answer.text(), 'text/html').querySelector('main');
-    // The address is good for a while only; loaded anew, the page says so.
+    // The URL has expired. The reloaded page says so.
     if (!main) return location.reload();
     document.querySelector('main').replaceWith(main);
     if (main.dataset.tells) tell(main.dataset.tells);

@@ -48,7 +48,7 @@ test('closes the socket of an ended session, and rejects its requests', async ()
 test('ends only the session that signs out, not the other sessions of the user', async () => {
   const [phone, tablet] = await Promise.all([1, 2].map(() => running.signIn('sofia.castell@castell.example')));
   const signOut = (token: string) =>
-    fetch(`${running.address}/identity/end-session`, {
+    fetch(`${running.url}/identity/end-session`, {
       method: 'POST',
       body: new URLSearchParams({ id_token_hint: token }),
     });
@@ -60,7 +60,7 @@ test('ends only the session that signs out, not the other sessions of the user',
   expect(await codeOf(tablet, orgs)).toBeUndefined();
 });
 
-test.each(['https://evil.example/login', 'javascript:alert(1)'])('sends no sign-in code to %s', async (address) => {
-  const query = new URLSearchParams({ redirect_uri: address, client_id: 'tavix-mobile' });
-  expect((await fetch(`${running.address}/identity/authorize?${query}`)).status).toBe(400);
+test.each(['https://evil.example/login', 'javascript:alert(1)'])('sends no sign-in code to %s', async (url) => {
+  const query = new URLSearchParams({ redirect_uri: url, client_id: 'tavix-mobile' });
+  expect((await fetch(`${running.url}/identity/authorize?${query}`)).status).toBe(400);
 });

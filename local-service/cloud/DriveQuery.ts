@@ -9,7 +9,7 @@ const form = new RegExp(
 /** Query of Google Drive's file list. Supports the three forms that the app uses: top level, shared files, folder. */
 export class DriveQuery {
   private constructor(
-    private readonly place: 'root' | 'shared' | { folderId: string },
+    private readonly folder: 'root' | 'shared' | { folderId: string },
     private readonly isWanted: (mimeType: string) => boolean,
   ) {}
 
@@ -23,7 +23,7 @@ export class DriveQuery {
   }
 
   isAboutKnownFolder(drive: Drive): boolean {
-    return typeof this.place === 'string' || drive.get(this.place.folderId)?.mimeType === folderType;
+    return typeof this.folder === 'string' || drive.get(this.folder.folderId)?.mimeType === folderType;
   }
 
   /** Returns the matching files, folders first. */
@@ -35,7 +35,7 @@ export class DriveQuery {
   }
 
   private isHere({ parentId, isShared }: CloudFile): boolean {
-    if (typeof this.place !== 'string') return parentId === this.place.folderId;
-    return parentId === null && isShared === (this.place === 'shared');
+    if (typeof this.folder !== 'string') return parentId === this.folder.folderId;
+    return parentId === null && isShared === (this.folder === 'shared');
   }
 }

@@ -12,11 +12,11 @@ beforeAll(async () => {
 afterAll(() => running.service.close());
 
 const post = (path: string, fields: Record<string, string>) =>
-  fetch(`${running.address}${path}`, { method: 'POST', redirect: 'manual', body: new URLSearchParams(fields) });
+  fetch(`${running.url}${path}`, { method: 'POST', redirect: 'manual', body: new URLSearchParams(fields) });
 
 /** Submits the consent page. */
 async function consent(provider: Provider, fields: Record<string, string>) {
-  const redirect_uri = `${running.address}/login`;
+  const redirect_uri = `${running.url}/login`;
   const answer = await post(`/${provider}/oauth2/authorize`, { ...app, redirect_uri, state: 's', email, ...fields });
   const code = new URL(answer.headers.get('location') ?? '').searchParams.get('code') ?? '';
   return { ...app, grant_type: 'authorization_code', code, redirect_uri };
@@ -53,7 +53,7 @@ const fields = 'nextPageToken,files(id,name,mimeType)';
 
 async function openDrive() {
   const headers = await connect('google');
-  const files = `${running.address}/google/drive/v3/files`;
+  const files = `${running.url}/google/drive/v3/files`;
   const ask = (query: Record<string, string>) => fetch(`${files}?${new URLSearchParams(query)}`, { headers });
   const list = async (q: string, pageToken = '') =>
     (await ask({ q: `${q} and ${types}`, pageSize: '20', fields, pageToken })).json();
@@ -122,13 +122,13 @@ test.each([
 ])('rejects Google Drive requests %s with status %i', async (_when, status, scope, happen) => {
   const headers = await connect('google', scope);
   happen();
-  expect((await fetch(`${running.address}/google/drive/v3/files`, { headers })).status).toBe(status);
+  expect((await fetch(`${running.url}/google/drive/v3/files`, { headers })).status).toBe(status);
 });
 
 test('lists, uploads and overwrites Dropbox files as Dropbox does', async () => {
   const headers = await connect('dropbox', '');
   const send = (path: string, body: string, argument?: string) =>
-    fetch(`${running.address}/dropbox/2/${path}`, {
+    fetch(`${running.url}/dropbox/2/${path}`, {
       method: 'POST',
       headers: {
         ...headers,

@@ -23,8 +23,8 @@ const wrongType = () => new Response('Error in call to API function: Bad HTTP "C
 /** Reads the arguments from the JSON body. If the body is a file, they are in an ASCII-only header instead. */
 async function readArgument({ request }: RestCall, isFileCall: boolean): Promise<Argument | null> {
   const header = request.headers.get('dropbox-api-arg');
-  const isInPlace = isFileCall ? header && /^[\x20-\x7e]+$/.test(header) : !header;
-  if (!isInPlace) return null;
+  const hasRightHeader = isFileCall ? header && /^[\x20-\x7e]+$/.test(header) : !header;
+  if (!hasRightHeader) return null;
   const text = isFileCall ? (header as string) : await request.text();
   try {
     return JSON.parse(text);

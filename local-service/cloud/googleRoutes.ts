@@ -138,11 +138,11 @@ const upload: Handler = async (drive, given) => {
   const bytes = new Uint8Array(Buffer.from(content.content, 'base64'));
   given.note({ name, mimeType, parents, size: bytes.length });
   if (!isOfType(bytes, mimeType)) return errorResponse(400, 'The file is not what its type says.');
-  const place = { parentId: parent?.id ?? null, isShared: parent?.isShared ?? false };
+  const location = { parentId: parent?.id ?? null, isShared: parent?.isShared ?? false };
   const id = given.call.database.newId();
   const file = given.call.service.cloudDrives.add(
     drive,
-    { id, name, mimeType, ...place, modifiedAt: Date.now() },
+    { id, name, mimeType, ...location, modifiedAt: Date.now() },
     bytes,
   );
   return json(view(given, file));

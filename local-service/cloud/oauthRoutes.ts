@@ -1,4 +1,4 @@
-import { checkReturnAddress, redirect } from '../account/identityRoutes';
+import { checkReturnUrl, redirect } from '../account/identityRoutes';
 import { fail } from '../database/errors';
 import { html, json } from '../server/http';
 import type { RestCall, Route } from '../server/routes';
@@ -11,7 +11,7 @@ const offlineQuestion: Record<Provider, string> = { google: 'access_type', dropb
 
 function showConsentPage(provider: Provider, { query, call }: RestCall): Response {
   const hidden = Object.fromEntries(carried.map((name) => [name, query.get(name) ?? '']));
-  checkReturnAddress(hidden.redirect_uri);
+  checkReturnUrl(hidden.redirect_uri);
   if (!hidden.client_id) fail('invalid_input', 'Which app asks? Its client_id is missing.');
   const emails = [...call.database.people.values()].filter(({ about }) => about).map(({ email }) => email);
   const scopes = (query.get('scope') ?? '').split(' ').filter((scope) => /drive|contacts/.test(scope));
@@ -22,7 +22,7 @@ async function consent(provider: Provider, { call, request, note }: RestCall<'cl
   const form = new URLSearchParams(await request.text());
   const field = (name: string) => form.get(name) ?? '';
   const [redirectUri, state, email] = ['redirect_uri', 'state', 'email'].map(field);
-  checkReturnAddress(redirectUri);
+  checkReturnUrl(redirectUri);
   note({ email, scope: form.getAll('scope') });
   if (!email) return redirect(redirectUri, { error: 'access_denied', state });
   const grant: Grant = {

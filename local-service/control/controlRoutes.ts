@@ -17,7 +17,7 @@ type Given = Record<string, unknown>;
 type Control = (service: AllServices, given: Given, call: RestCall<ServiceName>) => unknown;
 
 const requirePerson = ({ database }: Services<'database'>, email: unknown): Person =>
-  database.personByEmail(String(email ?? '')) ?? fail('user_not_found', `Nobody here has the address ${email}.`);
+  database.personByEmail(String(email ?? '')) ?? fail('user_not_found', `Nobody here has the email ${email}.`);
 
 const connectionsByPerson = ({ live, sockets, database }: Services<'database' | 'live' | 'sockets'>) => {
   const byPerson = new Map<string, { email: string; sockets: number; rooms: string[]; subscriptions: string[] }>();

@@ -26,7 +26,7 @@ const extensionOf = (mimeType: string) => {
   return /^(png|jpe?g)$/.test(ending) ? ending : fail('invalid_file_type');
 };
 
-const addressesFor = ({ origin, person, service }: RequestContext<'storage'>, remoteId: string) => ({
+const signedUrlsFor = ({ origin, person, service }: RequestContext<'storage'>, remoteId: string) => ({
   remoteId,
   putSignedUrl: service.storage.sign(origin, remoteId, 'PUT', person._id),
   getSignedUrl: service.storage.sign(origin, remoteId, 'GET', person._id),
@@ -38,7 +38,7 @@ function mentionCandidates({ database }: RequestContext, document: StoredDocumen
 }
 
 /** Returns the location for new forms: for free accounts, the user's space in the last used Zurava. */
-function workingPlace({ person, database }: RequestContext): DocumentLocation {
+function workingLocation({ person, database }: RequestContext): DocumentLocation {
   const organization = findByUrl(database, person.lastAccessedOrgUrl);
   const isInZurava = person.paymentType === 'FREE' && organizationRole(person, organization) !== null;
   return { type: 'PERSONAL', personId: person._id, ...(isInZurava && { orgId: organization?._id }) };
@@ -62,14 +62,14 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
     getPresignedUrlForDocumentImage: ({ input }: { input: { documentId: string; mimeType: string } }, call) => {
       const document = requirePermission(call, input.documentId, 'annotate');
       const folder = `images/${document._id}`;
-      return addressesFor(call, call.service.storage.newKey(folder, extensionOf(input.mimeType)));
+      return signedUrlsFor(call, call.service.storage.newKey(folder, extensionOf(input.mimeType)));
     },
 
     getCreatedSignaturePresignedUrl: ({ fileType }: { fileType: string }, call) => {
       const { person, service } = call;
       const remoteId = service.storage.newKey(`signatures/${person._id}`, extensionOf(fileType));
       return {
-        ...addressesFor(call, remoteId),
+        ...signedUrlsFor(call, remoteId),
         encodeSignatureData: service.signedTokens.sign('signature', { remoteId, personId: person._id }),
       };
     },
@@ -81,13 +81,13 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
       const document = requirePermission(call, found?._id ?? fail('document_not_found'), 'changePages');
       const key = service.storage.newKey('pending');
       const thumbnailKey = service.storage.newKey('pending');
-      const address = (pendingKey: string) => ({
+      const uploadTarget = (pendingKey: string) => ({
         url: service.storage.sign(origin, pendingKey, 'PUT', person._id),
         fields: { key: pendingKey },
       });
       return {
-        document: address(key),
-        thumbnail: address(thumbnailKey),
+        document: uploadTarget(key),
+        thumbnail: uploadTarget(thumbnailKey),
         encodedUploadData: service.signedTokens.sign('upload', {
           key,
           thumbnailKey,
@@ -115,8 +115,8 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
     checkThirdPartyStorage: ({ remoteIds }: { remoteIds: string[] }, { person, database }) =>
       [...database.documents.values()]
         .filter(({ ownerId, remoteId }) => ownerId === person._id && remoteIds.includes(remoteId))
-        .map(({ location: place, folderId, remoteId }) => ({
-          organization: database.organizations.get(place.orgId ?? '') ?? null,
+        .map(({ location, folderId, remoteId }) => ({
+          organization: database.organizations.get(location.orgId ?? '') ?? null,
           folder: database.folders.get(folderId ?? '') ?? null,
           remoteId,
         })),
@@ -131,8 +131,8 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
       const document = requireDocument(call, input.documentId);
       if (!canBookmark(documentRole(database, person, document) ?? '', document.link.permission)) fail('no_permission');
       const bookmarks = input.bookmarks.flatMap(({ page, message }) => {
-        const place = currentPageIndex(document, page - 1, pageRevision);
-        if (place !== undefined) return { page: place + 1, message };
+        const pageIndex = currentPageIndex(document, page - 1, pageRevision);
+        if (pageIndex !== undefined) return { page: pageIndex + 1, message };
         // A bookmark to remove is already gone if its page was deleted.
         return message ? fail('page_deleted') : [];
       });
@@ -185,7 +185,7 @@ export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 's
       const document = newDocument(database, {
         name: `${title}.pdf`,
         ownerId: person._id,
-        location: workingPlace(call),
+        location: workingLocation(call),
         remoteId,
         size: file.bytes.length,
       });

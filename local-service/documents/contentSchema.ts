@@ -2,8 +2,8 @@ export const contentSchema = /* GraphQL */ `
   type AnnotationItem { xfdf: String annotationId: String }
   type PresignedImage { remoteId: String putSignedUrl: String getSignedUrl: String encodeSignatureData: String }
   type UploadFields { key: String }
-  type UploadAddress { url: String fields: UploadFields }
-  type DocumentUploadAddresses { document: UploadAddress thumbnail: UploadAddress encodedUploadData: String }
+  type UploadTarget { url: String fields: UploadFields }
+  type DocumentUploadTargets { document: UploadTarget thumbnail: UploadTarget encodedUploadData: String }
   type MentionCandidate { _id: ID email: String name: String avatarRemoteId: String }
   type MentionList { mentionList: [MentionCandidate!]! }
   type StorageOrganization { name: String url: String }
@@ -40,7 +40,7 @@ export const contentSchema = /* GraphQL */ `
     getAnnotations(documentId: ID!): [AnnotationItem!]
     getPresignedUrlForDocumentImage(input: PresignedUrlForImageInput!): PresignedImage
     getCreatedSignaturePresignedUrl(fileType: String!): PresignedImage
-    getPresignedUrlForUploadDoc(input: GetPresignedUrlForUploadDocInput!): DocumentUploadAddresses
+    getPresignedUrlForUploadDoc(input: GetPresignedUrlForUploadDocInput!): DocumentUploadTargets
     getMentionList(input: MentionListInput!): MentionList
     checkThirdPartyStorage(remoteIds: [ID!]!): [StorageHit!]
   }

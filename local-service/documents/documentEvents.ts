@@ -61,12 +61,12 @@ export function announceRemovalFromLocation(
   service: Services<'database' | 'live'>,
   documents: { location: DocumentLocation; folderId: string | null; _id: string }[],
 ) {
-  const byPlace = new Map<string, typeof documents>();
+  const byLocation = new Map<string, typeof documents>();
   for (const document of documents) {
     const key = locationKey(document as StoredDocument);
-    byPlace.set(key, [...(byPlace.get(key) ?? []), document]);
+    byLocation.set(key, [...(byLocation.get(key) ?? []), document]);
   }
-  for (const together of byPlace.values()) {
+  for (const together of byLocation.values()) {
     const { location } = together[0];
     tell(service, peopleAtLocation(service.database, location), 'deleteOriginalDocument', {
       type: removalType[location.type],

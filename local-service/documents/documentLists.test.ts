@@ -15,7 +15,7 @@ const read = async (app: TestApp, query: { cursor?: string; searchKey?: string; 
   (await app.get<Page>(list, { input: { tab: 'MY_DOCUMENT', query: { minimumQuantity: 15, ...query } } })).getDocuments;
 
 test('lists 5,000 documents page by page without duplicates, gaps or delays', async () => {
-  await fetch(`${running.address}/control/people`, {
+  await fetch(`${running.url}/control/people`, {
     method: 'POST',
     body: JSON.stringify({ email: 'archive@mailbox.example', documents: 5000 }),
   });

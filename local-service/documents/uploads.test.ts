@@ -22,7 +22,7 @@ const thumbnail = () => jpeg(140, 200);
 const post = (path: string, fields: [string, string | File][]) => {
   const body = new FormData();
   for (const [name, value] of fields) body.append(name, value);
-  return fetch(running.address + path, { method: 'POST', headers: clara.headers, body });
+  return fetch(running.url + path, { method: 'POST', headers: clara.headers, body });
 };
 
 const uploadToOrganization = (document: string | File, isNotify = false, picture = thumbnail()) =>
@@ -54,7 +54,7 @@ test('stores a GraphQL upload unchanged with its thumbnail, and notifies members
   const document = data.uploadDocumentToOrganization;
   expect(document.name).toBe('Größe – Résumé.pdf');
   expect(await (await fetch(document.signedUrl)).text()).toBe(content);
-  expect((await fetch(`${running.address}/storage/resources/${document.thumbnail}`)).status).toBe(200);
+  expect((await fetch(`${running.url}/storage/resources/${document.thumbnail}`)).status).toBe(200);
   const told = [...running.service.database.notifications.values()].filter(({ createdAt }) => createdAt >= start);
   expect(told.map(({ personId }) => running.service.database.people.get(personId)?.name)).toEqual([
     'Tomás Herrera',

@@ -1,6 +1,6 @@
 export const folderSchema = /* GraphQL */ `
   type FolderLocation { _id: ID name: String }
-  type FolderPlace { type: String location: FolderLocation }
+  type FolderBelongsTo { type: String location: FolderLocation }
 
   type Folder {
     _id: ID!
@@ -12,7 +12,7 @@ export const folderSchema = /* GraphQL */ `
     color: String
     listUserStar: [ID!]
     totalDocument: Int
-    belongsTo: FolderPlace
+    belongsTo: FolderBelongsTo
   }
 
   enum SortStrategy { ASC DESC }

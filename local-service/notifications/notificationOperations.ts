@@ -76,9 +76,9 @@ export const notificationOperations: Operations<'live'> = {
 
     rejectJoinedOrgInvitation: ({ input }: { input: Rejection }, { person, service, database }) => {
       const organization = database.organizations.get(input.orgId) ?? fail('organization_not_found');
-      const address = person.email.toLowerCase();
-      if (organization.invitations.get(address)?._id !== input.invitationId) fail('not_found');
-      organization.invitations.delete(address);
+      const email = person.email.toLowerCase();
+      if (organization.invitations.get(email)?._id !== input.invitationId) fail('not_found');
+      organization.invitations.delete(email);
       if (input.rejectType === 'FOREVER') person.rejectedOrganizations.add(organization._id);
       withdrawNotifications(
         service,

@@ -1,5 +1,5 @@
 import type { FoundUser } from '@/state/records';
-import { domainOf, isAddress, isPopularDomain } from '../account/popularDomains';
+import { domainOf, isEmail, isPopularDomain } from '../account/popularDomains';
 import { identity } from '../account/userView';
 import { teamRole } from '../database/access';
 import { fail } from '../database/errors';
@@ -117,8 +117,8 @@ export const organizationOperations: Operations<'live' | 'push' | 'mail' | 'sign
       const { domainVisibility = 'INVITE_ONLY' } = wanted.settings ?? {};
       if (!name || name.length > 100) fail('invalid_input');
       if (wanted.members?.length === 0) fail('invalid_input', 'Leave out the members when there are none.');
-      if (wanted.members?.some(({ email }) => !isAddress(email)))
-        fail('invalid_input', 'One of the addresses is not valid.');
+      if (wanted.members?.some(({ email }) => !isEmail(email)))
+        fail('invalid_input', 'One of the emails is not valid.');
       if (domainVisibility !== 'INVITE_ONLY' && isPopularDomain(call.person.email)) {
         fail('invalid_input', 'Strangers share this mail domain.');
       }

@@ -49,6 +49,6 @@ test('redeems a login ticket only once and only without a session', async () => 
   const { googleAccessToken } = (await redeem(running.visitor(), id)).data.getCredentialsFromOpenGoogle;
   const headers = { authorization: `Bearer ${googleAccessToken}` };
   // 404 instead of 401 shows that the token was accepted.
-  expect((await fetch(`${running.address}/google/drive/v3/files/none`, { headers })).status).toBe(404);
+  expect((await fetch(`${running.url}/google/drive/v3/files/none`, { headers })).status).toBe(404);
   expect((await redeem(running.visitor(), id)).errors).toBeDefined();
 });

@@ -167,10 +167,10 @@ export function storeAnnotation<Change extends AnnotationChange>(
   const command = commandFor(given) || fail('invalid_input');
   // The client repeats changes if the acknowledgement got lost.
   if (changeId && document.appliedChangeIds.has(changeId)) return undefined;
-  const placed =
+  const renumbered =
     withNewPageNumber(command, (page) => currentPageIndex(document, page, pageRevision)) ?? fail('page_deleted');
-  const author = requireAuthor(database, document, person, { ...given, xfdf: placed });
-  const xfdf = signed(placed, author);
+  const author = requireAuthor(database, document, person, { ...given, xfdf: renumbered });
+  const xfdf = signed(renumbered, author);
   const change = { ...given, xfdf, pageRevision: document.pageChanges.length };
   checkDates(document, change);
   if (isRedacted(document, change, pageRevision)) fail('annotation_deleted');

@@ -1,7 +1,7 @@
 import { newDocument } from '../database/newRecords';
 import { TestService } from '../testing/TestApp';
 
-const mark = (color: string, date: string) =>
+const square = (color: string, date: string) =>
   `<xfdf><add><square name="m" page="0" title="maya.lindqvist@fernhill.example" color="${color}" date="D:${date}Z" rect="1,1,9,9"/></add></xfdf>`;
 
 test('treats an annotation as synced only if its latest version was written to the drive', async () => {
@@ -14,7 +14,7 @@ test('treats an annotation as synced only if its latest version was written to t
   const socket = await app.connect();
   const send = (event: string, payload: object) => socket.emitWithAck(event, payload);
   const change = (color: string, date: string) =>
-    send('annotationChanged', { roomId: document._id, annotationId: 'm', xfdf: mark(color, date) });
+    send('annotationChanged', { roomId: document._id, annotationId: 'm', xfdf: square(color, date) });
   const ask = async () => {
     const answer = new Promise<{ dataSync: { annotations: object[] } }>((resolve) =>
       socket.once('googleSync', resolve),

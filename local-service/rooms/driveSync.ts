@@ -29,8 +29,11 @@ export const driveSyncEvents: Pick<RoomEvents, 'toggleAutoSync' | 'requestAutoSy
   requestAutoSync: (question, call, sender) => {
     const document = requireDriveDocument(call, question);
     document.driveWriteLock.request(sender.id, () => {
-      const marks = [...document.unsynced].flatMap((id) => document.annotations.get(id) ?? []);
-      const dataSync: DataSync = { id: randomUUID(), annotations: marks.map(({ annotationId }) => ({ annotationId })) };
+      const annotations = [...document.unsynced].flatMap((id) => document.annotations.get(id) ?? []);
+      const dataSync: DataSync = {
+        id: randomUUID(),
+        annotations: annotations.map(({ annotationId }) => ({ annotationId })),
+      };
       const allowSync = document.enableGoogleSync;
       sender.emit('googleSync', {
         type: 'checkSyncPermission',
@@ -38,8 +41,8 @@ export const driveSyncEvents: Pick<RoomEvents, 'toggleAutoSync' | 'requestAutoSy
         dataSync,
         fileVersions: document.fileVersions,
       } satisfies ReceivedPayload<'googleSync'>);
-      if (!allowSync || marks.length === 0) return undefined;
-      document.pendingSyncs.set(dataSync.id, marks);
+      if (!allowSync || annotations.length === 0) return undefined;
+      document.pendingSyncs.set(dataSync.id, annotations);
       return dataSync.id;
     });
   },
@@ -48,14 +51,15 @@ export const driveSyncEvents: Pick<RoomEvents, 'toggleAutoSync' | 'requestAutoSy
   responseAutoSync: ({ dataSync, fileVersions, ...request }, call) => {
     const document = requireDriveDocument(call, request);
     const syncId = String(dataSync.id);
-    const marks = document.pendingSyncs.get(syncId) ?? fail('invalid_input', 'This sync was not asked for.');
+    const annotations = document.pendingSyncs.get(syncId) ?? fail('invalid_input', 'This sync was not asked for.');
     document.pendingSyncs.delete(syncId);
     if (fileVersions) {
       const isNextOfOurs = document.fileVersions.includes(fileVersions[0]);
       document.fileVersions = isNextOfOurs ? [...document.fileVersions, fileVersions[1]] : fileVersions;
     }
-    for (const mark of marks) {
-      if (document.annotations.get(mark.annotationId) === mark) document.unsynced.delete(mark.annotationId);
+    for (const annotation of annotations) {
+      if (document.annotations.get(annotation.annotationId) === annotation)
+        document.unsynced.delete(annotation.annotationId);
     }
     // The lock had expired, so the app may have overwritten another app's changes. Sync everything again.
     if (!document.driveWriteLock.release(syncId)) document.unsynced = new Set(document.annotations.keys());

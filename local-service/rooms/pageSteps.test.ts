@@ -36,8 +36,8 @@ beforeEach(async () => {
   const remoteId = storage.newKey('documents', 'pdf');
   // Not a valid PDF: the service can't count its pages and accepts any page number.
   storage.put(remoteId, { bytes: Buffer.from('%PDF-first'), mimeType: 'application/pdf' });
-  const place = { type: 'PERSONAL' as const, personId: mine.app.id };
-  document = newDocument(database, { name: 'Plan.pdf', ownerId: mine.app.id, location: place, remoteId });
+  const location = { type: 'PERSONAL' as const, personId: mine.app.id };
+  document = newDocument(database, { name: 'Plan.pdf', ownerId: mine.app.id, location, remoteId });
   document.sharees.set(tomas, 'EDITOR');
   for (const client of [mine, theirs]) {
     await client.socket.emitWithAck('connection', { roomId: document._id, user: {} });
@@ -49,11 +49,11 @@ const step = ({ socket }: Client, type: string, option: object, more: object = {
   socket.emitWithAck('sendManipulationChanged', { type, roomId: document._id, option, ...more });
 const removeFirst = (client: Client, more?: object) => step(client, 'REMOVE_PAGE', { pagesRemove: [1] }, more);
 
-const markOn = (page: number, id: string) =>
+const squareOn = (page: number, id: string) =>
   `<xfdf><add><square name="${id}" page="${page}" title="${maya}" date="D:20260102030405Z" rect="1,1,9,9"/></add></xfdf>`;
-const mark = (id: string, xfdf: string, more: object = {}) =>
+const annotate = (id: string, xfdf: string, more: object = {}) =>
   mine.socket.emitWithAck('annotationChanged', { roomId: document._id, annotationId: id, xfdf, ...more });
-const marks = () =>
+const pagesOfAnnotations = () =>
   Object.fromEntries([...document.annotations].map(([id, { xfdf }]) => [id, /page="\d+"/.exec(xfdf)?.[0]]));
 
 const bookmark = (page: number, message: string, pageRevision?: number) =>
@@ -76,8 +76,8 @@ async function upload({ app }: Client, content: string) {
   await fetch(given.document.url, { method: 'PUT', body: content, headers: { 'Content-Type': 'application/pdf' } });
   return async (more: object = {}) => {
     const body = JSON.stringify({ documentId: document._id, encodedUploadData: given.encodedUploadData, ...more });
-    const address = `${running.address}/document/v2/sync-file-s3`;
-    const response = await fetch(address, { method: 'POST', headers: app.headers, body });
+    const url = `${running.url}/document/v2/sync-file-s3`;
+    const response = await fetch(url, { method: 'POST', headers: app.headers, body });
     return response.ok ? 'stored' : (await response.json()).error.code;
   };
 }
@@ -90,8 +90,8 @@ const read = () =>
   );
 
 test('accepts only one of two simultaneous deletions of the same page', async () => {
-  await mark('gone', markOn(0, 'gone'));
-  await mark('behind', markOn(2, 'behind'));
+  await annotate('gone', squareOn(0, 'gone'));
+  await annotate('behind', squareOn(2, 'behind'));
   document.bookmarks.set(1, new Map([[maya, 'Gone']])).set(3, new Map([[maya, 'Prices']]));
   const answers = await Promise.all([
     removeFirst(mine, { pageRevision: 0, changeId: 'mine', userId: 'somebody' }),
@@ -113,7 +113,7 @@ test('accepts only one of two simultaneous deletions of the same page', async ()
       },
     ]);
   }
-  expect(marks()).toEqual({ behind: 'page="1"' });
+  expect(pagesOfAnnotations()).toEqual({ behind: 'page="1"' });
   expect([...document.bookmarks.keys()]).toEqual([2]);
 });
 
@@ -125,12 +125,14 @@ test('moves late annotations and bookmarks with their page, and rejects them if 
     { input: { clientId: mine.app.id, documentId: document._id } },
   );
   await removeFirst(theirs, { pageRevision: 0 });
-  expect(await mark('late', markOn(2, 'late'), { pageRevision: 0, changeId: 'a' })).toMatchObject({ statusCode: 200 });
-  expect(await waitFor(() => heard[0])).toMatchObject({ changeId: 'a', pageRevision: 1, xfdf: markOn(1, 'late') });
-  expect(await mark('lost', markOn(0, 'lost'), { pageRevision: 0 })).toMatchObject({ code: 'page_deleted' });
-  expect(await mark('new', markOn(0, 'new'), { pageRevision: 1 })).toMatchObject({ statusCode: 200 });
-  await mark('new', '<xfdf><delete><id>new</id></delete></xfdf>', { pageRevision: 0 });
-  expect(marks()).toEqual({ late: 'page="1"', new: undefined });
+  expect(await annotate('late', squareOn(2, 'late'), { pageRevision: 0, changeId: 'a' })).toMatchObject({
+    statusCode: 200,
+  });
+  expect(await waitFor(() => heard[0])).toMatchObject({ changeId: 'a', pageRevision: 1, xfdf: squareOn(1, 'late') });
+  expect(await annotate('lost', squareOn(0, 'lost'), { pageRevision: 0 })).toMatchObject({ code: 'page_deleted' });
+  expect(await annotate('new', squareOn(0, 'new'), { pageRevision: 1 })).toMatchObject({ statusCode: 200 });
+  await annotate('new', '<xfdf><delete><id>new</id></delete></xfdf>', { pageRevision: 0 });
+  expect(pagesOfAnnotations()).toEqual({ late: 'page="1"', new: undefined });
 
   expect((await bookmark(3, 'Prices', 0)).errors).toBeUndefined();
   expect((await bookmark(1, 'Lost', 0)).errors?.[0].extensions.code).toBe('page_deleted');
@@ -172,26 +174,26 @@ test.each([
 });
 
 test('deletes the annotations named by a redaction, and ignores late changes to them', async () => {
-  await mark('under', markOn(0, 'under'));
-  await mark('beside', markOn(0, 'beside'));
+  await annotate('under', squareOn(0, 'under'));
+  await annotate('beside', squareOn(0, 'beside'));
   const store = await upload(theirs, '%PDF-redacted');
   const pageChange = { type: 'NEW_CONTENT', deletedAnnotIds: ['under'] };
   expect(await store({ pageRevision: 7, pageChange })).toBe('pages_changed');
-  expect(marks()).toEqual({ under: 'page="0"', beside: 'page="0"' });
+  expect(pagesOfAnnotations()).toEqual({ under: 'page="0"', beside: 'page="0"' });
   expect(await store({ pageRevision: 0, pageChange })).toBe('stored');
-  await mark('under', markOn(0, 'under').replaceAll('add>', 'modify>'), { pageRevision: 0 });
-  expect(marks()).toEqual({ under: undefined, beside: 'page="0"' });
+  await annotate('under', squareOn(0, 'under').replaceAll('add>', 'modify>'), { pageRevision: 0 });
+  expect(pagesOfAnnotations()).toEqual({ under: undefined, beside: 'page="0"' });
 });
 
 test('deletes annotations in a redacted area by users who have not seen the redaction', async () => {
-  const place = (id: string, rect: string, more = '') =>
-    markOn(1, id).replace('rect="1,1,9,9"', `rect="${rect}"${more}`);
+  const squareAt = (id: string, rect: string, more = '') =>
+    squareOn(1, id).replace('rect="1,1,9,9"', `rect="${rect}"${more}`);
   const heard: { annotationId: string }[] = [];
   theirs.socket.on('annotationChanged', (change) => heard.push(change));
   const store = await upload(theirs, '%PDF-redacted');
-  await mark('meanwhile', place('meanwhile', '1,1,9,9'), { pageRevision: 0 });
-  await mark('reply', place('reply', '50,50,60,60', ' inreplyto="meanwhile"'), { pageRevision: 0 });
-  await mark('beside', place('beside', '10,1,19,9'), { pageRevision: 0 });
+  await annotate('meanwhile', squareAt('meanwhile', '1,1,9,9'), { pageRevision: 0 });
+  await annotate('reply', squareAt('reply', '50,50,60,60', ' inreplyto="meanwhile"'), { pageRevision: 0 });
+  await annotate('beside', squareAt('beside', '10,1,19,9'), { pageRevision: 0 });
   const redactedAreas = [{ pageIndex: 1, boxes: [[5, 5, 10, 10]], pageRevision: 0 }];
   expect(await store({ pageRevision: 0, pageChange: { type: 'NEW_CONTENT', redactedAreas } })).toBe('stored');
   await waitFor(() => heard.length === 5);
@@ -199,16 +201,16 @@ test('deletes annotations in a redacted area by users who have not seen the reda
 
   await removeFirst(theirs, { pageRevision: 1 });
   const refused = { statusCode: 409, code: 'annotation_deleted' };
-  expect(await mark('offline', place('offline', '1,1,9,9'), { pageRevision: 0 })).toMatchObject(refused);
-  expect(await mark('meanwhile', place('meanwhile', '90,1,99,9'), { pageRevision: 2 })).toMatchObject(refused);
-  await mark('offline beside', place('offline beside', '90,1,99,9'), { pageRevision: 0 });
-  await mark('informed', place('informed', '1,1,9,9').replace('page="1"', 'page="0"'), { pageRevision: 2 });
-  const kept = Object.entries(marks()).flatMap(([id, page]) => (page ? id : []));
+  expect(await annotate('offline', squareAt('offline', '1,1,9,9'), { pageRevision: 0 })).toMatchObject(refused);
+  expect(await annotate('meanwhile', squareAt('meanwhile', '90,1,99,9'), { pageRevision: 2 })).toMatchObject(refused);
+  await annotate('offline beside', squareAt('offline beside', '90,1,99,9'), { pageRevision: 0 });
+  await annotate('informed', squareAt('informed', '1,1,9,9').replace('page="1"', 'page="0"'), { pageRevision: 2 });
+  const kept = Object.entries(pagesOfAnnotations()).flatMap(([id, page]) => (page ? id : []));
   expect(kept).toEqual(['beside', 'offline beside', 'informed']);
 });
 
 test('rejects a redaction that deletes annotations if the user only has an edit link', async () => {
-  await mark('kept', markOn(0, 'kept'));
+  await annotate('kept', squareOn(0, 'kept'));
   document.sharees.clear();
   document.link = { linkType: 'ANYONE', permission: 'EDITOR' };
   const redactedAreas = [{ pageIndex: 0, boxes: [[0, 0, 99, 99]], pageRevision: 0 }];
@@ -217,7 +219,7 @@ test('rejects a redaction that deletes annotations if the user only has an edit 
     expect(await store({ pageRevision: 0, pageChange: { type: 'NEW_CONTENT', ...removed } })).toBe('no_permission');
   }
   await step(theirs, 'ROTATE_PAGE', { rotatePages: [1] }, { redactedAreas });
-  expect(marks()).toEqual({ kept: 'page="0"' });
+  expect(pagesOfAnnotations()).toEqual({ kept: 'page="0"' });
 });
 
 test('treats an announced upload without a page revision as a save, not as new content', async () => {
@@ -234,14 +236,14 @@ test('treats an announced upload without a page revision as a save, not as new c
 });
 
 test('treats inserted pages and their file as one change, and moves later annotations', async () => {
-  await mark('behind', markOn(1, 'behind'));
+  await annotate('behind', squareOn(1, 'behind'));
   const option = { positionToMerge: 2, totalPagesBeforeMerge: 3, totalPages: 5 };
   const store = await upload(mine, '%PDF-merged');
   expect(await store({ pageChange: { type: 'MERGE_PAGE', option: {} } })).toBe('invalid_input');
   expect(await store({ pageRevision: 0, changeId: 'merge', pageChange: { type: 'MERGE_PAGE', option } })).toBe(
     'stored',
   );
-  expect(marks()).toEqual({ behind: 'page="3"' });
+  expect(pagesOfAnnotations()).toEqual({ behind: 'page="3"' });
   await waitFor(() => mine.heard.length);
   expect(mine.heard).toMatchObject([{ type: 'MERGE_PAGE', option, changeId: 'merge', pageRevision: 1 }]);
   expect((await read()).data.document.manipulationStep).toBe('');
@@ -252,18 +254,18 @@ test('applies a change only once if it is sent again', async () => {
   const file = { pageRevision: 0, pageChange: 'NEW_CONTENT', changeId: 'file' };
   expect([await store(file), await store(file)]).toEqual(['stored', 'stored']);
   const { thumbnail } = document;
-  const drawn = { pageRevision: 1, changeId: 'mark' };
-  await mark('mark', markOn(0, 'mark'), drawn);
+  const drawn = { pageRevision: 1, changeId: 'drawn' };
+  await annotate('drawn', squareOn(0, 'drawn'), drawn);
   const removal = { pageRevision: 1, changeId: 'removal' };
   expect([await removeFirst(mine, removal), await removeFirst(mine, removal)]).toMatchObject([
     { statusCode: 200 },
     { statusCode: 200 },
   ]);
   // The same change was accepted before the page was deleted, so repeating it isn't an error.
-  expect(await mark('mark', markOn(0, 'mark'), drawn)).toMatchObject({ statusCode: 200 });
+  expect(await annotate('drawn', squareOn(0, 'drawn'), drawn)).toMatchObject({ statusCode: 200 });
   expect(await store(file)).toBe('stored');
   expect(document.pageChanges.map(({ type }) => type)).toEqual(['NEW_CONTENT', 'REMOVE_PAGE']);
-  expect(marks()).toEqual({});
+  expect(pagesOfAnnotations()).toEqual({});
   expect(document.thumbnail).toBe(thumbnail);
 });
 

@@ -54,22 +54,22 @@ export function isNewChange(
 }
 
 /** Moves annotations along with their pages. Deletes those on deleted pages and returns their ids. */
-function moveAnnotations({ annotations }: StoredDocument, placeOf: MapPageIndex): string[] {
+function moveAnnotations({ annotations }: StoredDocument, mapPageIndex: MapPageIndex): string[] {
   const deletedIds: string[] = [];
-  for (const [id, mark] of annotations) {
-    const xfdf = withNewPageNumber(mark.xfdf, placeOf);
+  for (const [id, annotation] of annotations) {
+    const xfdf = withNewPageNumber(annotation.xfdf, mapPageIndex);
     if (xfdf === undefined) {
       annotations.delete(id);
       deletedIds.push(id);
-    } else if (xfdf !== mark.xfdf) annotations.set(id, { ...mark, xfdf });
+    } else if (xfdf !== annotation.xfdf) annotations.set(id, { ...annotation, xfdf });
   }
   return deletedIds;
 }
 
-const moveBookmarks = ({ bookmarks }: StoredDocument, placeOf: MapPageIndex) =>
+const moveBookmarks = ({ bookmarks }: StoredDocument, mapPageIndex: MapPageIndex) =>
   new Map(
     [...bookmarks].flatMap(([page, items]) => {
-      const pageIndex = placeOf(page - 1);
+      const pageIndex = mapPageIndex(page - 1);
       return pageIndex === undefined ? [] : [[pageIndex + 1, items] as const];
     }),
   );

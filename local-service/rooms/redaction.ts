@@ -19,11 +19,13 @@ function isUnder({ xfdf }: Change, areas: RedactedArea[]): boolean {
 
 /** Returns the annotations in redacted areas, with all their replies. */
 export function annotationsUnder({ annotations }: StoredDocument, areas: RedactedArea[]): string[] {
-  const marks = [...annotations.values()].filter(({ xfdf }) => !isDeleteXfdfCommand(xfdf));
-  const found = new Set(marks.filter((mark) => isUnder(mark, areas)).map(({ annotationId }) => annotationId));
+  const present = [...annotations.values()].filter(({ xfdf }) => !isDeleteXfdfCommand(xfdf));
+  const found = new Set(
+    present.filter((annotation) => isUnder(annotation, areas)).map(({ annotationId }) => annotationId),
+  );
   for (let count = 0; count < found.size; ) {
     count = found.size;
-    for (const { annotationId, xfdf } of marks) {
+    for (const { annotationId, xfdf } of present) {
       if (found.has(PDFCore.getAttributeFromXfdf(xfdf, 'inreplyto'))) found.add(annotationId);
     }
   }

@@ -260,7 +260,7 @@ test.each([
 test('notifies a user who loses access, and sends them no more events of the document', async () => {
   const heard: string[] = [];
   sockets.daniel.onAny((event) => heard.push(event));
-  await fetch(`${running.address}/control/access`, {
+  await fetch(`${running.url}/control/access`, {
     method: 'POST',
     body: JSON.stringify({ email: people.daniel, documentId }),
   });

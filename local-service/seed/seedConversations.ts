@@ -9,7 +9,7 @@ const hour = 3600 * 1000;
 const escaped = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
 const pdfDate = (time: number) => `D:${new Date(time).toISOString().replace(/[-:T]|\..*/g, '')}Z`;
 
-type Mark = {
+type SeedAnnotation = {
   page?: number;
   element: string;
   name: string;
@@ -21,9 +21,9 @@ type Mark = {
   picture?: string;
 };
 
-function addMark(
+function addAnnotation(
   document: StoredDocument,
-  { page = 0, element, name, author, hoursAgo, attributes, words, picture }: Mark,
+  { page = 0, element, name, author, hoursAgo, attributes, words, picture }: SeedAnnotation,
 ) {
   const date = pdfDate(Date.now() - hoursAgo * hour);
   const content = words
@@ -58,13 +58,13 @@ function proofread(document: StoredDocument, { maya, ingrid, daniel, tomas }: Re
     const name = `proof-${index + 1}`;
     const hoursAgo = 40 - index * 4;
     const attributes = note.replace('rect="480,640,500,660"', `rect="480,${640 - index * 40},500,${660 - index * 40}"`);
-    addMark(document, { element: 'text', page, name, author, hoursAgo, attributes, words });
+    addAnnotation(document, { element: 'text', page, name, author, hoursAgo, attributes, words });
     if (!answer) return;
     const [answering, reply] = answer;
     const given = { element: 'text', page, name: `${name}-reply`, attributes: replyTo(name) };
-    addMark(document, { ...given, author: answering, hoursAgo: hoursAgo - 1, words: reply });
+    addAnnotation(document, { ...given, author: answering, hoursAgo: hoursAgo - 1, words: reply });
   });
-  addMark(document, {
+  addAnnotation(document, {
     element: 'stamp',
     name: 'proof-stamp',
     author: maya,
@@ -77,7 +77,7 @@ function proofread(document: StoredDocument, { maya, ingrid, daniel, tomas }: Re
 /** Adds annotations, a thread with replies, and a bookmark. */
 function discuss(document: StoredDocument, { maya, ingrid, daniel, tomas }: Record<SeedName, Person>) {
   const reply = replyTo('seed-thread');
-  addMark(document, {
+  addAnnotation(document, {
     element: 'text',
     name: 'seed-thread',
     author: maya,
@@ -85,7 +85,7 @@ function discuss(document: StoredDocument, { maya, ingrid, daniel, tomas }: Reco
     attributes: note,
     words: 'Which picture do we want on the first page?',
   });
-  addMark(document, {
+  addAnnotation(document, {
     element: 'text',
     name: 'seed-reply-1',
     author: ingrid,
@@ -93,7 +93,7 @@ function discuss(document: StoredDocument, { maya, ingrid, daniel, tomas }: Reco
     attributes: reply,
     words: 'This one works well in print.',
   });
-  addMark(document, {
+  addAnnotation(document, {
     element: 'text',
     name: 'seed-reply-2',
     author: daniel,
@@ -101,14 +101,14 @@ function discuss(document: StoredDocument, { maya, ingrid, daniel, tomas }: Reco
     attributes: reply,
     words: 'Agreed, but a little larger, please.',
   });
-  addMark(document, {
+  addAnnotation(document, {
     element: 'square',
     name: 'seed-frame',
     author: ingrid,
     hoursAgo: 27,
     attributes: 'subject="Rectangle" color="#F2385A" width="2" flags="print" rect="60,476,535,704"',
   });
-  addMark(document, {
+  addAnnotation(document, {
     element: 'highlight',
     name: 'seed-highlight',
     author: tomas,

@@ -9,7 +9,7 @@ afterAll(() => running.service.close());
 
 const ask = (path: string, headers: Record<string, string>) =>
   new Promise<(string | number | undefined)[]>((resolve, reject) => {
-    const call = request(`${running.address}${path}`, { headers }, (answer) => {
+    const call = request(`${running.url}${path}`, { headers }, (answer) => {
       answer.resume();
       resolve([answer.statusCode, answer.headers['access-control-allow-origin']]);
     });

@@ -5,7 +5,7 @@ import { announceEndOfShare, announceShare } from '../documents/documentEvents';
 import { aboutDocument, notify } from '../notifications/notify';
 import type { Services } from '../server/services';
 
-const addressOf = (email: string) => email.trim().toLowerCase();
+const emailKey = (email: string) => email.trim().toLowerCase();
 
 const isMember = ({ database }: Services<'database'>, person: Person | undefined, document: StoredDocument) =>
   person !== undefined && memberRole(database, person, document) !== null;
@@ -27,7 +27,7 @@ export function canChangeRole(service: Services<'database'>, actor: Person, docu
   const target = service.database.personByEmail(email);
   if (hasFixedRole(service, target, document)) return false;
   if (target?._id === actor._id || hasFixedRole(service, actor, document)) return true;
-  return document.sharees.get(addressOf(email)) !== 'SHARER' && !isMember(service, target, document);
+  return document.sharees.get(emailKey(email)) !== 'SHARER' && !isMember(service, target, document);
 }
 
 export function requireCanChangeRole(
@@ -42,7 +42,7 @@ export function requireCanChangeRole(
 
 /** Throws if the user has been removed. An outdated list in the app could otherwise restore their access. */
 export function checkHasRole(service: Services<'database'>, document: StoredDocument, email: string) {
-  const isInvited = document.sharees.has(addressOf(email));
+  const isInvited = document.sharees.has(emailKey(email));
   if (!isInvited && !isMember(service, service.database.personByEmail(email), document)) {
     fail('not_found', 'This person was not invited.');
   }
@@ -63,9 +63,9 @@ export function grant(
   const person = service.database.personByEmail(email);
   if (hasFixedRole(service, person, document)) return;
   const before = person && ownRole(service.database, person, document);
-  const isInPlace = isMember(service, person, document);
-  if (person && isInPlace) document.memberRoles.set(person._id, role);
-  if (!isInPlace || document.sharees.has(addressOf(email))) document.sharees.set(addressOf(email), role);
+  const hasMemberRole = isMember(service, person, document);
+  if (person && hasMemberRole) document.memberRoles.set(person._id, role);
+  if (!hasMemberRole || document.sharees.has(emailKey(email))) document.sharees.set(emailKey(email), role);
   const sendMail = () =>
     service.mail.send(email, `${actor.name} shared ${document.name} with you`, `/viewer/${document._id}`, {
       role,
@@ -86,9 +86,7 @@ export function grant(
 /** Invites a user, but never lowers a role that they already have, because the inviter may not know about it. */
 export function invite(...[service, document, email, role, ...rest]: Parameters<typeof grant>) {
   const person = service.database.personByEmail(email);
-  const before = person
-    ? ownRole(service.database, person, document)
-    : (document.sharees.get(addressOf(email)) ?? null);
+  const before = person ? ownRole(service.database, person, document) : (document.sharees.get(emailKey(email)) ?? null);
   if (!isAtLeast(before, role)) grant(service, document, email, role, ...rest);
 }
 
@@ -99,7 +97,7 @@ export function revoke(
   actor: Person,
 ) {
   const person = service.database.personByEmail(email);
-  if (!document.sharees.delete(addressOf(email))) fail('not_found', 'This person was not invited.');
+  if (!document.sharees.delete(emailKey(email))) fail('not_found', 'This person was not invited.');
   if (!person || isMember(service, person, document)) return;
   document.stars.delete(person._id);
   announceEndOfShare(service, document, person);

@@ -1,5 +1,5 @@
 import type { DocumentMember, FoundUser, Sharee } from '@/state/records';
-import { isAddress } from '../account/popularDomains';
+import { isEmail } from '../account/popularDomains';
 import { identity } from '../account/userView';
 import {
   documentRole,
@@ -50,15 +50,17 @@ function shareesOf(call: RequestContext, document: StoredDocument): Sent<Sharee>
 function membersPage(call: RequestContext, { documentId, cursor, minQuantity = 20 }: Page & { minQuantity?: number }) {
   const { person, database } = call;
   const document = requireDocument(call, documentId);
-  const { location: place } = document;
+  const { location } = document;
   const all =
-    place.type === 'PERSONAL' || !locationRole(database, person, place) ? [] : peopleAtLocation(database, place);
+    location.type === 'PERSONAL' || !locationRole(database, person, location)
+      ? []
+      : peopleAtLocation(database, location);
   const start = cursor ? all.findIndex(({ _id }) => _id === cursor) + 1 : 0;
   const page = all.slice(start, start + minQuantity);
   return {
-    organizationName: database.organizations.get(place.orgId ?? '')?.name ?? '',
-    teamName: place.type === 'ORGANIZATION_TEAM' ? database.teams.get(place.teamId)?.name : '',
-    currentRole: locationRole(database, person, place),
+    organizationName: database.organizations.get(location.orgId ?? '')?.name ?? '',
+    teamName: location.type === 'ORGANIZATION_TEAM' ? database.teams.get(location.teamId)?.name : '',
+    currentRole: locationRole(database, person, location),
     documentRole: documentRole(database, person, document),
     hasNextPage: start + minQuantity < all.length,
     cursor: page.at(-1)?._id ?? '',
@@ -70,7 +72,7 @@ function membersPage(call: RequestContext, { documentId, cursor, minQuantity = 2
         email: member.email,
         avatarRemoteId: member.avatarRemoteId,
         permission: memberRole(database, member, document)?.toLowerCase(),
-        role: locationRole(database, member, place),
+        role: locationRole(database, member, location),
       }),
     ),
   };
@@ -106,7 +108,7 @@ function findUsers(call: RequestContext, { excludeUserIds = [], searchKey = '', 
   const document = targetId ? requireDocument(call, targetId, 'SHARER') : undefined;
   const words = searchKey.trim().toLowerCase();
   // Without a document, require a complete email address. Otherwise, users could browse all accounts.
-  if (!document && !isAddress(words)) fail('invalid_input', 'Search by an address.');
+  if (!document && !isEmail(words)) fail('invalid_input', 'Search by an email address.');
   // An empty search lists only people whom the caller already works with.
   const acquaintances = words ? undefined : acquaintancesOf(call, person);
   const found = [...database.people.values()]
@@ -116,7 +118,7 @@ function findUsers(call: RequestContext, { excludeUserIds = [], searchKey = '', 
     .slice(0, 20)
     .map((each) => ({ ...identity(each), status: searchStatus(call, each, document) }));
   // An email address without an account can be invited, too.
-  if (found.length > 0 || !isAddress(words) || database.personByEmail(words)) return found;
+  if (found.length > 0 || !isEmail(words) || database.personByEmail(words)) return found;
   return [{ _id: null, email: words, name: '', avatarRemoteId: '', status: 'USER_VALID' }];
 }
 
@@ -151,7 +153,7 @@ export const sharingOperations: Operations<'live' | 'push' | 'mail'> = {
       call,
     ) => {
       const document = requireDocument(call, input.documentId, 'SHARER');
-      if (!input.emails.every(isAddress)) fail('invalid_input', 'One of the addresses is not valid.');
+      if (!input.emails.every(isEmail)) fail('invalid_input', 'One of the emails is not valid.');
       if ((input.message ?? '').length > maxMessageLength) fail('invalid_input', 'The message is too long.');
       for (const email of input.emails) {
         invite(call.service, document, email, input.role, call.person, input.message);

@@ -73,8 +73,8 @@ test("treats a user's own workspace in a Zurava as personal", async () => {
   const { database } = running.service;
   const [harbor] = database.organizations.values();
   const clara = await running.signIn('clara.jensen@harborpine.example');
-  const place = { type: 'PERSONAL', personId: clara.id, orgId: harbor._id } as const;
-  const { _id: id } = newDocument(database, { name: 'Own.pdf', ownerId: clara.id, location: place, remoteId: 'own' });
+  const location = { type: 'PERSONAL', personId: clara.id, orgId: harbor._id } as const;
+  const { _id: id } = newDocument(database, { name: 'Own.pdf', ownerId: clara.id, location, remoteId: 'own' });
   const { document } = await clara.get<{ document: DocumentData }>(query, { id });
   expect(document).toMatchObject({ isPersonal: true, roleOfDocument: 'OWNER' });
 });
@@ -157,8 +157,8 @@ test.each([
   const sharer = database.personByEmail('sofia.castell@castell.example') as Person;
   const clara = database.personByEmail('clara.jensen@harborpine.example') as Person;
   const [harbor] = [...database.organizations.values()].filter(({ name }) => name === 'Harbor & Pine');
-  const place = { type: 'ORGANIZATION', orgId: harbor._id } as const;
-  const document = newDocument(database, { name: 'Moved.pdf', ownerId: clara._id, location: place, remoteId: 'moved' });
+  const location = { type: 'ORGANIZATION', orgId: harbor._id } as const;
+  const document = newDocument(database, { name: 'Moved.pdf', ownerId: clara._id, location, remoteId: 'moved' });
   document.sharees.set(sharer.email, 'SHARER').set(daniel, 'EDITOR');
   const app = await running.signIn(`${who}@${who === 'sofia.castell' ? 'castell' : 'harborpine'}.example`);
   await app.request(request, { id: document._id });

@@ -47,7 +47,7 @@ export class Storage {
 
   /** Returns a URL that lets one user read or write one file for a limited time. */
   sign(origin: string, key: string, method: Method, personId = ''): string {
-    const expires = Math.floor(Date.now() / 1000) + this.settings.addressLife;
+    const expires = Math.floor(Date.now() / 1000) + this.settings.urlLifetime;
     const query = new URLSearchParams({ expires: String(expires), for: personId });
     query.set('signature', this.signature(key, method, query));
     return `${origin}/storage/signed/${key}?${query}`;
@@ -58,8 +58,8 @@ export class Storage {
     const expected = Buffer.from(this.signature(key, method, query));
     const given = Buffer.from(query.get('signature') ?? '');
     const isGenuine = given.length === expected.length && timingSafeEqual(given, expected);
-    if (!isGenuine) fail('forbidden_resource', 'The address is not valid.');
-    if (Number(query.get('expires')) * 1000 < Date.now()) fail('forbidden_resource', 'The address has expired.');
+    if (!isGenuine) fail('forbidden_resource', 'The URL is not valid.');
+    if (Number(query.get('expires')) * 1000 < Date.now()) fail('forbidden_resource', 'The URL has expired.');
     return query.get('for') ?? '';
   }
 

@@ -55,8 +55,8 @@ function readAnnotations(pdf: PDFDocument): FileContent['annotations'] {
       if (!(annotation instanceof PDFDict)) continue;
       const name = textIn(annotation, 'NM');
       if (unreadable.test(name)) return undefined;
-      const place = entry instanceof PDFRef ? entry.objectNumber : `${page.ref.objectNumber}-${at}`;
-      const unique = !name ? `file-${place}` : found.has(name) ? `${name}-${place}` : name;
+      const reference = entry instanceof PDFRef ? entry.objectNumber : `${page.ref.objectNumber}-${at}`;
+      const unique = !name ? `file-${reference}` : found.has(name) ? `${name}-${reference}` : name;
       const [author, date] = [readAuthor(annotation), textIn(annotation, 'M')];
       found.set(unique, { author, date, comment: readComment(annotation, pageIndex) });
     }

@@ -21,7 +21,7 @@ type OwnDocument = { _id: string; name: string; signedUrl: string };
 export class TestService {
   private constructor(
     readonly service: Service,
-    readonly address: string,
+    readonly url: string,
   ) {}
 
   static async start(settings: Partial<Settings> = {}): Promise<TestService> {
@@ -31,11 +31,11 @@ export class TestService {
 
   /** Returns an app without a signed-in user. */
   visitor(): TestApp {
-    return new TestApp(this.address, { token: '', refreshToken: '', idToken: '', id: '' });
+    return new TestApp(this.url, { token: '', refreshToken: '', idToken: '', id: '' });
   }
 
   signIn(email: string): Promise<TestApp> {
-    return signInAt(this.address, email);
+    return signInAt(this.url, email);
   }
 
   documentNamed(name: string) {
@@ -46,15 +46,15 @@ export class TestService {
 }
 
 /** Signs in through the identity provider's page, as the app does. */
-export async function signInAt(address: string, email: string): Promise<TestApp> {
-  const redirectUri = `${address}/login`;
-  const page = await fetch(`${address}/identity/authorize`, {
+export async function signInAt(url: string, email: string): Promise<TestApp> {
+  const redirectUri = `${url}/login`;
+  const page = await fetch(`${url}/identity/authorize`, {
     method: 'POST',
     redirect: 'manual',
     body: new URLSearchParams({ redirect_uri: redirectUri, state: 'a', email, password: 'tavix' }),
   });
   const code = new URL(page.headers.get('location') ?? '').searchParams.get('code');
-  const { signinWithTavix } = await new TestApp(address, { token: '', refreshToken: '', idToken: '', id: '' }).get<{
+  const { signinWithTavix } = await new TestApp(url, { token: '', refreshToken: '', idToken: '', id: '' }).get<{
     signinWithTavix: { token: string; refreshToken: string; idToken: string; user: { _id: string } };
   }>(
     `query ($code: String!, $redirectUri: String) {
@@ -63,7 +63,7 @@ export async function signInAt(address: string, email: string): Promise<TestApp>
     { code, redirectUri },
   );
   const { token, refreshToken, idToken, user } = signinWithTavix;
-  return new TestApp(address, { token, refreshToken, idToken, id: user._id });
+  return new TestApp(url, { token, refreshToken, idToken, id: user._id });
 }
 
 export class TestApp {
@@ -73,7 +73,7 @@ export class TestApp {
   private readonly closers: (() => unknown)[] = [];
 
   constructor(
-    readonly address: string,
+    readonly url: string,
     private readonly session: { token: string; refreshToken: string; idToken: string; id: string },
   ) {
     this.id = session.id;
@@ -85,7 +85,7 @@ export class TestApp {
 
   /** Requests new tokens, always with the first refresh token. */
   renew() {
-    return fetch(`${this.address}/auth/get-refresh-token`, {
+    return fetch(`${this.url}/auth/get-refresh-token`, {
       method: 'POST',
       body: JSON.stringify({ refreshToken: this.session.refreshToken }),
     });
@@ -97,7 +97,7 @@ export class TestApp {
     variables: Variables = {},
     extensions?: Extensions,
   ): Promise<GraphQLResponse<Data>> {
-    const response = await fetch(`${this.address}/graphql`, {
+    const response = await fetch(`${this.url}/graphql`, {
       method: 'POST',
       headers: { 'content-type': 'application/json', ...this.headers },
       body: JSON.stringify({ query, variables, extensions }),
@@ -126,7 +126,7 @@ export class TestApp {
   async upload(content: BlobPart, name: string, type = 'application/pdf'): Promise<string> {
     const body = new FormData();
     body.append('files', new File([content], name, { type }));
-    const answer = await fetch(`${this.address}/document/upload`, { method: 'POST', headers: this.headers, body });
+    const answer = await fetch(`${this.url}/document/upload`, { method: 'POST', headers: this.headers, body });
     const [{ document }] = (await answer.json()) as [{ document: { _id: string } }];
     return document._id;
   }
@@ -135,7 +135,7 @@ export class TestApp {
   async subscribe<Data>(query: string, variables: Variables): Promise<Data[]> {
     const heard: Data[] = [];
     const client = createClient({
-      url: `${this.address.replace('http', 'ws')}/graphql`,
+      url: `${this.url.replace('http', 'ws')}/graphql`,
       webSocketImpl: WebSocket,
       connectionParams: {
         authToken: this.session.token,
@@ -160,7 +160,7 @@ export class TestApp {
   }
 
   async connect(): Promise<Socket> {
-    const socket = io(this.address, {
+    const socket = io(this.url, {
       transports: ['websocket'],
       forceNew: true,
       query: { refreshToken: this.session.refreshToken, 'x-mb': '' },

@@ -34,7 +34,7 @@ export function addDocumentFor(running: TestService, person: Person, given: Stan
   // Shared documents are in a Zurava that the person doesn't belong to.
   const { orgId, teamId } = addWorkspace(running, person, isShared ? {} : roles);
   const ownerId = role === 'OWNER' ? person._id : ownerOf(running)._id;
-  const places: Record<Standing['ownerType'], DocumentLocation> = {
+  const locations: Record<Standing['ownerType'], DocumentLocation> = {
     PERSONAL: { type: 'PERSONAL', personId: ownerId },
     ORGANIZATION: { type: 'ORGANIZATION', orgId },
     ORGANIZATION_TEAM: { type: 'ORGANIZATION_TEAM', orgId, teamId },
@@ -42,7 +42,7 @@ export function addDocumentFor(running: TestService, person: Person, given: Stan
   const document = newDocument(running.service.database, {
     name: 'Plan.pdf',
     ownerId,
-    location: places[ownerType],
+    location: locations[ownerType],
     remoteId: 'plan',
   });
   if (isShared && role && role !== 'OWNER') document.sharees.set(person.email, role);

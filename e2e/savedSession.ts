@@ -3,7 +3,7 @@ import { hashSync } from 'bcryptjs';
 import { print } from 'graphql';
 import { DEVELOPMENT_STORAGE_KEY } from '../src/platform/settings/secrets.types';
 import { createSealedValues } from '../src/platform/storage/sealedValues';
-import { SIGN_IN_BY_TAVIX } from '../src/session/authenticationOperations';
+import { SIGN_IN_BY_TAVIX } from '../src/session/authenticationGraphql';
 import type { AuthenticationState } from '../src/state/authentication/authenticationState';
 
 /** Must be a URL that the identity provider accepts. It is never opened. */

@@ -4,7 +4,7 @@ import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import { AnnotationExporter } from '@/viewer/annotations/annotationExport';
 import type { ViewerParams } from '@/viewer/session/openingParams';
 import { ViewerSession } from '@/viewer/session/ViewerSession';
-import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
+import type { DocumentViewOperations } from '@/viewer-bridge/document-view/documentViewOperations';
 import { startFeature } from './featureStore';
 
 type Answers = Record<string, unknown>;

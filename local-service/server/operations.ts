@@ -33,7 +33,7 @@ export type LiveOperations<Name extends ServiceName = never> = {
 };
 
 /** A part of the GraphQL schema with its resolvers. `Name` lists the services that they need. */
-export type Operations<Name extends ServiceName = never> = {
+export type Resolvers<Name extends ServiceName = never> = {
   schema: string;
   queries?: Record<string, Operation<Name>>;
   mutations?: Record<string, Operation<Name>>;

@@ -15,7 +15,7 @@ import { makeSchema } from './schema';
 
 const source = join(__dirname, '../../src');
 const files = readdirSync(source, { recursive: true, encoding: 'utf8' }).filter(
-  (name) => name.endsWith('Operations.ts') && readFileSync(join(source, name), 'utf8').includes('gql`'),
+  (name) => name.endsWith('Graphql.ts') && readFileSync(join(source, name), 'utf8').includes('gql`'),
 );
 
 const operations = files.flatMap((file) =>

@@ -1,21 +1,21 @@
 import { GraphQLError, GraphQLScalarType, type GraphQLSchema } from 'graphql';
 import { createSchema } from 'graphql-yoga';
-import { accountOperations } from '../account/accountOperations';
+import { accountResolvers } from '../account/accountResolvers';
 import type { PlannedFault } from '../control/FaultInjector';
 import { ServiceError } from '../database/errors';
-import { changeOperations } from '../documents/changeOperations';
-import { contentOperations } from '../documents/contentOperations';
-import { documentOperations } from '../documents/documentOperations';
-import { folderOperations } from '../folders/folderOperations';
-import { notificationOperations } from '../notifications/notificationOperations';
-import { organizationOperations } from '../organizations/organizationOperations';
-import { sharingOperations } from '../sharing/sharingOperations';
+import { changeResolvers } from '../documents/changeResolvers';
+import { contentResolvers } from '../documents/contentResolvers';
+import { documentResolvers } from '../documents/documentResolvers';
+import { folderResolvers } from '../folders/folderResolvers';
+import { notificationResolvers } from '../notifications/notificationResolvers';
+import { organizationResolvers } from '../organizations/organizationResolvers';
+import { sharingResolvers } from '../sharing/sharingResolvers';
 import { baseSchema } from './baseSchema';
 import {
   type Extensions,
   type LiveOperation,
   type Operation,
-  type Operations,
+  type Resolvers,
   ResultAtPageRevision,
 } from './operations';
 import type { RequestContext } from './RequestContext';
@@ -37,15 +37,15 @@ function unwrapResult(answer: unknown, { answered, call }: GraphQLContext) {
   return answer.content;
 }
 
-const subjects: Operations<ServiceName>[] = [
-  accountOperations,
-  documentOperations,
-  changeOperations,
-  contentOperations,
-  folderOperations,
-  sharingOperations,
-  organizationOperations,
-  notificationOperations,
+const subjects: Resolvers<ServiceName>[] = [
+  accountResolvers,
+  documentResolvers,
+  changeResolvers,
+  contentResolvers,
+  folderResolvers,
+  sharingResolvers,
+  organizationResolvers,
+  notificationResolvers,
 ];
 
 function toGraphQLError(error: unknown, plan?: PlannedFault): GraphQLError {

@@ -1,5 +1,5 @@
 import { query } from '@/services/requests/calls';
-import * as operations from './commentOperations';
+import * as operations from './commentGraphql';
 
 export interface MentionCandidate {
   _id: string;

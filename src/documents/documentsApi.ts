@@ -3,7 +3,7 @@ import { mutate, query, queryAtPageRevision, requireData } from '@/services/requ
 import { DocService } from '@/state/document/documentEnums';
 import type { DocumentListRequest, StoredCloudFile } from '@/state/document/documentSlice';
 import type { BasicResponse, DocumentData } from '@/state/records';
-import * as operations from './documentOperations';
+import * as operations from './documentGraphql';
 
 interface DocumentPage {
   documents?: DocumentData[];

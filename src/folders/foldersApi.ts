@@ -3,7 +3,7 @@ import { mutate, query } from '@/services/requests/calls';
 import { FolderType } from '@/state/folder/folderEnums';
 import type { createFolder, FolderDocumentsRequest, FolderListRequest } from '@/state/folder/folderSlice';
 import type { FolderData } from '@/state/records';
-import * as operations from './folderOperations';
+import * as operations from './folderGraphql';
 
 type NewFolder = Parameters<typeof createFolder>[0];
 

@@ -1,4 +1,4 @@
-import { SUB_CREATE_FOLDER } from '@/folders/folderOperations';
+import { SUB_CREATE_FOLDER } from '@/folders/folderGraphql';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { getCurrentUserId, getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import { useAppSelector } from '@/state/storeHooks';

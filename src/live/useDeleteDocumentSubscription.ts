@@ -1,4 +1,4 @@
-import { SUB_DELETE_DOCUMENT } from '@/documents/documentOperations';
+import { SUB_DELETE_DOCUMENT } from '@/documents/documentGraphql';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
 import type { LiveUpdates } from '@/services/graphql/liveUpdates';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';

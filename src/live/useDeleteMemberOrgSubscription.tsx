@@ -3,7 +3,7 @@ import { openFolderId } from '@/documents/documentListRequest';
 import { useDocumentList } from '@/documents/useDocumentList';
 import { useRefetchOnReconnect } from '@/documents/useRefetchOnReconnect';
 import { getOrganizationByUrlApi } from '@/organizations/organizationApi';
-import { REMOVE_ORGANIZATION_MEMBER } from '@/organizations/organizationOperations';
+import { REMOVE_ORGANIZATION_MEMBER } from '@/organizations/organizationGraphql';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ERROR_CODE } from '@/services/errors/errorTables';
 import { extractError } from '@/services/errors/extractError';

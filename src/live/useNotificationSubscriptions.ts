@@ -1,4 +1,4 @@
-import { SUB_DEL_NOTIFICATION, SUB_NEW_NOTIFICATION } from '@/notifications/notificationOperations';
+import { SUB_DEL_NOTIFICATION, SUB_NEW_NOTIFICATION } from '@/notifications/notificationGraphql';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { useAppSelector } from '@/state/storeHooks';

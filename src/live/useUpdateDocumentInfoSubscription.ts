@@ -1,4 +1,4 @@
-import { SUB_UPDATE_DOCUMENT_INFO } from '@/documents/documentOperations';
+import { SUB_UPDATE_DOCUMENT_INFO } from '@/documents/documentGraphql';
 import type { LiveUpdates } from '@/services/graphql/liveUpdates';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { dispatch } from '@/services/storeAccess';

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { SUB_UPDATE_DOCUMENT_LIST } from '@/documents/documentOperations';
+import { SUB_UPDATE_DOCUMENT_LIST } from '@/documents/documentGraphql';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { getIsDocumentUploadingState } from '@/state/document/documentSelectors';

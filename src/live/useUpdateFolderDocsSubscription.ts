@@ -1,4 +1,4 @@
-import { SUB_UPDATE_DOCUMENT_LIST } from '@/documents/documentOperations';
+import { SUB_UPDATE_DOCUMENT_LIST } from '@/documents/documentGraphql';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { useAppSelector } from '@/state/storeHooks';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { SUB_UPDATE_FOLDER } from '@/folders/folderOperations';
+import { SUB_UPDATE_FOLDER } from '@/folders/folderGraphql';
 import { AlertService } from '@/services/dialogs/alertService';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { getCurrentScreenState } from '@/state/app/appSelectors';

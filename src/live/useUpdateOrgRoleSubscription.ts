@@ -1,4 +1,4 @@
-import { UPDATE_ORG_MEMBER_ROLE } from '@/organizations/organizationOperations';
+import { UPDATE_ORG_MEMBER_ROLE } from '@/organizations/organizationGraphql';
 import type { LiveUpdates } from '@/services/graphql/liveUpdates';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { dispatch, getState } from '@/services/storeAccess';

@@ -1,7 +1,7 @@
 import { mutate, query } from '@/services/requests/calls';
 import type { NotificationTabFilterTypes, RejectInvitedJoinOrgTypes } from '@/state/notification/notificationEnums';
 import type { BasicResponse, NotificationData, UserNewNotificationsData } from '@/state/records';
-import * as operations from './notificationOperations';
+import * as operations from './notificationGraphql';
 
 interface NotificationPage {
   cursor?: string;

@@ -9,7 +9,7 @@ import type {
   SuggestedOrganization,
 } from '@/state/organization/organizationSlice';
 import type { BasicResponse, OrganizationData, OrgSelect, TeamData } from '@/state/records';
-import * as operations from './organizationOperations';
+import * as operations from './organizationGraphql';
 
 type LastAccessedOrg = Pick<OrganizationData, '_id' | 'payment'>;
 

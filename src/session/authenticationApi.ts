@@ -5,7 +5,7 @@ import { RejectedError } from '@/services/requests/rejection';
 import { apiEndpoint } from '@/services/rest/endpoints';
 import { api } from '@/services/rest/restClient';
 import type { CredentialsFromOpenGoogle, SignatureSignedUrl, UserData } from '@/state/records';
-import * as operations from './authenticationOperations';
+import * as operations from './authenticationGraphql';
 import { REDIRECT_URL } from './signInConstants';
 
 interface VerifiedSession {

@@ -1,6 +1,6 @@
 import { mutate, query, requireData } from '@/services/requests/calls';
 import type { BasicResponse, DocumentMember, FoundUser, Sharee, ShareSetting } from '@/state/records';
-import * as operations from './sharingOperations';
+import * as operations from './sharingGraphql';
 
 interface Requesters {
   requesters?: Sharee[];

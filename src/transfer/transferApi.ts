@@ -2,7 +2,7 @@ import type { FormFile } from '@/platform/files/fileStore.types';
 import { mutate } from '@/services/requests/calls';
 import { clientUpload } from '@/services/requests/clientUpload';
 import type { BasicResponse } from '@/state/records';
-import * as operations from './transferOperations';
+import * as operations from './transferGraphql';
 
 /** For documents stored by the server. Those in a cloud drive need `duplicateDocumentApi`, which uploads the file. */
 export const duplicateDocumentTavixApi = ({ params }: { params: object }) =>

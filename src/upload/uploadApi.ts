@@ -1,5 +1,5 @@
 import { query, requireData } from '@/services/requests/calls';
-import * as operations from './uploadOperations';
+import * as operations from './uploadGraphql';
 
 interface StorageUrl {
   url: string;

@@ -11,7 +11,7 @@ import {
   UPLOAD_DOCUMENT_TO_PERSONAL,
   UPLOAD_DOCUMENTS_TO_ORG_TEAM,
   UPLOAD_DOCUMENTS_TO_ORGANIZATION,
-} from './uploadOperations';
+} from './uploadGraphql';
 import type { LocalFileRecord, UploadStackItem } from './uploadStackItem';
 
 /** Mutations omit larger thumbnails to keep the request small. The server then creates one itself. */

@@ -2,8 +2,8 @@ import { isIOS } from '@/platform/platformInfo';
 import type { AnnotationCustomData, XfdfCommand } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { Config, type ConfigValue } from './document-view/Config';
+import type { DocumentViewOperations } from './document-view/documentViewOperations';
 import type { AnnotationReference } from './document-view/messages';
-import type { DocumentViewOperations } from './document-view/viewerOperations';
 
 type Viewer = DocumentViewOperations | null;
 

@@ -1,9 +1,9 @@
 import { annotationOperations } from './bridge/annotationOperations';
+import { chromeOperations } from './bridge/chromeOperations';
 import { commandOperations } from './bridge/commandOperations';
-import { documentOperations } from './bridge/documentOperations';
 import { engineOperations } from './bridge/engineOperations';
+import { fileOperations } from './bridge/fileOperations';
 import { stampOperations } from './bridge/stampOperations';
-import { viewerOperations } from './bridge/viewerOperations';
 import { mountChrome } from './chrome/Chrome';
 import { connectEvents } from './connectEvents';
 import { createViewer } from './createViewer';
@@ -29,9 +29,9 @@ const stopWaiting = bridge.properties.watch(() => {
 
 bridge.listen({
   ...engineOperations(viewer.engine),
-  ...documentOperations({ ...viewer, root }),
+  ...fileOperations(viewer),
   ...commandOperations(viewer),
   ...annotationOperations(viewer),
   ...stampOperations(viewer),
-  ...viewerOperations(viewer),
+  ...chromeOperations({ ...viewer, root }),
 });

@@ -3,8 +3,8 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { CustomPDFCoreToolBar, viewerToolbars } from '@/viewer/toolbars/viewerToolbars';
 import { Config } from '@/viewer-bridge/document-view/Config';
 import { DocumentView } from '@/viewer-bridge/document-view/DocumentView';
+import type { DocumentViewOperations } from '@/viewer-bridge/document-view/documentViewOperations';
 import type { DocumentViewProps } from '@/viewer-bridge/document-view/documentViewProps';
-import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
 
 declare global {
   interface Window {

@@ -9,12 +9,16 @@ import { showSystemAlert } from '@/platform/screen/systemAlert';
 import { PageFrame } from '@/platform/webViews/PageFrame';
 import { PageConnection } from '@/platform/webViews/pageConnection';
 import { showCopyDialog } from '@/ui/dialogs/showCopyDialog';
+import {
+  createDocumentViewOperations,
+  type DocumentViewOperations,
+  type MountedViewer,
+} from './documentViewOperations';
 import type { DocumentViewProps } from './documentViewProps';
 import type { NativeEvent, OperationName, PageProperties } from './messages';
 import { drawsWithFinger, onPenModeChange } from './penMode';
 import { ViewerMemory } from './ViewerMemory';
 import { dispatchViewerEvent } from './viewerEvents';
-import { createViewerOperations, type DocumentViewOperations, type MountedViewer } from './viewerOperations';
 
 const WEB_OR_MAIL = /^(https?|mailto):/i;
 
@@ -60,7 +64,7 @@ export const DocumentView = memo(function DocumentView({
     });
   });
   const [operations] = useState(() =>
-    createViewerOperations(
+    createDocumentViewOperations(
       () => viewer.current,
       () => latest.current,
     ),

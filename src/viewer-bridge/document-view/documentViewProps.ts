@@ -1,8 +1,8 @@
 import type { ViewProps } from 'react-native';
 import type { ConfigValue } from './Config';
+import type { ImportCallbacks } from './documentViewOperations';
 import type { CustomToolbarItem, NativeEvent, PageProperties, ViewerEvents } from './messages';
 import type { ViewerEventName } from './viewerEvents';
-import type { ImportCallbacks } from './viewerOperations';
 
 type Texts =
   | 'source'

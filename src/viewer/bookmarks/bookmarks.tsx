@@ -23,7 +23,7 @@ import type { SharedPages } from '../session/SharedPages';
 import { signedInUser } from '../session/signedInUser';
 import { useViewerDocument } from '../session/useViewerDocument';
 import type { CreateViewerFeature } from '../session/viewerFeature';
-import { SUB_UPDATE_BOOKMARK } from '../session/viewerOperations';
+import { SUB_UPDATE_BOOKMARK } from '../session/viewerGraphql';
 import { ModalTextInput } from './ModalTextInput';
 
 const UNTITLED = 'Untitled';

@@ -2,7 +2,7 @@ import { ModalCommentContent } from '@/comments/panel/panelModes';
 import { handleError } from '@/services/errors/handleError';
 import { getState } from '@/services/storeAccess';
 import { Config } from '@/viewer-bridge/document-view/Config';
-import { NO_FRAME } from '@/viewer-bridge/document-view/viewerOperations';
+import { NO_FRAME } from '@/viewer-bridge/document-view/documentViewOperations';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { createAnnotationMap } from '@/xfdf/annotationMap';

@@ -5,7 +5,7 @@ import { setLoadingApp } from '@/state/app/appSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
 import type { ScreenKey } from '@/state/navigation/navigationService';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
-import type { DocumentViewOperations } from '@/viewer-bridge/document-view/viewerOperations';
+import type { DocumentViewOperations } from '@/viewer-bridge/document-view/documentViewOperations';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { closeDocument } from './closeDocument';
 

@@ -2,7 +2,7 @@ import { mutate, mutateAtPageRevision, query, queryAtPageRevision, requireData }
 import type { BasicResponse } from '@/state/records';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
-import * as operations from './viewerOperations';
+import * as operations from './viewerGraphql';
 
 export interface ImageUploadUrls {
   remoteId: string;

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
+import type { ImportCallbacks } from '@/viewer-bridge/document-view/documentViewOperations';
 import type { DocumentViewProps } from '@/viewer-bridge/document-view/documentViewProps';
 import type { ViewerEventName } from '@/viewer-bridge/document-view/viewerEvents';
-import type { ImportCallbacks } from '@/viewer-bridge/document-view/viewerOperations';
 import type { ViewerContextValue } from '@/viewer-bridge/ViewerContext';
 import type { ViewerSession } from './ViewerSession';
 

@@ -1,14 +1,14 @@
 import { organizationRole } from '../database/access';
 import { fail } from '../database/errors';
 import { acceptInvitationToken } from '../organizations/invitations';
-import { done, type Operations } from '../server/operations';
+import { done, type Resolvers } from '../server/operations';
 import { accountSchema } from './accountSchema';
 import { isContactProperty } from './contactProperties';
 import { userView } from './userView';
 
 const twoWeeks = 14 * 24 * 3600;
 
-export const accountOperations: Operations<'live' | 'signedTokens' | 'sessions' | 'storage' | 'cloudAccounts'> = {
+export const accountResolvers: Resolvers<'live' | 'signedTokens' | 'sessions' | 'storage' | 'cloudAccounts'> = {
   schema: accountSchema,
   queries: {
     verifyToken: (_input, call) => {

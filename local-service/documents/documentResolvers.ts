@@ -1,6 +1,6 @@
 import { organizationRole, teamRole } from '../database/access';
 import { fail } from '../database/errors';
-import { type Operations, ResultAtPageRevision } from '../server/operations';
+import { type Resolvers, ResultAtPageRevision } from '../server/operations';
 import type { RequestContext } from '../server/RequestContext';
 import { documentPage, documentsOfTab, isOutsideFolders, type ListInput, type Tab } from './documentLists';
 import { requireDocument } from './documentLookup';
@@ -20,7 +20,7 @@ function listTab(call: RequestContext<'storage'>, input: ListInput & { tab?: Tab
   );
 }
 
-export const documentOperations: Operations<'storage'> = {
+export const documentResolvers: Resolvers<'storage'> = {
   schema: documentSchema,
   queries: {
     getDocuments: ({ input }: { input: ListInput & { tab?: Tab } }, call) => listTab(call, input),

@@ -6,7 +6,7 @@ import type { DocumentLocation, Person, StoredDocument } from '../database/recor
 import { aboutDocument, notify } from '../notifications/notify';
 import { findByUrl } from '../organizations/organizationUrl';
 import { currentPageIndex } from '../rooms/pageSteps';
-import { done, type Operations, ResultAtPageRevision } from '../server/operations';
+import { done, type Resolvers, ResultAtPageRevision } from '../server/operations';
 import type { RequestContext } from '../server/RequestContext';
 import { sampleForm } from '../storage/samples';
 import { registerCloudDocument, type ThirdPartyDocument } from './cloudDocuments';
@@ -51,7 +51,7 @@ function bookmarkEvent(document: StoredDocument, removed: number[], person: Pers
   return new ResultAtPageRevision({ bookmarks }, document.pageChanges.length);
 }
 
-export const contentOperations: Operations<'live' | 'push' | 'signedTokens' | 'storage'> = {
+export const contentResolvers: Resolvers<'live' | 'push' | 'signedTokens' | 'storage'> = {
   schema: contentSchema,
   queries: {
     getAnnotations: ({ documentId }: { documentId: string }, call) => {

@@ -6,7 +6,7 @@ import { fail } from '../database/errors';
 import { newOrganization } from '../database/newRecords';
 import type { Organization, Person } from '../database/records';
 import { aboutOrganization, aboutPerson, notify } from '../notifications/notify';
-import { done, type Operations } from '../server/operations';
+import { done, type Resolvers } from '../server/operations';
 import type { RequestContext } from '../server/RequestContext';
 import type { Sent } from '../server/Sent';
 import { checkInvitationToken, invite } from './invitations';
@@ -58,7 +58,7 @@ type NewOrganization = {
   members?: { email: string }[];
 };
 
-export const organizationOperations: Operations<'live' | 'push' | 'mail' | 'signedTokens' | 'cloudAccounts'> = {
+export const organizationResolvers: Resolvers<'live' | 'push' | 'mail' | 'signedTokens' | 'cloudAccounts'> = {
   schema: organizationSchema,
   queries: {
     orgsOfUser: (_input, call) =>

@@ -2,7 +2,7 @@ import type { NotificationData } from '@/state/records';
 import { userView } from '../account/userView';
 import { fail } from '../database/errors';
 import type { Notification, NotificationTab } from '../database/records';
-import { done, type Operations } from '../server/operations';
+import { done, type Resolvers } from '../server/operations';
 import type { Sent } from '../server/Sent';
 import { notificationSchema } from './notificationSchema';
 import { withdrawNotifications } from './notify';
@@ -30,7 +30,7 @@ type Rejection = {
   rejectType: 'NORMAL' | 'FOREVER';
 };
 
-export const notificationOperations: Operations<'live'> = {
+export const notificationResolvers: Resolvers<'live'> = {
   schema: notificationSchema,
   queries: {
     notifications: ({ input }: { input: { cursor?: string; tab: NotificationTab } }, { person, database }) => {

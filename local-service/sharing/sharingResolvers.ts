@@ -13,7 +13,7 @@ import {
 import { fail } from '../database/errors';
 import type { GrantedRole, Person, StoredDocument } from '../database/records';
 import { requireDocument } from '../documents/documentLookup';
-import { done, type Operations } from '../server/operations';
+import { done, type Resolvers } from '../server/operations';
 import type { RequestContext } from '../server/RequestContext';
 import type { Sent } from '../server/Sent';
 import { type AccessRequestInput, requestAccess, requestersOf, resolveRequests } from './accessRequests';
@@ -135,7 +135,7 @@ function grantAll(
   }
 }
 
-export const sharingOperations: Operations<'live' | 'push' | 'mail'> = {
+export const sharingResolvers: Resolvers<'live' | 'push' | 'mail'> = {
   schema: sharingSchema,
   queries: {
     getShareInviteByEmailList: ({ documentId }: Page, call) => ({

@@ -170,7 +170,7 @@ export interface ImportCallbacks {
 
 export const NO_FRAME: Frame = { x: 0, y: 0, width: 0, height: 0 };
 
-export function createViewerOperations(
+export function createDocumentViewOperations(
   getViewer: () => MountedViewer | undefined,
   getCallbacks: () => ImportCallbacks,
 ) {
@@ -274,4 +274,4 @@ function ignoreFailure(running: Promise<unknown>) {
   running.catch(() => {});
 }
 
-export type DocumentViewOperations = ReturnType<typeof createViewerOperations>;
+export type DocumentViewOperations = ReturnType<typeof createDocumentViewOperations>;

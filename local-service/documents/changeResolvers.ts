@@ -1,6 +1,6 @@
 import { checkedName } from '../database/checkedName';
 import type { OwnerType } from '../database/records';
-import { done, type Operations } from '../server/operations';
+import { done, type Resolvers } from '../server/operations';
 import { changeSchema } from './changeSchema';
 import { announceName, announceStar, documentSubscriptions } from './documentEvents';
 import { requireDocument } from './documentLookup';
@@ -18,7 +18,7 @@ type NewDocumentData = {
 type Removal = { clientId?: string; isNotify?: boolean };
 type Move = { documentIds: string[]; isNotify?: boolean };
 
-export const changeOperations: Operations<'live' | 'push' | 'storage' | 'sockets' | 'settings'> = {
+export const changeResolvers: Resolvers<'live' | 'push' | 'storage' | 'sockets' | 'settings'> = {
   schema: changeSchema,
   mutations: {
     renameDocument: ({ input }: { input: { documentId: string; newDocumentName: string } }, call) => {

@@ -1,4 +1,4 @@
-import { createViewerOperations, type ImportCallbacks } from './viewerOperations';
+import { createDocumentViewOperations, type ImportCallbacks } from './documentViewOperations';
 
 const facts = { isIOS: false };
 jest.mock('@/platform/platformInfo', () => ({
@@ -16,7 +16,7 @@ function mount(callbacks: ImportCallbacks = {}, isMounted = true) {
   const viewer = { call, measure: async () => ({ x: 10, y: 20 }) };
   return {
     calls,
-    operations: createViewerOperations(
+    operations: createDocumentViewOperations(
       () => (isMounted ? viewer : undefined),
       () => callbacks,
     ),

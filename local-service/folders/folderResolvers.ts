@@ -8,7 +8,7 @@ import { documentPage, type ListInput } from '../documents/documentLists';
 import { locationId, locationView } from '../documents/documentView';
 import { deleteDocuments } from '../documents/removal';
 import { aboutLocation, notify } from '../notifications/notify';
-import type { Operations } from '../server/operations';
+import type { Resolvers } from '../server/operations';
 import type { RequestContext } from '../server/RequestContext';
 import type { Sent } from '../server/Sent';
 import { folderSchema } from './folderSchema';
@@ -97,7 +97,7 @@ function notifyOfFolder(
   });
 }
 
-export const folderOperations: Operations<'live' | 'push' | 'storage' | 'sockets'> = {
+export const folderResolvers: Resolvers<'live' | 'push' | 'storage' | 'sockets'> = {
   schema: folderSchema,
   queries: {
     getPersonalFolders: ({ input }: { input: FolderList }, call) =>

@@ -26,12 +26,12 @@ interface ChromeProps extends TopBarProps, ToolRowProps, SelectionMenuProps, Omi
 
 /** Renders the toolbars, panels and menus around the pages. */
 export function mountChrome(root: HTMLElement, props: ChromeProps) {
-  const place = (className: string) => {
+  const createContainer = (className: string) => {
     const element = window.document.createElement('div');
     element.className = className;
     return element;
   };
-  const [top, stage, overlay, bottom] = ['bars-top', 'stage', 'stage-overlay', 'bars-bottom'].map(place);
+  const [top, stage, overlay, bottom] = ['bars-top', 'stage', 'stage-overlay', 'bars-bottom'].map(createContainer);
   stage.append(props.viewport.element, overlay);
   root.append(top, stage, bottom);
   render(<TopBars {...props} />, top);

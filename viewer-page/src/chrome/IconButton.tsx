@@ -10,7 +10,7 @@ interface IconButtonProps {
   isSelected?: boolean;
   isDisabled?: boolean;
   /** Colour of a small line under the icon, for example the tool's colour. */
-  mark?: string;
+  lineColor?: string;
   buttonRef?: Ref<HTMLButtonElement>;
 }
 
@@ -20,12 +20,12 @@ const longPressMilliseconds = 450;
  * Shows the button's label on a long press, because touch screens have no hover. The press then has no other effect.
  */
 function useNameOnLongPress(onPress: () => void) {
-  const [place, setPlace] = useState<{ left: number; top: number }>();
+  const [labelPosition, setLabelPosition] = useState<{ left: number; top: number }>();
   const timer = useRef(0);
   const wasHeld = useRef(false);
   const end = () => {
     clearTimeout(timer.current);
-    setPlace(undefined);
+    setLabelPosition(undefined);
   };
   const events = {
     onPointerDown({ pointerType, currentTarget }: JSX.TargetedPointerEvent<HTMLButtonElement>) {
@@ -35,7 +35,7 @@ function useNameOnLongPress(onPress: () => void) {
         const { left, right, bottom } = currentTarget.getBoundingClientRect();
         const middle = Math.min(window.innerWidth - 70, Math.max(70, (left + right) / 2));
         wasHeld.current = true;
-        setPlace({ left: middle, top: bottom + 4 });
+        setLabelPosition({ left: middle, top: bottom + 4 });
       }, longPressMilliseconds);
     },
     onPointerUp: end,
@@ -47,11 +47,11 @@ function useNameOnLongPress(onPress: () => void) {
       wasHeld.current = false;
     },
   };
-  return { place, events };
+  return { labelPosition, events };
 }
 
-export function IconButton({ icon, label, onPress, isSelected, isDisabled, mark, buttonRef }: IconButtonProps) {
-  const { place, events } = useNameOnLongPress(onPress);
+export function IconButton({ icon, label, onPress, isSelected, isDisabled, lineColor, buttonRef }: IconButtonProps) {
+  const { labelPosition, events } = useNameOnLongPress(onPress);
   return (
     <button
       ref={buttonRef}
@@ -64,9 +64,9 @@ export function IconButton({ icon, label, onPress, isSelected, isDisabled, mark,
       {...events}
     >
       <Icon name={icon} />
-      {mark && <span class="icon-button-mark" style={{ background: mark }} />}
-      {place && (
-        <span class="icon-button-name" style={place}>
+      {lineColor && <span class="icon-button-line" style={{ background: lineColor }} />}
+      {labelPosition && (
+        <span class="icon-button-name" style={labelPosition}>
           {label}
         </span>
       )}

@@ -80,15 +80,15 @@ export function SelectionMenu(props: SelectionMenuProps) {
 
 /** Returns the current annotation, and re-renders when it changes. */
 function useAnnotation(store: AnnotationStore, name: string): Annotation | undefined {
-  const [mark, setMark] = useState(() => store.get(name));
+  const [annotation, setAnnotation] = useState(() => store.get(name));
   useLayoutEffect(
     () =>
       store.watch((change) => {
-        if (change.name === name) setMark(change.after);
+        if (change.name === name) setAnnotation(change.after);
       }),
     [store, name],
   );
-  return mark;
+  return annotation;
 }
 
 function AnnotationMenu({
@@ -103,11 +103,11 @@ function AnnotationMenu({
 }: SelectionMenuProps & { name: string }) {
   const [isStyling, setStyling] = useState(false);
   const { annotationMenuItems = [] } = useSignal(bridge.properties);
-  const mark = useAnnotation(store, name);
-  const page = mark && store.pageOf(mark);
-  if (!mark || !page) return null;
-  const { element } = mark;
-  const canChange = editor.canChange(mark);
+  const annotation = useAnnotation(store, name);
+  const page = annotation && store.pageOf(annotation);
+  if (!annotation || !page) return null;
+  const { element } = annotation;
+  const canChange = editor.canChange(annotation);
   const styleControls = styleControlsOf(element);
   const entries: Record<string, Entry | undefined> = {
     style:
@@ -135,7 +135,13 @@ function AnnotationMenu({
     else annotationSelection.preview(changed);
   };
   return (
-    <FloatingMenu viewport={viewport} page={page} index={store.pageIndexOf(mark)} box={boxOf(element)} entries={chosen}>
+    <FloatingMenu
+      viewport={viewport}
+      page={page}
+      index={store.pageIndexOf(annotation)}
+      box={boxOf(element)}
+      entries={chosen}
+    >
       {isStyling && <StylePanel style={styleOf(element)} controls={styleControls} onChange={restyle} />}
     </FloatingMenu>
   );

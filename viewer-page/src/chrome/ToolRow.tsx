@@ -41,7 +41,7 @@ export function ToolRow(props: ToolRowProps) {
               icon={toolDefinitions[name].icon}
               label={toolDefinitions[name].label}
               isSelected={selected === name}
-              mark={styleControlsOfTool(name).includes('color') ? styles[name].color : undefined}
+              lineColor={styleControlsOfTool(name).includes('color') ? styles[name].color : undefined}
               onPress={() => tools.press(name)}
             />
           ))

@@ -22,12 +22,12 @@ interface CornerToolOptions {
 /** Each tap adds a corner. Tapping the first or the last corner finishes the drawing. */
 export function createPolygonTool(context: DrawingContext, { name, attributes }: CornerToolOptions): Tool {
   const { editor, style, preview, endPreview, showDone } = context;
-  let drawing: (PolygonDrawing & { markName: string }) | undefined;
+  let drawing: (PolygonDrawing & { annotationName: string }) | undefined;
 
-  const build = (corners: Point[], markName: string): XfdfElement => {
+  const build = (corners: Point[], annotationName: string): XfdfElement => {
     const element = makeElement(
       name,
-      { ...attributes, name: markName },
+      { ...attributes, name: annotationName },
       makeElement('vertices', {}, writePoints(corners)),
     );
     return withFrameAround(withStyle(element, style()), corners, style().width / 2 + (attributes ? 10 : 1));
@@ -35,12 +35,12 @@ export function createPolygonTool(context: DrawingContext, { name, attributes }:
 
   const finish = () => {
     if (!drawing) return;
-    const { page, corners, markName } = drawing;
+    const { page, corners, annotationName } = drawing;
     drawing = undefined;
     showDone(false);
     const isWhole = corners.length >= (name === 'polygon' ? 3 : 2);
-    if (isWhole) editor.add(build(corners, markName), page.key);
-    else endPreview(page, markName);
+    if (isWhole) editor.add(build(corners, annotationName), page.key);
+    else endPreview(page, annotationName);
   };
 
   const isAt = ({ point, pixelsPerPoint }: PointerPosition, corner: Point) =>
@@ -56,12 +56,12 @@ export function createPolygonTool(context: DrawingContext, { name, attributes }:
           return undefined;
         }
       }
-      drawing ??= { page: pointer.page, corners: [], markName: newName() };
-      const { corners, page, markName } = drawing;
+      drawing ??= { page: pointer.page, corners: [], annotationName: newName() };
+      const { corners, page, annotationName } = drawing;
       corners.push(pointer.point);
       showDone(true);
       // A single corner would be invisible. Doubled, it is drawn as a dot.
-      const draw = () => preview(page, build(corners.length > 1 ? corners : [corners[0], corners[0]], markName));
+      const draw = () => preview(page, build(corners.length > 1 ? corners : [corners[0], corners[0]], annotationName));
       draw();
       return {
         move(pointers) {
@@ -74,7 +74,7 @@ export function createPolygonTool(context: DrawingContext, { name, attributes }:
           if (corners.length > 0) return draw();
           drawing = undefined;
           showDone(false);
-          endPreview(page, markName);
+          endPreview(page, annotationName);
         },
       };
     },

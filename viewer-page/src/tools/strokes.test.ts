@@ -33,12 +33,12 @@ it('keeps the corners of a drawn line, and removes the points between them', () 
 });
 
 describe('if another user changes the drawing meanwhile', () => {
-  const marks = new Map<string, XfdfElement>();
-  const put = (mark: XfdfElement) => marks.set(mark.attributes.name, mark);
+  const elements = new Map<string, XfdfElement>();
+  const put = (element: XfdfElement) => elements.set(element.attributes.name, element);
   const nothing = () => {};
   const context = {
     editor: {
-      find: (name: string) => marks.get(name),
+      find: (name: string) => elements.get(name),
       add: put,
       change: nothing,
       changeAndRemove: (changed: XfdfElement[]) => changed.forEach(put),
@@ -51,25 +51,25 @@ describe('if another user changes the drawing meanwhile', () => {
     showDone: nothing,
   };
   const handAt = (x: number) => ({ page: { key: 1 }, point: { x, y: 0 }, pixelsPerPoint: 1 }) as PointerPosition;
-  beforeEach(() => marks.clear());
+  beforeEach(() => elements.clear());
 
   it('keeps a stroke that was to join a deleted drawing', () => {
     const tool = createInkTool(context);
     tool.begin(handAt(0))?.end(handAt(0));
     const second = tool.begin(handAt(0));
-    marks.clear();
+    elements.clear();
     second?.end(handAt(0));
-    expect(marks.size).toBe(1);
+    expect(elements.size).toBe(1);
   });
 
   it('keeps added strokes when erasing', () => {
     const drawing = (...strokes: { x: number; y: number }[][]) =>
       withStrokes(makeElement('ink', { name: 'shared', width: '2' }), strokes);
     put(drawing(line(0, 100)));
-    const store = { onPage: () => [...marks].map(([name, element]) => ({ name, element })) };
+    const store = { onPage: () => [...elements].map(([name, element]) => ({ name, element })) };
     const rubbing = createEraserTool(store as unknown as AnnotationStore, context).begin(handAt(50));
     put(drawing(line(0, 100), line(300, 400)));
     rubbing?.end(handAt(50));
-    expect(strokesOf(marks.get('shared') as XfdfElement)).toHaveLength(3);
+    expect(strokesOf(elements.get('shared') as XfdfElement)).toHaveLength(3);
   });
 });

@@ -174,12 +174,13 @@ const upload: Handler = async (drive, { path = '', mode }, given) => {
   return json(view(drive, file));
 };
 
-const move: Handler = (drive, { from_path, to_path }) => {
+const move: Handler = (drive, { from_path, to_path, autorename }) => {
   const file = find(drive, String(from_path));
   if (!file) return conflict('from_lookup/not_found');
   const target = String(to_path);
   const slash = target.lastIndexOf('/');
   const name = target.slice(slash + 1);
+  if (!autorename && find(drive, target)) return conflict('to/conflict');
   if (name !== file.name) file.name = freeName(drive, target.slice(0, slash), name);
   file.parentId = find(drive, target.slice(0, slash))?.id ?? null;
   return json({ metadata: view(drive, file) });

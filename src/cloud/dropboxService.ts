@@ -105,10 +105,11 @@ async function renameFileDropbox(from: string, name: string, file: DropboxFile):
   const { path_display: path = '' } = file;
   const folder = path.slice(0, path.lastIndexOf('/') + 1) || '/';
   const to = `${folder}${asDropboxName(getNameWithoutTypeFile(name))}.pdf`;
-  // Dropbox adds a number if the name is taken. Moving the file again would only change that number.
-  if (to === path || to === path.replace(/ \(\d+\)\.pdf$/, '.pdf')) return file;
+  if (to === path) return file;
+  // Dropbox adds a number if the name is taken. A file that already has one waits until its name is free.
+  const autorename = to !== path.replace(/ \(\d+\)\.pdf$/, '.pdf');
   try {
-    const moving = { from_path: from, to_path: to, autorename: true };
+    const moving = { from_path: from, to_path: to, autorename };
     return (await apiDropbox.post<{ metadata: DropboxFile }>('/files/move_v2', moving)).data.metadata;
   } catch {
     return file;

@@ -65,6 +65,19 @@ it.each([
 });
 
 it.each([
+  ['/b.pdf', true],
+  // The number is from Dropbox: "a.pdf" was taken.
+  ['/a (1).pdf', false],
+])('renames %s in Dropbox after its document, with a number if the name is taken: %s', async (path, autorename) => {
+  facts.dropbox.mockResolvedValueOnce(answer(200, { content_hash: 'v1', path_display: path }));
+  facts.dropbox.mockRejectedValueOnce(conflict);
+  const document = { _id: 'a', name: 'a.pdf', remoteId: 'r', remoteEmail: email, service: 'dropbox' };
+  expect(await writeToDrive(document, save)).toEqual(['v1', 'v3']);
+  const moving = { from_path: 'r', to_path: '/a.pdf', autorename };
+  expect(facts.dropbox).toHaveBeenLastCalledWith('/files/move_v2', moving);
+});
+
+it.each([
   ['with another account', { remoteEmail: 'other@fernhill.example' }, 'otherAccount'],
   ['for a document of another user', { remoteEmail: email, ownerId: 'somebody' }, 'missing'],
 ])('writes nothing %s', async (_case, facts, outcome) => {

@@ -94,16 +94,16 @@ const filesAndLists: Arrival[] = [
   ['a link to a list', 'list', follow('zurava/harbor-pine/documents/zurava')],
 ];
 
-interface Place {
+interface Situation {
   open(scene: Scene): Promise<unknown>;
   /** Leads here a second time, if that differs. */
   reopen?(scene: Scene): Promise<unknown>;
   isStillThere(scene: Scene): Promise<unknown>;
-  /** Buttons that the user has to press before the place closes. */
+  /** Buttons that the user has to press before it closes. */
   toLeave?: string[];
   /** True if the user returns here from the document that has arrived. */
   isKept?: boolean;
-  /** For places where files and forms wait: makes it an open document. */
+  /** For situations in which files and forms wait: makes it an open document. */
   finish?(scene: Scene): Promise<unknown>;
   /** True if another share screen takes the place of this one. */
   isForSharing?: boolean;
@@ -118,7 +118,7 @@ const openLoading = async ({ page, control }: Scene) => {
 const openShared = ({ document }: Scene) => document.open(shared);
 const invited = ({ page }: Scene) => expect(button(page, 'Remove new.friend@mailbox.example')).toBeVisible();
 
-const places: Record<string, Place> = {
+const situations: Record<string, Situation> = {
   'a folder': {
     open: ({ page }) => button(page, 'Travel').click(),
     isStillThere: ({ page }) => expect(page.getByRole('button', { name: /^Ferry Tickets/ })).toBeVisible(),
@@ -199,32 +199,32 @@ const places: Record<string, Place> = {
   },
 };
 
-async function receiveAll(scene: Scene, place: Place, arrivals: Arrival[]) {
+async function receiveAll(scene: Scene, situation: Situation, arrivals: Arrival[]) {
   const { page, control, document } = scene;
   let isThere = false;
-  let open = place.open;
+  let open = situation.open;
   for (const [what, end, arrive] of arrivals) {
     await test.step(what, async () => {
       if (!isThere) {
         await open(scene);
-        open = place.reopen ?? place.open;
-        await place.isStillThere(scene);
+        open = situation.reopen ?? situation.open;
+        await situation.isStillThere(scene);
       }
       // Only now, because the app selects a member's Zurava for files from other apps.
       if (end === 'list') await control.post('member', { email: maya, orgUrl: 'harbor-pine', role: 'MEMBER' });
       await arrive(scene);
-      const isReplaced = end === 'requests' && place.isForSharing;
+      const isReplaced = end === 'requests' && situation.isForSharing;
       const isLook = looks.includes(end);
-      const questions = isReplaced ? ['Discard'] : isLook ? [] : place.toLeave;
-      if (place.finish && end === 'newDocument') {
-        await place.finish(scene);
+      const questions = isReplaced ? ['Discard'] : isLook ? [] : situation.toLeave;
+      if (situation.finish && end === 'newDocument') {
+        await situation.finish(scene);
         await button(page, 'Confirm').click();
       }
       for (const label of questions ?? []) await button(page, label).click();
       await ends[end](scene);
       if (isReplaced) await document.leave();
-      isThere = !isReplaced && (isLook || (!!place.isKept && end !== 'list'));
-      if (isThere) await place.isStillThere(scene);
+      isThere = !isReplaced && (isLook || (!!situation.isKept && end !== 'list'));
+      if (isThere) await situation.isStillThere(scene);
       else await control.post('release');
     });
   }
@@ -243,7 +243,7 @@ async function startScene({ page, control, service }: { page: Page; control: Con
   return { page, control, document: new DocumentSteps(page), arriving };
 }
 
-for (const [where, place] of Object.entries(places)) {
+for (const [where, situation] of Object.entries(situations)) {
   for (const [what, arrivals] of Object.entries({ messages, 'files and lists': filesAndLists })) {
     test(`${what} opened over ${where} lead to the right screen and lose no work`, async ({
       page,
@@ -251,7 +251,7 @@ for (const [where, place] of Object.entries(places)) {
       service,
     }) => {
       test.slow();
-      await receiveAll(await startScene({ page, control, service }), place, arrivals);
+      await receiveAll(await startScene({ page, control, service }), situation, arrivals);
     });
   }
 }
@@ -262,7 +262,7 @@ test('a push message opens its document even if an upload finishes before the us
   service,
 }) => {
   const scene = await startScene({ page, control, service });
-  await places['a device file that is uploading'].open(scene);
+  await situations['a device file that is uploading'].open(scene);
   await push({ actionType: '2' })(scene);
   await expect(button(page, 'Confirm')).toBeVisible();
   await control.post('release');
@@ -277,7 +277,7 @@ test('a protected document closes if the session ends before the password is ent
   control,
   service,
 }) => {
-  await places['a password prompt'].open(await startScene({ page, control, service }));
+  await situations['a password prompt'].open(await startScene({ page, control, service }));
   await revokeSession(page, control, maya);
   await expect(button(page, 'Sign in')).toBeVisible();
   await expect(page.locator('iframe[title="Document"]:visible')).toHaveCount(0);

@@ -53,22 +53,22 @@ test('another user sees each undo and redo once', async ({ page, browser, baseUR
   await mine.draw('Rectangle', [80, 420], [180, 500]);
   await theirs.expectAnnotationCount(4);
   const [name = ''] = Object.keys(await theirs.annotations()).filter((each) => !each.startsWith('seed'));
-  const place = () => theirs.annotation(name).innerHTML();
-  const drawn = await place();
+  const shape = () => theirs.annotation(name).innerHTML();
+  const drawn = await shape();
   await page.keyboard.press('Escape');
   await page.mouse.click(80, 450);
   await mine.drag([80, 450], [110, 470]);
-  await expect.poll(place).not.toBe(drawn);
-  const moved = await place();
+  await expect.poll(shape).not.toBe(drawn);
+  const moved = await shape();
 
   await mine.button('Undo').click();
-  await expect.poll(place).toBe(drawn);
+  await expect.poll(shape).toBe(drawn);
   await mine.button('Undo').click();
   await theirs.expectAnnotationCount(3);
   await mine.button('Redo').click();
-  await expect.poll(place).toBe(drawn);
+  await expect.poll(shape).toBe(drawn);
   await mine.button('Redo').click();
-  await expect.poll(place).toBe(moved);
+  await expect.poll(shape).toBe(moved);
   expect(await changesSent(control)).toEqual(
     ['add', 'modify', 'modify', 'delete', 'add', 'modify'].map((action) => [maya, action]),
   );

@@ -148,13 +148,13 @@ test('a document that reloads after an outage keeps its page and toolbar', async
   await document.chooseToolbar('Draw');
   await page.mouse.move(180, 400);
   await page.mouse.wheel(0, 600);
-  const place = document.frame.getByRole('status', { name: /^Page 2 of/ });
-  await expect(place).toBeVisible();
+  const pageStatus = document.frame.getByRole('status', { name: /^Page 2 of/ });
+  await expect(pageStatus).toBeVisible();
   await loseConnection(page);
   await page.context().setOffline(false);
   await page.getByRole('button', { name: 'Reload' }).click();
   await document.expectOpen();
-  await expect(place).toBeVisible();
+  await expect(pageStatus).toBeVisible();
   await expect(document.button('Rectangle')).toBeVisible();
   await document.leave();
   await expectHome(page, ofMaya);

@@ -9,13 +9,13 @@ import { signIn, start, startAs } from './signIn';
 type Step = (page: Page) => Promise<unknown>;
 
 /** A screen or dialog that opens from where the previous one has led back to. By default, it stays open. */
-type Place = [name: string, open: Step, close?: Step];
+type Stop = [name: string, open: Step, close?: Step];
 
 /** Opens one screen or dialog after the other. */
 export interface Tour {
   title: string;
   begin: Step;
-  places: (stage: { control: Control; isTablet: boolean }) => Place[];
+  stops: (stage: { control: Control; isTablet: boolean }) => Stop[];
 }
 
 const inTurn =
@@ -79,7 +79,7 @@ const asMaya: Step = (page) => startAs(page, maya, 'Maya Lindqvist');
 const lists: Tour = {
   title: 'lists',
   begin: asMaya,
-  places: () => [
+  stops: () => [
     ['Home', stay],
     ['Workspaces', press('Maya Lindqvist'), pressEscape],
     ['Upload', press('Upload'), pressEscape],
@@ -109,7 +109,7 @@ const lists: Tour = {
 const invitation: Tour = {
   title: 'invitations',
   begin: (page) => startAs(page, henrik, 'Henrik Aalto'),
-  places: () => [
+  stops: () => [
     ['Invites', inTurn(press(/^Notifications/), (page) => page.getByRole('tab', { name: /^Invites/ }).click())],
     ['Rejection', press('Reject')],
   ],
@@ -118,7 +118,7 @@ const invitation: Tour = {
 const movedDocuments: Tour = {
   title: 'the notice about moved documents',
   begin: start,
-  places: ({ control }) => [
+  stops: ({ control }) => [
     [
       'Notice',
       async (page) => {
@@ -135,7 +135,7 @@ const movedDocuments: Tour = {
 const uploads: Tour = {
   title: 'uploads',
   begin: asMaya,
-  places: ({ control }) => [
+  stops: ({ control }) => [
     [
       'Password',
       async (page) => {
@@ -158,7 +158,7 @@ const uploads: Tour = {
 const sharing: Tour = {
   title: 'sharing',
   begin: asMaya,
-  places: () => [
+  stops: () => [
     ['People', act('Exhibition Catalogue – Proofs', 'Share')],
     ['Role', press(/^Can Comment/), pressEscape],
     ['Settings of the share screen', press('More'), pressEscape],
@@ -174,7 +174,7 @@ const sharing: Tour = {
 const account: Tour = {
   title: 'settings',
   begin: asMaya,
-  places: () => [
+  stops: () => [
     ['Settings', tab('Settings')],
     ['Language', press('Change'), pressEscape],
     ['Account', press(/^Maya Lindqvist/)],
@@ -196,7 +196,7 @@ const placeNote: Step = (page) => page.mouse.click(150, 480);
 const tools: Tour = {
   title: 'tools',
   begin: inTurn(asMaya, open(shared)),
-  places: () => [
+  stops: () => [
     ['Image', inTurn(toolbar('Annotate'), tap('Image'), placeNote), tap('Close')],
     [
       'Mention',
@@ -216,7 +216,7 @@ const tools: Tour = {
 const viewer: Tour = {
   title: 'the viewer',
   begin: inTurn(asMaya, open(shared)),
-  places: ({ isTablet }) => [
+  stops: ({ isTablet }) => [
     ['Document', stay],
     ['Toolbars', (page) => new DocumentSteps(page).frame.locator('.toolbar-switcher').click(), pressEscape],
     ['Outline', tap('Outline')],
@@ -267,7 +267,7 @@ const connect =
 const drives: Tour = {
   title: 'cloud drives',
   begin: asMaya,
-  places: () => [
+  stops: () => [
     ['Google Drive', connect('Google Drive')],
     [
       'Auto-sync',
@@ -294,7 +294,7 @@ const visitor: Tour = {
     (page) => page.addInitScript(() => Object.defineProperty(navigator, 'languages', { value: ['fr'] })),
     start,
   ),
-  places: () => [
+  stops: () => [
     ['Language', sees('Do you want to use Tavix in Français?'), press('Continue in English')],
     ['Sign-in', stay],
     [
@@ -320,7 +320,7 @@ const visitor: Tour = {
 const links: Tour = {
   title: 'links',
   begin: (page) => startAs(page, walter, 'Walter Brandt'),
-  places: ({ control }) => [
+  stops: ({ control }) => [
     ['No permission', inTurn(follow(`viewer/${sharedId}`), sees('You need permission to access'))],
     ['Request sent', inTurn(press('Request access'), sees('Request sent!')), press('Maybe later')],
     ['Other Zurava', inTurn(follow('zurava/harbor-pine/documents/zurava'), sees('Use another account'))],
@@ -342,7 +342,7 @@ const links: Tour = {
 const reader: Tour = {
   title: 'permissions',
   begin: inTurn((page) => startAs(page, sofia, 'Castell Legal'), tab('Shared with me'), open(shared)),
-  places: ({ control }) => [
+  stops: ({ control }) => [
     ['No permission to comment', inTurn(toolbar('Annotate'), tap('Comment')), press('Request comment access')],
     ['Request', stay, press('Cancel')],
     [
@@ -358,7 +358,7 @@ const reader: Tour = {
 const rating: Tour = {
   title: 'the rating prompt',
   begin: inTurn((page) => startAs(page, walter, 'Walter Brandt'), open('Book Club Notes'), toolbar('Draw')),
-  places: () => [
+  stops: () => [
     [
       'Question',
       async (page) => {
@@ -375,7 +375,7 @@ const rating: Tour = {
 const newcomer: Tour = {
   title: 'joining a Zurava',
   begin: inTurn(start, (page) => signIn(page, priya), sees('Get started by joining your team')),
-  places: () => [
+  stops: () => [
     ['Suggestions', stay],
     ['Joined', inTurn(press('Join'), sees("You're now a member"))],
     ['Notifications', inTurn(press('Get Started'), sees('Get notified on-the-go'))],
@@ -385,7 +385,7 @@ const newcomer: Tour = {
 const founder: Tour = {
   title: 'creating a Zurava',
   begin: inTurn(start, (page) => signIn(page, leo), sees('Set up your Zurava')),
-  places: () => [
+  stops: () => [
     ['Name', (page) => page.getByRole('textbox').fill('Marchetti Boats')],
     ['Contacts', inTurn(pressText('Work'), press('Next'))],
     ['People', press('Skip')],
@@ -403,13 +403,13 @@ const founder: Tour = {
 const blocked: Tour = {
   title: 'blocked domains',
   begin: inTurn(start, (page) => signIn(page, nora)),
-  places: () => [['Restriction', sees('Temporary Access Restriction')]],
+  stops: () => [['Restriction', sees('Temporary Access Restriction')]],
 };
 
 const zurava: Tour = {
   title: 'a Zurava',
   begin: (page) => startAs(page, clara, 'Harbor & Pine'),
-  places: () => [
+  stops: () => [
     ['Workspaces', press('Harbor & Pine'), pressEscape],
     ['Documents', tab('Harbor & Pine')],
     [
@@ -428,7 +428,7 @@ const zurava: Tour = {
 const gates: Tour = {
   title: 'notices',
   begin: asMaya,
-  places: ({ control }) => {
+  stops: ({ control }) => {
     const announce =
       (version: string, isRequired: boolean): Step =>
       (page) => {

@@ -98,25 +98,25 @@ test('moving an annotation and undoing that keeps the changes of another user', 
   await viewer.open(await makeFile(1));
   const square = (action: string, attributes: string) =>
     `<xfdf xmlns="http://ns.adobe.com/xfdf/"><${action}><square name="shared" page="0" title="daniel@example.com" width="3" interior-color="#FFFF00" ${attributes}/></${action}></xfdf>`;
-  const place = 'rect="60,240,160,300"';
-  await viewer.call('importAnnotationCommand', [square('add', `${place} color="#FF0000"`)], true, true, true);
+  const rect = 'rect="60,240,160,300"';
+  await viewer.call('importAnnotationCommand', [square('add', `${rect} color="#FF0000"`)], true, true, true);
   await viewer.tap(1, [110, 230]);
   const { mouse } = viewer.page;
   const frame = await viewer.frame.locator('.selection-frame').boundingBox();
   await mouse.move((frame?.x ?? 0) + 20, (frame?.y ?? 0) + 20);
   await mouse.down();
   await mouse.move(200, 300, { steps: 4 });
-  await viewer.call('importAnnotationCommand', [square('modify', `${place} color="#00FF00"`)], false);
+  await viewer.call('importAnnotationCommand', [square('modify', `${rect} color="#00FF00"`)], false);
   await mouse.up();
   const moved = String((await viewer.event('onExportAnnotationCommand')).xfdfCommand);
   expect(moved).toContain('#00FF00');
-  const [newPlace] = / rect="[^"]+"/.exec(moved) ?? [];
-  expect(newPlace).not.toContain(place);
+  const [newRect] = / rect="[^"]+"/.exec(moved) ?? [];
+  expect(newRect).not.toContain(rect);
   const later = `date="D:${new Date().getFullYear() + 1}0101000000Z"`;
-  await viewer.call('importAnnotationCommand', [square('modify', `${newPlace} color="#0000FF" ${later}`)], false);
+  await viewer.call('importAnnotationCommand', [square('modify', `${newRect} color="#0000FF" ${later}`)], false);
   await viewer.press('Undo');
   const { xfdf } = await viewer.event('handleDataUndoRedoCenter');
-  expect(xfdf).toContain(place);
+  expect(xfdf).toContain(rect);
   expect(xfdf).toContain('#0000FF');
 });
 

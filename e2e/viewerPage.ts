@@ -175,7 +175,10 @@ export class Viewer {
    * page.
    */
   async drag(pageNumber: number, from: [number, number], to: [number, number], width = 400) {
-    const [start, end] = [await this.place(pageNumber, from, width), await this.place(pageNumber, to, width)];
+    const [start, end] = [
+      await this.pointOnPage(pageNumber, from, width),
+      await this.pointOnPage(pageNumber, to, width),
+    ];
     await this.page.mouse.move(...start);
     await this.page.mouse.down();
     await this.page.mouse.move(...end, { steps: 5 });
@@ -183,10 +186,10 @@ export class Viewer {
   }
 
   async tap(pageNumber: number, at: [number, number], width = 400) {
-    await this.page.mouse.click(...(await this.place(pageNumber, at, width)));
+    await this.page.mouse.click(...(await this.pointOnPage(pageNumber, at, width)));
   }
 
-  private async place(pageNumber: number, [x, y]: [number, number], width: number): Promise<[number, number]> {
+  private async pointOnPage(pageNumber: number, [x, y]: [number, number], width: number): Promise<[number, number]> {
     const box = await this.frame
       .locator('.page')
       .nth(pageNumber - 1)

@@ -23,16 +23,16 @@ test('a protected file keeps its password after it was annotated and saved', asy
 
 test('annotations on a cropped and rotated page keep their position when the file is saved', async ({ viewer }) => {
   await viewer.open(read('commented-cropped-turned'));
-  const places = async () => {
+  const rectangles = async () => {
     const exported = String(await viewer.call('exportAnnotations', { annotList: await annotationsOn(viewer, 1) }));
     return Array.from(exported.matchAll(/<(\w+) name="([^"]+)" rect="([^"]+)"/g), ([, ...facts]) => facts).sort();
   };
-  const before = await places();
+  const before = await rectangles();
   expect(before.length).toBeGreaterThan(15);
   const [first] = await annotationsOn(viewer, 1);
   await viewer.call('setFlagsForAnnotations', [{ ...first, flag: 'locked', flagValue: true }]);
   await viewer.open(await viewer.save());
-  expect(await places()).toEqual(before);
+  expect(await rectangles()).toEqual(before);
 });
 
 /** Returns the rendered pixels in an area of page 1, which is 400 points wide. */
@@ -227,12 +227,12 @@ test('annotations that were moved out of a redaction area stay, even if the engi
   await viewer.press('Redact area');
   await viewer.drag(1, [110, 250], [170, 290]);
   await viewer.call('applyRedaction');
-  const places = async () => {
+  const rectangles = async () => {
     const annotations = (await PDFDocument.load(await viewer.save())).getPage(0).node.Annots();
     return annotations?.asArray().map((_, at) => String(annotations.lookup(at, PDFDict).get(PDFName.of('Rect'))));
   };
   const both = Array(2).fill('[ 250 30 330 90 ]');
-  expect(await places()).toEqual(both);
+  expect(await rectangles()).toEqual(both);
   await viewer.call('deleteAnnotations', [{ id: 'other', pageNumber: 1 }]);
   await viewer.page.workers()[0].evaluate(() => {
     setTimeout(() => {
@@ -240,10 +240,10 @@ test('annotations that were moved out of a redaction area stay, even if the engi
     });
   });
   await viewer.event('onLogCrashEvents');
-  expect(await places()).toHaveLength(1);
+  expect(await rectangles()).toHaveLength(1);
   await viewer.frame.locator('.viewport').press('Control+z');
   await viewer.event('handleDataUndoRedoCenter');
-  expect(await places()).toEqual(both);
+  expect(await rectangles()).toEqual(both);
 });
 
 test('a document with extremely complex annotations can be viewed, annotated and saved', async ({ viewer }) => {
@@ -270,8 +270,8 @@ test('annotations that are too complex for a page appear as frames until others 
   await viewer.open(await makeFile(1));
   const names = [...'abcdefgh'];
   // These squiggly lines are so low that each has 100,000 waves.
-  const place = 'page="0" rect="10,100,390,110" coords="10,100.01,390,100.01,10,100,390,100"';
-  const annotations = names.map((name) => `<squiggly name="${name}" ${place}/>`).join('');
+  const position = 'page="0" rect="10,100,390,110" coords="10,100.01,390,100.01,10,100,390,100"';
+  const annotations = names.map((name) => `<squiggly name="${name}" ${position}/>`).join('');
   await viewer.call('importAnnotationCommand', [`<xfdf><add>${annotations}</add></xfdf>`], false);
   const last = viewer.frame.locator('[data-annotation="h"]');
   await expect(last.locator('rect')).toHaveCount(1);
@@ -305,8 +305,8 @@ test('a form field that inherits an extremely long value can still be filled in'
     const answer = { FT: 'Tx', Ff: 4096, T: PDFString.of('answer'), V: PDFString.of('a\\n'.repeat(300_000)) };
     const field = context.obj({ ...answer, DA: PDFString.of('/Helv 12 Tf 0 g') });
     const parent = context.register(field);
-    const place = { Type: 'Annot', Subtype: 'Widget', Rect: [60, 200, 260, 300], Parent: parent };
-    const widget = context.register(context.obj(place));
+    const properties = { Type: 'Annot', Subtype: 'Widget', Rect: [60, 200, 260, 300], Parent: parent };
+    const widget = context.register(context.obj(properties));
     field.set(PDFName.of('Kids'), context.obj([widget]));
     file.getPage(0).node.addAnnot(widget);
     file.catalog.set(PDFName.of('AcroForm'), context.obj({ Fields: [parent] }));

@@ -13,10 +13,10 @@ async function letter(): Promise<Uint8Array> {
   return file.save();
 }
 
-type Place = [x: number, y: number];
+type Point = [x: number, y: number];
 
 /** Moves several fingers at once. `rest` is the time in ms before they are lifted. */
-async function touch(input: CDPSession, fingers: [from: Place, to: Place][], rest = 0) {
+async function touch(input: CDPSession, fingers: [from: Point, to: Point][], rest = 0) {
   const at = (share: number) =>
     fingers.map(([from, to], id) => ({
       id,

@@ -19,13 +19,13 @@ for (const [device, windows] of Object.entries(devices)) {
   test.describe(`on a ${device}`, () => {
     test.use({ viewport: windows[0] });
 
-    for (const { title, begin, places } of tours) {
+    for (const { title, begin, stops } of tours) {
       test(`every control of ${title} can be reached in every window`, async ({ page, control }) => {
         test.slow();
         await begin(page);
         page.setDefaultTimeout(10_000);
         const faults: string[] = [];
-        for (const [name, open, close] of places({ control, isTablet: device === 'tablet' })) {
+        for (const [name, open, close] of stops({ control, isTablet: device === 'tablet' })) {
           await test.step(name, async () => {
             await open(page);
             const found = await findUnreachableControls(page, windows);

@@ -62,8 +62,8 @@ async function addThumbnail(documentId: string, source: CloudSource, ownerId: st
     await uploadThumbnail(documentId, thumbnailSource.filePath, thumbnailSource.mimeType);
 }
 
-async function register({ thumbnailSource, ...document }: CloudSource, place: UploadDestination) {
-  const { _id, name } = await runAsUser(place.ownerId, () => addServiceFile(document, place));
+async function register({ thumbnailSource, ...document }: CloudSource, destination: UploadDestination) {
+  const { _id, name } = await runAsUser(destination.ownerId, () => addServiceFile(document, destination));
   const { service, mimeType } = document;
   TrackingEvent.logEvent(TRACKING_EVENT.UPLOAD_DOCUMENT, {
     TavixFileId: _id,
@@ -73,12 +73,12 @@ async function register({ thumbnailSource, ...document }: CloudSource, place: Up
     destination: 'myDocuments',
     flow: 'file picker',
   });
-  addThumbnail(_id, { thumbnailSource, ...document }, place.ownerId).catch(Crashlog.reportError);
+  addThumbnail(_id, { thumbnailSource, ...document }, destination.ownerId).catch(Crashlog.reportError);
 }
 
 /** Resolves to true if all files were imported. If several fail, only one message is shown. */
-async function registerAll(sources: CloudSource[], place: UploadDestination) {
-  const results = await Promise.allSettled(sources.map((source) => register(source, place)));
+async function registerAll(sources: CloudSource[], destination: UploadDestination) {
+  const results = await Promise.allSettled(sources.map((source) => register(source, destination)));
   const failed = results.find((result) => result.status === 'rejected');
   if (failed) {
     handleError({ error: failed.reason, customMessage: 'Failed to upload the file. Please try again!' });
@@ -91,11 +91,11 @@ const findKnown = (remoteIds: string[]) =>
     checkThirdPartyStorage({ remoteIds, callbackSuccess: resolve, callbackFailure: () => resolve(undefined) }),
   );
 
-async function registerFiles(sources: CloudSource[], place: UploadDestination) {
+async function registerFiles(sources: CloudSource[], destination: UploadDestination) {
   const known = await findKnown(sources.map(({ remoteId }) => remoteId));
   if (!known) return;
   if (known.length === 0) {
-    if ((await registerAll(sources, place)) && sources[0]?.service === 'google') {
+    if ((await registerAll(sources, destination)) && sources[0]?.service === 'google') {
       ToastService.success({ msg: 'Your document(s) were successfully imported' });
     }
     return;
@@ -107,8 +107,8 @@ async function registerFiles(sources: CloudSource[], place: UploadDestination) {
     labelButtonYes: 'Move It Here',
     labelButtonNo: 'Cancel',
   });
-  if (isWanted && (await registerAll(sources, place))) {
-    ToastService.success({ renderContent: () => MovedTo({ place, isSeveral: sources.length > 1 }) });
+  if (isWanted && (await registerAll(sources, destination))) {
+    ToastService.success({ renderContent: () => MovedTo({ destination, isSeveral: sources.length > 1 }) });
   }
 }
 
@@ -117,10 +117,10 @@ async function registerFiles(sources: CloudSource[], place: UploadDestination) {
  * in the drive. Elsewhere, other users need access, so the files are uploaded.
  */
 export async function importCloudFiles(sources: CloudSource[]) {
-  const place = readUploadDestination();
-  if (place.currentDocType === DocumentFilterTypes.MyDocument) return registerFiles(sources, place);
+  const destination = readUploadDestination();
+  if (destination.currentDocType === DocumentFilterTypes.MyDocument) return registerFiles(sources, destination);
   const fitting = sources.filter(({ size }) => !isTooLarge(size));
-  const isNotify = fitting.length > 0 && (await decideNotifyMembers(place));
+  const isNotify = fitting.length > 0 && (await decideNotifyMembers(destination));
   if (fitting.length < sources.length) showAlertFileSizeTooLarge(MAXIMUM_FILE_SIZE);
-  await Promise.all(fitting.map((source) => enqueueCloudFile(source, { ...place, isNotify })));
+  await Promise.all(fitting.map((source) => enqueueCloudFile(source, { ...destination, isNotify })));
 }

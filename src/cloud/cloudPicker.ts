@@ -91,8 +91,8 @@ export class CloudPicker {
     return { parentId: folderId, name: title, shared: tab === TabModalPickerType.SHARED_TAB };
   }
 
-  private async enter(place: Pick<PickerLevel, 'title' | 'folderId'>, ask: () => Promise<PickerPage>) {
-    const level: PickerLevel = { ...place, state: 'loading', entries: [] };
+  private async enter(folder: Pick<PickerLevel, 'title' | 'folderId'>, ask: () => Promise<PickerPage>) {
+    const level: PickerLevel = { ...folder, state: 'loading', entries: [] };
     this.show({ levels: [...this.view.get().levels, level], chosen: [] });
     await this.fill(level, ask);
   }

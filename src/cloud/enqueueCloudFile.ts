@@ -50,13 +50,13 @@ const activeDownloads = new Set<{ pathPrefix: string }>();
 export const isDownloading = (uri: string) => [...activeDownloads].some(({ pathPrefix }) => uri.includes(pathPrefix));
 
 /** Downloads a file from a cloud drive and adds it to the upload queue. If the download fails, the queue shows why. */
-export async function enqueueCloudFile(source: CloudSource, place: UploadDestination & { isNotify: boolean }) {
+export async function enqueueCloudFile(source: CloudSource, destination: UploadDestination & { isNotify: boolean }) {
   const coming = { pathPrefix: `/${cacheName(source.remoteId, '')}` };
   activeDownloads.add(coming);
   const fetched = await fetchFile(source);
   activeDownloads.delete(coming);
   const item: UploadStackItem = {
-    ...place,
+    ...destination,
     id: randomId(),
     uri: '',
     name: source.name,

@@ -24,7 +24,7 @@ function Location({ folder, zurava }: { folder?: string; zurava?: string }) {
 
 /** Explains where the chosen files already are, and that importing them again moves them. */
 export function ExistingLocations({ known }: { known: StoredCloudFile[] }) {
-  const places = new Map(
+  const locations = new Map(
     known.map(({ folder, organization }) => [
       JSON.stringify([folder?.name, organization?.name]),
       { folder: folder?.name, zurava: organization?.name },
@@ -35,10 +35,10 @@ export function ExistingLocations({ known }: { known: StoredCloudFile[] }) {
     <Text center>
       {isSeveral ? 'These files are' : 'This file is'}
       {' currently locating in '}
-      {[...places].map(([key, place], index) => (
+      {[...locations].map(([key, location], index) => (
         <Fragment key={key}>
           {index > 0 && ', '}
-          <Location {...place} />
+          <Location {...location} />
         </Fragment>
       ))}
       {`. If you wish to upload the file${isSeveral ? 's' : ''} here, it will be moved from the existing location to this place.`}
@@ -46,19 +46,19 @@ export function ExistingLocations({ known }: { known: StoredCloudFile[] }) {
   );
 }
 
-export function MovedTo({ place, isSeveral }: { place: UploadDestination; isSeveral: boolean }) {
+export function MovedTo({ destination, isSeveral }: { destination: UploadDestination; isSeveral: boolean }) {
   const { folder } = getState();
-  const folderName = folder.folderSelected?._id === place.folderId ? folder.folderSelected?.name : undefined;
+  const folderName = folder.folderSelected?._id === destination.folderId ? folder.folderSelected?.name : undefined;
   return (
     <Text>
       {isSeveral ? 'Documents have' : 'Document has'}
       {' been moved to '}
       <Text bold>{folderName ?? 'Personal Documents'}</Text>
       {folderName && ' folder'}
-      {place.orgId && (
+      {destination.orgId && (
         <>
           {' in '}
-          <Text bold>{zuravaName(place.orgId)}</Text>
+          <Text bold>{zuravaName(destination.orgId)}</Text>
           {' Zurava'}
         </>
       )}

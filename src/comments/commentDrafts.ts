@@ -17,9 +17,9 @@ class Drafts<Writing> {
 
   /** Returns the draft and removes it. */
   take(documentId: string): Writing | undefined {
-    const place = draftKey(documentId);
-    const writing = this.drafts.get(place);
-    this.drafts.delete(place);
+    const key = draftKey(documentId);
+    const writing = this.drafts.get(key);
+    this.drafts.delete(key);
     return writing;
   }
 
@@ -61,10 +61,10 @@ const isSameTarget = (one: ReplyTarget, other: ReplyTarget) =>
 class ReplyDrafts extends Drafts<ReplyDraft[]> {
   all = (documentId: string) => this.peek(documentId) ?? [];
 
-  find = (documentId: string, place: ReplyTarget) => this.all(documentId).find((reply) => isSameTarget(reply, place));
+  find = (documentId: string, target: ReplyTarget) => this.all(documentId).find((reply) => isSameTarget(reply, target));
 
-  discard(documentId: string, place: ReplyTarget) {
-    const others = this.all(documentId).filter((reply) => !isSameTarget(reply, place));
+  discard(documentId: string, target: ReplyTarget) {
+    const others = this.all(documentId).filter((reply) => !isSameTarget(reply, target));
     this.save(documentId, others);
   }
 

@@ -29,9 +29,9 @@ interface LocationLabelProps {
 }
 
 export const LocationLabel = ({ name, icon }: LocationLabelProps) => (
-  <View style={styles.place}>
+  <View style={styles.location}>
     <Icon name={icon} color={Colors.PRIMARY} />
-    <Text numberOfLines={2} style={styles.placeName}>
+    <Text numberOfLines={2} style={styles.locationName}>
       {name}
     </Text>
   </View>
@@ -76,6 +76,6 @@ const styles = StyleSheet.create({
   divided: { borderBottomWidth: 1, borderBottomColor: Colors.NEUTRAL_20 },
   label: { width: '45%' },
   value: { width: '55%' },
-  place: { flexDirection: 'row', alignItems: 'center' },
-  placeName: { flexShrink: 1, minWidth: 0, marginLeft: 8 },
+  location: { flexDirection: 'row', alignItems: 'center' },
+  locationName: { flexShrink: 1, minWidth: 0, marginLeft: 8 },
 });

@@ -19,13 +19,13 @@ import * as api from './documentsApi';
 
 type ShownStar = (star: slice.DocumentStarChange) => { type: string };
 
-export function* changeDocumentStar(star: slice.DocumentStarChange, places: ShownStar[]) {
+export function* changeDocumentStar(star: slice.DocumentStarChange, shownStars: ShownStar[]) {
   const { documentId, clientId, isStarred } = star;
   yield* changeStar({
     id: documentId,
     isStarred,
     *show(shown) {
-      yield all(places.map((place) => put(place({ ...star, isStarred: shown }))));
+      yield all(shownStars.map((showStar) => put(showStar({ ...star, isStarred: shown }))));
     },
     *toggle() {
       const { data } = yield* typedCall(api.updateDocumentStarApi, star);

@@ -17,8 +17,8 @@ export const isAlreadyLoading = ({ payload: earlier }: PageRequest, { payload }:
 const isNextPage = ({ payload }: PageRequest) => payload.fetchBehavior === FetchType.FetchMore;
 
 function listOf({ payload }: PageRequest) {
-  const { query, ...place } = payload.input;
-  return { ...place, searchKey: query.searchKey };
+  const { query, ...list } = payload.input;
+  return { ...list, searchKey: query.searchKey };
 }
 
 /** The next page of a list waits for a reload of the same list, and vice versa. Otherwise, documents would be missing. */

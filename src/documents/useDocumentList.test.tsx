@@ -56,10 +56,10 @@ const signIn = authenticationSuccess({
 });
 const page = (docType: DocType, cursor = 'next') =>
   setDocsList({ input: [], cursor, hasNextPage: true, fetchBehavior: FetchType.Fetch, docType });
-const load = (fetchBehavior: FetchType, place: object, query: object = {}) =>
+const load = (fetchBehavior: FetchType, list: object, query: object = {}) =>
   expect.objectContaining({
     fetchBehavior,
-    input: { ...place, filter: expect.anything(), query: { minimumQuantity: 15, searchKey: '', ...query } },
+    input: { ...list, filter: expect.anything(), query: { minimumQuantity: 15, searchKey: '', ...query } },
   });
 
 it('loads a list after the session check, and reloads it on return from the background', async () => {
@@ -92,15 +92,15 @@ it.each([
   ['of the open folder', { folder: true }, { folderId: 'f' }, ''],
 ])(
   'requests the next page, if there is one, and reloads the list %s',
-  async (_place, { folder }: { folder?: boolean }, place, cursor) => {
+  async (_name, { folder }: { folder?: boolean }, list, cursor) => {
     const { result, dispatch, asked } = start();
     await dispatch(setFinishedSetZurava(true), signIn, setOrgSelect({ org: harbor }), page(DocType.MyDocs));
     if (folder) await dispatch(updateFolderInfo({ _id: 'f' }), setCurrentScreen('folder_document_list'));
     asked();
     act(() => result.current.handleFetchMore());
-    expect(asked()).toEqual(cursor ? [load('fetchMore', place, { cursor })] : []);
+    expect(asked()).toEqual(cursor ? [load('fetchMore', list, { cursor })] : []);
     act(() => result.current.onRefresh());
-    expect(asked()).toEqual([load('refetch', place)]);
+    expect(asked()).toEqual([load('refetch', list)]);
   },
 );
 

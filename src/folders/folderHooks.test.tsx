@@ -39,7 +39,7 @@ it.each([
   ['Zurava', DocumentFilterTypes.Zurava, { orgId: 'o', isNotify: true }],
   ["user's own workspace in the Zurava", DocumentFilterTypes.MyDocument, { orgId: 'o' }],
   ['team', DocumentFilterTypes.Team, { teamId: 't' }],
-])('creates a folder in the %s that was open when the dialog opened', async (_place, tab, place) => {
+])('creates a folder in the %s that was open when the dialog opened', async (_owner, tab, owner) => {
   const { store, wrapper, sent } = start();
   store.dispatch(setOrgSelect({ org: harbor }));
   store.dispatch(setTab(tab));
@@ -52,7 +52,7 @@ it.each([
   await act(() => store.dispatch(setOrgSelect({ org: undefined })));
   await act(() => result.current.setIsNotify(true));
   await act(() => result.current.save());
-  expect(sent).toEqual([{ name: 'Plans', color: expect.any(String), ...place }]);
+  expect(sent).toEqual([{ name: 'Plans', color: expect.any(String), ...owner }]);
   expect(result.current.isVisible).toBe(false);
 });
 

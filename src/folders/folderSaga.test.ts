@@ -13,7 +13,7 @@ jest.spyOn(AlertService, 'show').mockImplementation();
 
 const folder = (_id: string, fields: Partial<FolderData> = {}): FolderData => ({ _id, name: _id, ...fields });
 
-type FolderPlace = { orgId?: string; teamId?: string };
+type FolderOwner = { orgId?: string; teamId?: string };
 
 it.each([
   ['createFolder', {}, FolderType.MyFolder],
@@ -22,19 +22,19 @@ it.each([
   ['createOrganizationTeamFolder', { teamId: 't' }, FolderType.TeamFolder],
 ])(
   'creates a folder with %s, and shows it only in its own workspace',
-  async (operation, place: FolderPlace, folderType) => {
+  async (operation, owner: FolderOwner, folderType) => {
     const store = await startFeature(folderSagas);
     const create = async (orgId?: string, teamId?: string) => {
       store.dispatch(setOrgSelect({ org: orgId ? { organization: { _id: orgId, name: orgId } } : undefined }));
       store.dispatch(setTeamSelected(teamId ? { _id: teamId, name: teamId } : undefined));
-      store.dispatch(slice.createFolder({ name: 'Plans', color: '#f2385a', ...place }));
+      store.dispatch(slice.createFolder({ name: 'Plans', color: '#f2385a', ...owner }));
       await flushPromises();
       return store.getState().folder[folderType].folders;
     };
     service.respondWith({ [operation]: { [operation]: folder('new') } });
     expect(await create('another Zurava', 'another team')).toEqual([]);
-    expect(await create(place.orgId, place.teamId)).toEqual([folder('new')]);
-    expect(service.variablesOf(operation).at(-1)).toEqual({ input: { name: 'Plans', color: '#f2385a', ...place } });
+    expect(await create(owner.orgId, owner.teamId)).toEqual([folder('new')]);
+    expect(service.variablesOf(operation).at(-1)).toEqual({ input: { name: 'Plans', color: '#f2385a', ...owner } });
   },
 );
 

@@ -108,13 +108,13 @@ function* deleteFolderSaga({ payload }: ReturnType<typeof slice.deleteFolder>) {
 function* starFolderSaga({ payload: { folderId, isStarred } }: ReturnType<typeof slice.starFolder>) {
   const userId = (yield* typedSelect((state) => state.authentication.currentUser._id)) ?? '';
   const { folders: starred } = yield* typedSelect((state) => state.folder.starredFolders);
-  const place = starred.findIndex(({ _id }) => _id === folderId);
+  const index = starred.findIndex(({ _id }) => _id === folderId);
   yield* changeStar({
     id: folderId,
     isStarred,
     *show(shown) {
       yield put(slice.updateStarFolderLocal({ userId, folderId, isStarred: shown }));
-      if (shown && place !== -1) yield put(slice.restoreStarredFolder({ folder: starred[place], place }));
+      if (shown && index !== -1) yield put(slice.restoreStarredFolder({ folder: starred[index], index }));
     },
     toggle: () => typedCall(api.mutationStarFolder, folderId),
     *isStarredOnServer() {
@@ -241,7 +241,7 @@ function* updateFolderDocsStarSaga({ payload }: ReturnType<typeof slice.updateFo
  * A new request cancels an earlier one with the same key. Requests that only their caller uses have a key for each
  * workspace or team, so that they can run side by side.
  */
-const loadedPlace = (action: { payload: slice.FolderListRequest }) => {
+const requestedList = (action: { payload: slice.FolderListRequest }) => {
   const { folderType, orgId, teamId } = action.payload;
   return targetList(action) ?? [folderType, orgId, teamId].join();
 };
@@ -260,7 +260,7 @@ export function* folderSagas() {
   yield takeEveryInSession(slice.deleteFolder, withErrorMessage(deleteFolderSaga));
   yield takeLatestPerItemInSession(
     slice.getPersonalFolders,
-    loadedPlace,
+    requestedList,
     folderLoader(fetchPersonalFolders),
     isSameRequest,
   );
@@ -274,7 +274,7 @@ export function* folderSagas() {
   );
   yield takeLatestPerItemInSession(
     slice.getOrganizationFolders,
-    loadedPlace,
+    requestedList,
     folderLoader(fetchOrganizationFolders),
     isSameRequest,
   );

@@ -21,12 +21,12 @@ interface FolderForm {
   isNotify: boolean;
   fault?: string;
   /** Where the form was opened. The user may have switched to another workspace before saving. */
-  place: { orgId?: string; teamId?: string };
+  owner: { orgId?: string; teamId?: string };
   /** Label of the checkbox that notifies the Zurava. Undefined for personal and team folders. */
   question?: string;
 }
 
-const emptyForm: FolderForm = { isVisible: false, name: '', color: Colors.PRIMARY, isNotify: false, place: {} };
+const emptyForm: FolderForm = { isVisible: false, name: '', color: Colors.PRIMARY, isNotify: false, owner: {} };
 
 const fill = ({ selectFolder: folder }: CreateFolderOptions): Partial<FolderForm> => ({
   folder,
@@ -34,21 +34,21 @@ const fill = ({ selectFolder: folder }: CreateFolderOptions): Partial<FolderForm
   color: folder?.color || Colors.PRIMARY,
 });
 
-/** Derived from the selected workspace and tab. `place` is empty in the personal workspace. */
-function readPlace(state: RootState): Pick<FolderForm, 'place' | 'question'> {
+/** Derived from the selected workspace and tab. `owner` is empty in the personal workspace. */
+function readOwner(state: RootState): Pick<FolderForm, 'owner' | 'question'> {
   const tab = getTab(state);
   const organization = getOrgSelect(state)?.organization;
-  if (!organization) return { place: {} };
-  if (tab === DocumentFilterTypes.Team) return { place: { teamId: getTeamSelected(state)?._id } };
-  const place = { orgId: organization._id };
-  if (tab === DocumentFilterTypes.MyDocument) return { place };
-  return { place: tab === DocumentFilterTypes.Zurava ? place : {}, question: notifyLabel(organization) };
+  if (!organization) return { owner: {} };
+  if (tab === DocumentFilterTypes.Team) return { owner: { teamId: getTeamSelected(state)?._id } };
+  const owner = { orgId: organization._id };
+  if (tab === DocumentFilterTypes.MyDocument) return { owner };
+  return { owner: tab === DocumentFilterTypes.Zurava ? owner : {}, question: notifyLabel(organization) };
 }
 
 export function useCreateFolder() {
   const { dispatch, getState } = useStore<RootState>();
   const [form, setForm] = useState(emptyForm);
-  const { folder, name, color, fault, place, question, isNotify } = form;
+  const { folder, name, color, fault, owner, question, isNotify } = form;
 
   const change = (changes: Partial<FolderForm>) => setForm((earlier) => ({ ...earlier, ...changes }));
   const close = () => {
@@ -60,7 +60,7 @@ export function useCreateFolder() {
     ModalCreateFolderRef,
     () => ({
       open: (options) =>
-        setForm({ ...emptyForm, ...(options ? fill(options) : readPlace(getState())), isVisible: true }),
+        setForm({ ...emptyForm, ...(options ? fill(options) : readOwner(getState())), isVisible: true }),
       close: () => setForm(emptyForm),
     }),
     [getState],
@@ -71,7 +71,7 @@ export function useCreateFolder() {
     change({ fault: found });
     if (found) return;
     if (folder) dispatch(editFolderInfo({ folderId: folder._id, updateProperties: { name, color } }));
-    else dispatch(createFolder({ name, color, ...place, ...(question && place.orgId && { isNotify }) }));
+    else dispatch(createFolder({ name, color, ...owner, ...(question && owner.orgId && { isNotify }) }));
     close();
   };
 

@@ -81,7 +81,7 @@ export function BottomTabBarFloatButton() {
         onPress={() => menu.current?.open()}
         accessibilityRole="button"
         accessibilityLabel="Upload"
-        style={styles.place}
+        style={styles.position}
       >
         <Animated.View
           style={[
@@ -104,7 +104,7 @@ export function BottomTabBarFloatButton() {
 
 const styles = StyleSheet.create({
   backdrop: { ...StyleSheet.absoluteFill, opacity: 0.7, pointerEvents: 'none' },
-  place: { position: 'absolute', right: isTablet() ? 32 : 24, bottom: TAB_BAR_HEIGHT + 24 },
+  position: { position: 'absolute', right: isTablet() ? 32 : 24, bottom: TAB_BAR_HEIGHT + 24 },
   button: { width: 64, height: 64, borderRadius: 32, ...Shadows.darkShadow },
   icon: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
 });

@@ -9,7 +9,7 @@ import {
   type GlobalContextValue,
   StaticContext,
   type StaticValue,
-  type TeamNamePlace,
+  type TeamNamePosition,
 } from '@/ui/globalContext';
 import { useMigrationToolTip } from './useMigrationToolTip';
 import { usePendingDocument } from './usePendingDocument';
@@ -40,7 +40,7 @@ function HomeEffects() {
 }
 
 export function GlobalProvider({ children }: { children: ReactNode }) {
-  const [measureTeamNameInWindow, setMeasureTeamNameInWindow] = useState<TeamNamePlace>();
+  const [measureTeamNameInWindow, setMeasureTeamNameInWindow] = useState<TeamNamePosition>();
   const [toolTipMigrationData, setToolTipMigrationData] = useState(emptyToolTipMigrationData);
   const setDocumentIdWaitingCorrectAccess = usePendingDocument();
   const [staticValue] = useState<StaticValue>(() => ({

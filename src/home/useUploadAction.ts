@@ -16,16 +16,16 @@ export const DURATION = isTablet() ? 500 : 100;
 
 async function uploadFromDevice() {
   try {
-    const place = readUploadDestination();
+    const destination = readUploadDestination();
     void prepareEngine();
     const picked = await pickFilesFromLocal();
     if (!picked.length) return;
-    const isNotify = await decideNotifyMembers(place);
+    const isNotify = await decideNotifyMembers(destination);
     UploadComponentRef.current?.addFilesToStack(
       picked.map((file): UploadStackItem => {
         const { name, uri, fileCopyUri, type } = file;
         const thumbnail = isImage(type) ? { name, uri, fileCopyUri, type } : undefined;
-        return { ...file, ...place, isNotify, thumbnail };
+        return { ...file, ...destination, isNotify, thumbnail };
       }),
     );
   } catch {

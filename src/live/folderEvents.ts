@@ -25,12 +25,12 @@ const findList = ({ belongsTo }: FolderData) => listOfOwner[belongsTo?.type ?? '
 function isInSelectedWorkspace(folder: FolderData) {
   const { authentication, folder: lists } = getState();
   const organization = authentication.organizationSelect?.organization;
-  const placeId = folder.belongsTo?.location?._id;
+  const locationId = folder.belongsTo?.location?._id;
   switch (folder.belongsTo?.type) {
     case DocumentTypes.Organization:
-      return placeId === organization?._id;
+      return locationId === organization?._id;
     case DocumentTypes.OrganizationTeam:
-      return Boolean(organization?.teams?.some(({ _id }) => _id === placeId));
+      return Boolean(organization?.teams?.some(({ _id }) => _id === locationId));
     default:
       return lists.myFolders.folders.some(({ _id }) => _id === folder._id);
   }

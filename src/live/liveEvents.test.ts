@@ -128,10 +128,10 @@ test('shows a document in a folder only there, and removes it from Starred when 
 
 test('shows a folder only in its own workspace, and removes it when deleted', () => {
   select('harbor');
-  const folder = (id: string, placeId: string): FolderData => ({
+  const folder = (id: string, locationId: string): FolderData => ({
     _id: id,
     name: id,
-    belongsTo: { type: 'ORGANIZATION', location: { _id: placeId } },
+    belongsTo: { type: 'ORGANIZATION', location: { _id: locationId } },
   });
   addCreatedFolder(folder('plans', 'harbor'));
   addCreatedFolder(folder('letters', 'castell'));

@@ -15,12 +15,12 @@ export const NotificationContentItem = memo(function NotificationContentItem({ d
   if (!parts) return null;
   return (
     <Text color={Colors.NEUTRAL_50}>
-      {parts.map((part, place) =>
+      {parts.map((part, index) =>
         typeof part === 'string' ? (
           part
         ) : (
           // biome-ignore lint/suspicious/noArrayIndexKey: the parts never change their order
-          <Text key={place} type="body2_semiBold">
+          <Text key={index} type="body2_semiBold">
             {part.name}
           </Text>
         ),

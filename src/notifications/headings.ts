@@ -11,13 +11,13 @@ export function headingOf(date?: string) {
 
 /** Returns headings by list index: one for the first notification of today, and one for the first older one. */
 export function findHeadings(notifications: NotificationData[]) {
-  const headings: { [place: number]: string } = {};
+  const headings: { [index: number]: string } = {};
   const found = new Set<string>();
-  for (const [place, { createdAt }] of notifications.entries()) {
+  for (const [index, { createdAt }] of notifications.entries()) {
     const heading = headingOf(createdAt);
     if (!heading || found.has(heading)) continue;
     found.add(heading);
-    headings[place] = heading;
+    headings[index] = heading;
     if (heading === 'Earlier') break;
   }
   return headings;

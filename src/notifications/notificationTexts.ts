@@ -25,8 +25,8 @@ const actorOrStaff = ({ actor: person }: NotificationData) =>
 
 const actor = ({ actor: person }: NotificationData) => named(person?.name);
 const entity = ({ entity: thing }: NotificationData) => cut(thing?.name);
-const target = ({ target: place }: NotificationData) => cut(place?.targetName);
-const targetZurava = ({ target: place }: NotificationData) => cut(place?.targetData?.orgName);
+const target = ({ target: location }: NotificationData) => cut(location?.targetName);
+const targetZurava = ({ target: location }: NotificationData) => cut(location?.targetData?.orgName);
 const entityZurava = ({ entity: thing }: NotificationData) => cut(thing?.entityData?.orgName);
 
 const youOr = (userId: string | undefined, id?: string, name?: string) => (id && id === userId ? 'you' : named(name));

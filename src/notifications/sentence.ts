@@ -22,9 +22,9 @@ const TAGS = /<\/?\w+>/;
 const PLACEHOLDERS = /{{(\w+)}}/g;
 
 /** Parses a translated text that has tags around names. Names are inserted last, so that tags in them are ignored. */
-export const translatedSentence = (text: string, values: { [place: string]: string | undefined }): Sentence =>
+export const translatedSentence = (text: string, values: { [key: string]: string | undefined }): Sentence =>
   text.split(TAGS).map((part, index) => {
-    const filled = part.replace(PLACEHOLDERS, (_place, name) => values[name] ?? '');
+    const filled = part.replace(PLACEHOLDERS, (_match, name) => values[name] ?? '');
     const isName = index % 2 === 1 && filled !== 'you';
     return isName ? named(filled) : filled;
   });

@@ -98,7 +98,7 @@ export function useControlFeedback() {
     enableButton: Boolean(selectedEmotion) && arrImage.every(({ uploaded }) => uploaded),
     sendFeedback,
     openPicker,
-    onPressRemoveImage: (index: number) => setArrImage((list) => list.filter((_entry, place) => place !== index)),
+    onPressRemoveImage: (index: number) => setArrImage((list) => list.filter((_entry, other) => other !== index)),
     resetValue() {
       setFeedbackMsg('');
       setSelectedEmotion(undefined);

@@ -66,8 +66,8 @@ export const acceptRequestPermissionSaga = withNotificationRemoved(function* acc
   trackDecision(CRASH_LOG_EVENT.ACCEPT_PERMISSION, payload);
   yield* runMutationWithRetry(api.acceptRequestAccessDocumentApi, documentId, requesterIds);
   const rejected = yield* typedCall(findAnsweredOtherwise, documentId, requesterIds, role, true);
-  for (const [place, id] of requesterIds.entries()) {
-    if (!rejected.includes(id)) emitRoleChange(documentId, toRole(role[place]), id);
+  for (const [index, id] of requesterIds.entries()) {
+    if (!rejected.includes(id)) emitRoleChange(documentId, toRole(role[index]), id);
   }
   yield* showNewSharees(payload);
   showOutcome(true, rejected.length);

@@ -30,10 +30,10 @@ export async function findAnsweredOtherwise(
     .catch(() => undefined);
   if (!lists) return [];
   const isListComplete = !lists.internalMemberPayload?.hasNextPage;
-  return requesterIds.filter((id, place) => {
+  return requesterIds.filter((id, index) => {
     const role = findRole(lists, id);
     if (!role && !isListComplete) return false;
-    const hasRequestedRole = Boolean(role) && rankOf(role) >= rankOf(roles[place]);
+    const hasRequestedRole = Boolean(role) && rankOf(role) >= rankOf(roles[index]);
     return hasRequestedRole !== isAccepted;
   });
 }

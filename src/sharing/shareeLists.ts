@@ -23,9 +23,9 @@ export const hidePeople = (
 ) =>
   function* showRemoval(areRemoved: boolean) {
     const list = (yield* typedSelect(readList)).filter((person) => !(areRemoved && isRemoved(person)));
-    for (const [place, person] of areRemoved ? [] : people.entries()) {
+    for (const [index, person] of areRemoved ? [] : people.entries()) {
       const isMissing = isRemoved(person) && !list.some(({ _id }) => _id === person._id);
-      if (isMissing) list.splice(place, 0, person);
+      if (isMissing) list.splice(index, 0, person);
     }
     yield* putIfDocumentOpen(documentId, storeList(list));
   };

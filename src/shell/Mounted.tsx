@@ -5,9 +5,9 @@ const renderNothing = () => null;
 
 /** Renders a list of components that never changes. An error in one doesn't affect the others. */
 export const Mounted = ({ components }: { components: ComponentType[] }) =>
-  components.map((Component, place) => (
+  components.map((Component, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes
-    <ErrorBoundary key={place} renderFallback={renderNothing}>
+    <ErrorBoundary key={index} renderFallback={renderNothing}>
       <Component />
     </ErrorBoundary>
   ));
@@ -20,4 +20,4 @@ function LifelongHook({ useHook }: { useHook: () => void }) {
 /** Runs each hook in its own component, so that its updates re-render nothing else. */
 export const RunningHooks = ({ hooks }: { hooks: (() => void)[] }) =>
   // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes
-  hooks.map((useHook, place) => <LifelongHook key={place} useHook={useHook} />);
+  hooks.map((useHook, index) => <LifelongHook key={index} useHook={useHook} />);

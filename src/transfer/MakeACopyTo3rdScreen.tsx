@@ -30,17 +30,28 @@ export interface MakeACopyTo3rdParams {
   mimeType: string;
 }
 
-function Location({ place, onChange }: { place: ModalPickerLocation; onChange: (place: ModalPickerLocation) => void }) {
+function Location({
+  location,
+  onChange,
+}: {
+  location: ModalPickerLocation;
+  onChange: (location: ModalPickerLocation) => void;
+}) {
   const change = () => openGoogleDrive({ callBack: onChange, onlyFolder: true });
   return (
-    <ScaleTouchable onPress={change} scale={0.99} accessibilityLabel={`Location: ${place.name}`} style={styles.place}>
+    <ScaleTouchable
+      onPress={change}
+      scale={0.99}
+      accessibilityLabel={`Location: ${location.name}`}
+      style={styles.location}
+    >
       <Text type="caption2" bold>
         Location
       </Text>
       <View style={styles.line}>
-        <Icon name={place.shared ? 'basic-shared-folder-location' : 'basic-folder-location'} />
+        <Icon name={location.shared ? 'basic-shared-folder-location' : 'basic-folder-location'} />
         <Text numberOfLines={1} style={styles.fill}>
-          {place.name}
+          {location.name}
         </Text>
         <Text type="body2_medium" color={Colors.PRIMARY}>
           Change
@@ -61,7 +72,7 @@ export function MakeACopyTo3rd({ route }: { route: { params: MakeACopyTo3rdParam
   const { bottom } = useSafeAreaInsets();
   const goBack = useGoBack();
   const [copyName, setCopyName] = useState(`Copy of ${getNameWithoutTypeFile(name)}`);
-  const [place, setPlace] = useState(driveRoot);
+  const [location, setLocation] = useState(driveRoot);
   const { isCopying, copy } = useCopyTo3rd(isDropbox, leave);
 
   return (
@@ -82,13 +93,15 @@ export function MakeACopyTo3rd({ route }: { route: { params: MakeACopyTo3rdParam
           errorText={copyName ? '' : 'This field is required.'}
           clearIcon
         />
-        {!isDropbox && <Location place={place} onChange={(chosen) => setPlace(chosen.parentId ? chosen : driveRoot)} />}
+        {!isDropbox && (
+          <Location location={location} onChange={(chosen) => setLocation(chosen.parentId ? chosen : driveRoot)} />
+        )}
       </ScrollPage>
       <View style={[styles.content, { paddingBottom: bottom + 16 }]}>
         <Button
           label="Copy"
           disabled={!copyName}
-          onPress={() => copy({ uri, type, name: getFilenameWithExtension(copyName, type) }, place.parentId)}
+          onPress={() => copy({ uri, type, name: getFilenameWithExtension(copyName, type) }, location.parentId)}
         />
         <Button type="secondary" label="Cancel" onPress={goBack} />
       </View>
@@ -102,6 +115,6 @@ const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: Colors.WHITE },
   fill: { flex: 1 },
   content: { gap: 16, paddingHorizontal: 24, paddingTop: 16 },
-  place: { gap: 8, padding: 16, borderRadius: 8, backgroundColor: Colors.NEUTRAL_10 },
+  location: { gap: 8, padding: 16, borderRadius: 8, backgroundColor: Colors.NEUTRAL_10 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
 });

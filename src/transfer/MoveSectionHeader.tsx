@@ -15,8 +15,8 @@ const { ZURAVAS, TEAMS } = TargetMoveAndMakeACopyDoc;
 
 function emptyText(title: TargetMoveAndMakeACopyDoc, isMove: boolean) {
   const noun = title.slice(0, -1).toLowerCase();
-  const place = title === TEAMS ? ' in this Zurava yet' : '';
-  return `There’s no ${noun}${place}.\nCreate a ${noun} to ${isMove ? 'move' : 'copy'} the document to here.`;
+  const where = title === TEAMS ? ' in this Zurava yet' : '';
+  return `There’s no ${noun}${where}.\nCreate a ${noun} to ${isMove ? 'move' : 'copy'} the document to here.`;
 }
 
 /** Title of a section. A tap collapses or expands it. */

@@ -66,7 +66,7 @@ test.each<[string, DocumentData, string[]]>([
     document({ clientId: 'harbor', folderData: { _id: 'folder in ZURAVA', name: 'Reports' } }),
     ['ZURAVA: Reports'],
   ],
-])('disables the current location of a document %s', (_place, moved, expected) => {
+])('disables the current location of a document %s', (_location, moved, expected) => {
   const greyed = Object.values(levels)
     .flatMap((level) => itemsOf(level, { moved }))
     .filter(({ insideWorkSpace }) => insideWorkSpace)

@@ -67,14 +67,14 @@ it.each([
 ])('reports the result if a move is %s', async (_outcome, answer, successes, failures, missing = 0) => {
   const store = await startFeature(transferSagas);
   service.respondWith({ moveDocuments: answer });
-  const [callBackSuccess, callBackFailure, onPlaceMissing] = [jest.fn(), jest.fn(), jest.fn()];
+  const [callBackSuccess, callBackFailure, onDestinationMissing] = [jest.fn(), jest.fn(), jest.fn()];
   const destinationType = DocumentTypes.Organization;
   const input = { documentIds: ['a'], destinationId: 'o', destinationType, isNotify: false };
-  store.dispatch(moveDocuments({ input, callBackSuccess, callBackFailure, onPlaceMissing }));
+  store.dispatch(moveDocuments({ input, callBackSuccess, callBackFailure, onDestinationMissing }));
   await flushPromises();
   expect(callBackSuccess).toHaveBeenCalledTimes(successes);
   expect(callBackFailure).toHaveBeenCalledTimes(failures);
-  expect(onPlaceMissing).toHaveBeenCalledTimes(missing);
+  expect(onDestinationMissing).toHaveBeenCalledTimes(missing);
   expect(service.variablesOf('moveDocuments').at(-1)).toEqual({ input });
 });
 

@@ -35,8 +35,8 @@ type Copy = ReturnType<typeof duplicateDocument> | ReturnType<typeof duplicateDo
 type Move = ReturnType<typeof moveDocuments> | ReturnType<typeof moveDocumentToFolder>;
 
 /** Another user may have deleted the folder while it was listed. */
-function reportMissingDestination(error: unknown, { onPlaceMissing }: (Copy | Move)['payload']) {
-  if (extractError(error).code === ERROR_CODE.NOT_FOUND) onPlaceMissing?.();
+function reportMissingDestination(error: unknown, { onDestinationMissing }: (Copy | Move)['payload']) {
+  if (extractError(error).code === ERROR_CODE.NOT_FOUND) onDestinationMissing?.();
 }
 
 /** Copies documents and reports the result. A live event adds the copy to the lists. */

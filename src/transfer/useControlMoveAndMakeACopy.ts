@@ -50,11 +50,11 @@ function useFolders() {
   const keyOf = (section: TargetMoveAndMakeACopyDoc, level: Level) => `${section} ${level.record?._id}`;
 
   const load = (section: TargetMoveAndMakeACopyDoc, level: Level) => {
-    const place = foldersRequest(section, level);
-    if (!place) return;
+    const location = foldersRequest(section, level);
+    if (!location) return;
     const request: FolderListRequest = {
       folderType: FolderType.MyFolder,
-      ...place,
+      ...location,
       sortOptions: { createdAt: 'DESC' },
       disableUpdateState: true,
       callbackSuccess: (list) => setFolders((earlier) => ({ ...earlier, [keyOf(section, level)]: list })),
@@ -108,7 +108,7 @@ export function useControlMoveAndMakeACopy({ documents, isMove }: { documents: D
   };
 
   /** Removes a destination that the server no longer finds. */
-  const onPlaceMissing = () => {
+  const onDestinationMissing = () => {
     if (itemSelected) load(itemSelected.section, level);
     setItemSelected(undefined);
   };
@@ -130,7 +130,7 @@ export function useControlMoveAndMakeACopy({ documents, isMove }: { documents: D
     openDestinationLevel: openLevel,
     setCloseListData,
     handlePressBack,
-    onPlaceMissing,
+    onDestinationMissing,
     zurava: currentZuravaOf(level, home),
   };
 }

@@ -30,7 +30,7 @@ export function useMakeACopy(document: DocumentData) {
       customComponentToastMessage: customComponentToastMessage(itemSelected, zurava, { isMove: false, count: 1 }),
       onFail: setErrorMessage,
       closeAction: () => setLoading(false),
-      onPlaceMissing: control.onPlaceMissing,
+      onDestinationMissing: control.onDestinationMissing,
     };
     const documentId = document._id;
     const name = { documentName, notifyUpload: false };

@@ -70,7 +70,7 @@ export function useMoveDocuments(documents: DocumentData[]) {
         setLoading(false);
       },
       callBackFailure: () => setLoading(false),
-      onPlaceMissing: control.onPlaceMissing,
+      onDestinationMissing: control.onDestinationMissing,
     };
     dispatch(
       isFolder(item)

@@ -8,7 +8,7 @@ interface ToolTipMigrationData {
 }
 
 /** Position in the window of the team chip whose full name is shown. */
-export interface TeamNamePlace extends LayoutRectangle {
+export interface TeamNamePosition extends LayoutRectangle {
   _id: string;
   teamName: string;
 }
@@ -23,7 +23,7 @@ export interface StaticValue {
   resetAnimationData: (value?: number) => void;
   /** The team whose documents were loaded last. */
   tempTeamSelected: RefObject<Partial<TeamData>>;
-  setMeasureTeamNameInWindow: (place: TeamNamePlace | undefined) => void;
+  setMeasureTeamNameInWindow: (position: TeamNamePosition | undefined) => void;
   setToolTipMigrationData: (
     data: ToolTipMigrationData | ((earlier: ToolTipMigrationData) => ToolTipMigrationData),
   ) => void;
@@ -32,7 +32,7 @@ export interface StaticValue {
 }
 
 export interface GlobalContextValue extends StaticValue {
-  measureTeamNameInWindow: TeamNamePlace | undefined;
+  measureTeamNameInWindow: TeamNamePosition | undefined;
   toolTipMigrationData: ToolTipMigrationData;
 }
 

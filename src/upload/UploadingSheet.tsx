@@ -65,9 +65,9 @@ function UploadingList() {
     documentIndexUploading < entries.length
       ? documentIndexUploading - (documentIndexUploading % FOLLOWED_STEP)
       : firstFailure;
-  const nextPlace = useRef(followed);
-  nextPlace.current = followed;
-  const place = useRef(0);
+  const nextIndex = useRef(followed);
+  nextIndex.current = followed;
+  const shownIndex = useRef(0);
   const isFollowing = useRef(false);
   useEffect(() => {
     // Small files finish within the delay. They must neither cancel the scrolling nor start another.
@@ -75,11 +75,11 @@ function UploadingList() {
     isFollowing.current = true;
     setTimeout(() => {
       isFollowing.current = false;
-      const index = nextPlace.current;
+      const index = nextIndex.current;
       if (index < 0) return;
       // Longer distances aren't animated.
-      list.current?.scrollToIndex({ index, animated: Math.abs(index - place.current) <= 2 * FOLLOWED_STEP });
-      place.current = index;
+      list.current?.scrollToIndex({ index, animated: Math.abs(index - shownIndex.current) <= 2 * FOLLOWED_STEP });
+      shownIndex.current = index;
     }, SCROLL_DELAY_MS);
   }, [followed]);
 

@@ -151,7 +151,7 @@ it('refreshes the URLs of stored images, and uploads embedded ones', async () =>
 it.each([
   ['its custom data', '/photos/1.png', inline, [inline]],
   ['its image data', '', '/app/:image/png;/../photos/1.png', []],
-])('reads no local file that a stamp names in %s', async (_place, path, picture, read) => {
+])('reads no local file that a stamp names in %s', async (_name, path, picture, read) => {
   const { exporter, session } = await openSession();
   jest.mocked(fileStore.copy).mockClear();
   const named = stamp('e', picture).replace('{', `{&quot;stampImageLocalPath&quot;:&quot;${path}&quot;,`);

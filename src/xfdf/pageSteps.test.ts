@@ -33,8 +33,8 @@ it.each<[string, PageStep, string]>([
 ])('returns the new page indexes after %s', (_, step, expected) => {
   const order = [...'-'.repeat(expected.length)];
   [...'abcd'].forEach((page, index) => {
-    const place = pageIndexAfter(step, index);
-    if (place !== undefined) order[place] = page;
+    const newIndex = pageIndexAfter(step, index);
+    if (newIndex !== undefined) order[newIndex] = page;
   });
   expect(order.join('')).toBe(expected);
 });

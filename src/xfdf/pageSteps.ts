@@ -82,7 +82,7 @@ export function validStep(step: PageStep, pageCount: number): PageStep | undefin
 export function pageIndexAfter(step: PageStep, index: number): number | undefined {
   switch (step.kind) {
     case 'insertBlank':
-      return step.indexes.reduce((place, inserted) => (inserted <= place ? place + 1 : place), index);
+      return step.indexes.reduce((pageIndex, inserted) => (inserted <= pageIndex ? pageIndex + 1 : pageIndex), index);
     case 'delete':
       return step.indexes.includes(index)
         ? undefined
@@ -149,7 +149,7 @@ export function mapPageIndexAfter({ type, option = {} }: PageStepMessage): MapPa
   const steps = readPageSteps(JSON.stringify({ type, option }));
   return (index) =>
     steps.reduce<number | undefined>(
-      (place, step) => (place === undefined ? undefined : pageIndexAfter(step, place)),
+      (pageIndex, step) => (pageIndex === undefined ? undefined : pageIndexAfter(step, pageIndex)),
       index,
     );
 }
@@ -157,6 +157,6 @@ export function mapPageIndexAfter({ type, option = {} }: PageStepMessage): MapPa
 /** Returns the page's index after all changes, or undefined if it was deleted. */
 export const pageIndexAfterAll = (changes: PageStepMessage[], index: number) =>
   changes.reduce<number | undefined>(
-    (place, change) => (place === undefined ? undefined : mapPageIndexAfter(change)(place)),
+    (pageIndex, change) => (pageIndex === undefined ? undefined : mapPageIndexAfter(change)(pageIndex)),
     index,
   );

@@ -11,7 +11,7 @@ export function withNewPageNumber(xfdf: XfdfCommand, mapPageIndex: MapPageIndex)
     ? Number.NaN
     : Number.parseInt(PDFCore.getAttributeFromXfdf(xfdf, 'page'), 10);
   if (Number.isNaN(page)) return xfdf;
-  const place = mapPageIndex(page);
-  if (place === undefined) return undefined;
-  return place === page ? xfdf : PDFCore.setAttributeForCommentNode(xfdf, 'page', String(place));
+  const newIndex = mapPageIndex(page);
+  if (newIndex === undefined) return undefined;
+  return newIndex === page ? xfdf : PDFCore.setAttributeForCommentNode(xfdf, 'page', String(newIndex));
 }

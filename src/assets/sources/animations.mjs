@@ -11,8 +11,8 @@ const moving = (steps) => ({
   k: steps.map(([t, value], index) => ({ t, s: [value].flat(), ...(index < steps.length - 1 ? ease : {}) })),
 });
 
-const place = { p: still([0, 0]), a: still([0, 0]), s: still([100, 100]), r: still(0), o: still(100) };
-const group = (...items) => ({ ty: 'gr', it: [...items, { ty: 'tr', ...place }] });
+const transform = { p: still([0, 0]), a: still([0, 0]), s: still([100, 100]), r: still(0), o: still(100) };
+const group = (...items) => ({ ty: 'gr', it: [...items, { ty: 'tr', ...transform }] });
 const circle = (size) => ({ ty: 'el', p: still([0, 0]), s: still([size, size]) });
 const fill = (hex) => ({ ty: 'fl', c: still(rgb(hex)), o: still(100) });
 const stroke = (hex, width) => ({ ty: 'st', c: still(rgb(hex)), o: still(100), w: still(width), lc: 2, lj: 2 });

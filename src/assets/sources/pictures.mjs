@@ -58,8 +58,8 @@ function sparkles(tone) {
 
 /** Illustration with a large icon on a cloud, and up to two badges. */
 function scene(tone, main, extras = [], { cloud = 'a', body = '#fff', size = 250 } = {}) {
-  const things = extras.map(([icon, color, place = 'right']) => {
-    const [x, y] = { right: [340, 316], left: [142, 312], top: [342, 140], low: [240, 344] }[place];
+  const things = extras.map(([icon, color, position = 'right']) => {
+    const [x, y] = { right: [340, 316], left: [142, 312], top: [342, 140], low: [240, 344] }[position];
     return badge(icon, x, y, 76, solid[color] ?? color);
   });
   return {

@@ -46,13 +46,13 @@ export const ContentMentionText = memo(function ContentMentionText({
   const isStatus = stateModel === 'Marked';
   return (
     <View style={styles.text}>
-      {shown.map(({ marker, runs }, place) => (
+      {shown.map(({ marker, runs }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: paragraphs have no id
-        <Text key={place} style={styles.line}>
+        <Text key={index} style={styles.line}>
           {marker && `${marker} `}
-          {runs.map((run, runPlace) => (
+          {runs.map((run, runIndex) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: runs have no id
-            <Run key={runPlace} {...run} isStatus={isStatus} />
+            <Run key={runIndex} {...run} isStatus={isStatus} />
           ))}
         </Text>
       ))}

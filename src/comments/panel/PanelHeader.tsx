@@ -68,7 +68,7 @@ export function HeaderCommentsCenter({ panel, handle, onStep }: HeaderProps) {
         {isNormal && (
           <View style={styles.pager}>
             <Step label="Previous" icon="basic-chevron-left" disabled={position <= 1} onPress={() => onStep(-1)} />
-            <Text style={styles.place}>{`${position || Math.min(count, 1)}/${count}`}</Text>
+            <Text style={styles.position}>{`${position || Math.min(count, 1)}/${count}`}</Text>
             <Step label="Next" icon="basic-chevron-right" disabled={position === count} onPress={() => onStep(1)} />
           </View>
         )}
@@ -106,7 +106,7 @@ const styles = StyleSheet.create({
   title: { flex: 1, flexDirection: 'row', alignItems: 'center' },
   back: { marginRight: 8 },
   pager: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
-  place: { marginHorizontal: 8 },
+  position: { marginHorizontal: 8 },
   tabletHeader: { height: 64, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 24, ...line },
   tabletTitle: { marginLeft: 20 },
 });

@@ -102,9 +102,9 @@ export const ReplyCommentListCenter = memo(function ReplyCommentListCenter({
       <EntryBoundary>
         <Entry {...shared} entry={thread} isEdited={isEdited(thread)} onResolve={canResolve ? toggle : undefined} />
       </EntryBoundary>
-      {Object.values(thread.replyLists).map((reply, place) => (
+      {Object.values(thread.replyLists).map((reply, index) => (
         <View key={reply.annotationId}>
-          <View style={[styles.separator, place > 0 && styles.indented]} />
+          <View style={[styles.separator, index > 0 && styles.indented]} />
           <EntryBoundary>
             <Entry {...shared} entry={reply} isEdited={isEdited(reply)} />
           </EntryBoundary>

@@ -10,9 +10,9 @@ import { type ReplyEditorHandle, saveReplyDraft } from './replyEditorHandle';
 
 /** Returns the nearest remaining thread before a deleted one, or else after it. */
 function neighbourOf(goneId: string, before: string[], now: string[]) {
-  const place = before.indexOf(goneId);
+  const index = before.indexOf(goneId);
   const isThere = (id: string) => now.includes(id);
-  return before.slice(0, Math.max(place, 0)).findLast(isThere) ?? before.slice(place + 1).find(isThere);
+  return before.slice(0, Math.max(index, 0)).findLast(isThere) ?? before.slice(index + 1).find(isThere);
 }
 
 const findEntry = (root?: AnnotationDetail, id = '') => (root?.annotationId === id ? root : root?.replyLists[id]);
@@ -69,9 +69,9 @@ export function useThreadsPanel(asked: RequestedThread, written: RefObject<Reply
   if (asked !== lastRequested) {
     setLastRequested(asked);
     const next = openingStateOf(map[asked.annotationId]);
-    const place = { annotationId: replyThread?.annotationId ?? '', editedId: edited?.annotationId };
+    const target = { annotationId: replyThread?.annotationId ?? '', editedId: edited?.annotationId };
     // The editor for this entry is still empty. Recreate it with the rejected text.
-    if (replyDrafts.find(documentId, place)?.isInterrupted) setEditorCount(editorCount + 1);
+    if (replyDrafts.find(documentId, target)?.isInterrupted) setEditorCount(editorCount + 1);
     else if (next.replyThread && !isWriting) {
       select(asked.annotationId);
       setPanelState(next);
@@ -82,8 +82,8 @@ export function useThreadsPanel(asked: RequestedThread, written: RefObject<Reply
   const threads = Object.values(map);
   if (isWriting && !found) {
     // Keep the thread at its position while the user is writing, even if another user deletes it.
-    const place = threads.findIndex(({ annotationId }) => idsAfter.includes(annotationId));
-    threads.splice(place < 0 ? threads.length : place, 0, replyThread);
+    const index = threads.findIndex(({ annotationId }) => idsAfter.includes(annotationId));
+    threads.splice(index < 0 ? threads.length : index, 0, replyThread);
   }
   const selected = threads.find(({ annotationId }) => annotationId === selectedId);
   // Use the current version, because another user may have moved or resolved the comment.

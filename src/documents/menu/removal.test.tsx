@@ -40,8 +40,8 @@ const fromZurava = /A.pdf.* from Harbor Zurava\?Your collaborators.*Remove$/;
 const ofZurava = { clientId: 'harbor', orgName: 'Harbor' };
 const mine = { clientId: 'me', isNotify: true };
 
-type Place = Omit<RemovalView, 'tab'>;
-test.each<[string, DocumentData[], DocumentFilterTypes, Place, 'menu' | 'selection', RegExp, Removal['request']]>([
+type View = Omit<RemovalView, 'tab'>;
+test.each<[string, DocumentData[], DocumentFilterTypes, View, 'menu' | 'selection', RegExp, Removal['request']]>([
   ["the user's own document (menu)", [own], MyDocument, atHome, 'menu', deletes, mine],
   ["the user's own document in a Zurava (selection)", [own], MyDocument, inZurava, 'selection', deletes, mine],
   ['a shared document (menu)', [shared], Shared, atHome, 'menu', leaves, 'leave'],
@@ -65,8 +65,8 @@ test.each<[string, DocumentData[], DocumentFilterTypes, Place, 'menu' | 'selecti
   ],
 ])(
   'asks the right question and sends the right request to remove %s',
-  (_, documents, tab, place, from, words, expected) => {
-    const { question, request } = removalOf(documents, { ...place, tab }, from === 'selection');
+  (_, documents, tab, view, from, words, expected) => {
+    const { question, request } = removalOf(documents, { ...view, tab }, from === 'selection');
     expect(question.title + question.content + question.labelButtonYes).toMatch(words);
     expect(request).toEqual(expected);
   },

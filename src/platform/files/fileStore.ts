@@ -11,8 +11,8 @@ const home = homeOf(Paths.document.uri);
 /** On iOS, every app update moves the app's files to a new folder, so saved paths are mapped to the current one. */
 const toUri = (path: string) => {
   const uri = path.startsWith('/') ? `file://${path}` : path;
-  const place = homeOf(uri);
-  return place ? home + uri.slice(place.length) : uri;
+  const oldHome = homeOf(uri);
+  return oldHome ? home + uri.slice(oldHome.length) : uri;
 };
 const fileAt = (path: string) => new File(toUri(path));
 

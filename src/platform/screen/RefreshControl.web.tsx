@@ -15,7 +15,7 @@ interface Pull {
   isPulling: boolean;
 }
 
-const placeOf = (event: MouseEvent | TouchEvent) => ('touches' in event ? event.touches[0] : event);
+const pointerOf = (event: MouseEvent | TouchEvent) => ('touches' in event ? event.touches[0] : event);
 
 interface IndicatorProps {
   distance: Animated.Value;
@@ -78,12 +78,12 @@ export function RefreshControl({
     const start = (event: MouseEvent | TouchEvent) => {
       const list = element.firstElementChild;
       if (!list || list.scrollTop > 0) return;
-      const { clientX, clientY } = placeOf(event);
+      const { clientX, clientY } = pointerOf(event);
       pull = { startX: clientX, startY: clientY, isPulling: false };
     };
     const move = (event: MouseEvent | TouchEvent) => {
       if (!pull) return;
-      const { clientX, clientY } = placeOf(event);
+      const { clientX, clientY } = pointerOf(event);
       const down = clientY - pull.startY;
       if (!pull.isPulling) {
         if (Math.abs(clientX - pull.startX) > SLACK || down < -SLACK) pull = undefined;

@@ -19,8 +19,8 @@ function wrapTabKey(layer: HTMLElement, event: KeyboardEvent) {
 function makeBackgroundInert(host: Element | null) {
   const newest = holders.at(-1);
   const drawn = [...(host?.children ?? [])] as HTMLElement[];
-  const place = newest ? drawn.indexOf(newest) : 0;
-  for (const [index, element] of drawn.entries()) element.inert = index < place;
+  const newestIndex = newest ? drawn.indexOf(newest) : 0;
+  for (const [index, element] of drawn.entries()) element.inert = index < newestIndex;
 }
 
 export const passOnEscape = () => document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));

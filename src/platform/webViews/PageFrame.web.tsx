@@ -34,14 +34,14 @@ function startPage(parent: Element): RunningPage {
   const frame = document.createElement('iframe');
   // The device pixel ratio is passed in the hash, because emulated devices report it only to the top window.
   const url = `${serviceUrl}/viewer-page.html`;
-  const place = `#${window.devicePixelRatio}`;
+  const hash = `#${window.devicePixelRatio}`;
   let attempt = 0;
   let retry: ReturnType<typeof setTimeout> | undefined;
   let hasSentMessage = false;
   const load = (from: string) => {
     if (hasSentMessage) return;
     attempt += 1;
-    frame.src = from + place;
+    frame.src = from + hash;
     // A new query forces a reload: with the same URL, the browser might only look for the hash in the current page.
     retry = setTimeout(() => load(`${url}?attempt=${attempt}`), attempt * LOAD_TIMEOUT_MS);
   };
@@ -111,24 +111,24 @@ function prepareNextPage(delay: number) {
   }, delay);
 }
 
-function claimPreparedPage(place: Element): RunningPage {
+function claimPreparedPage(container: Element): RunningPage {
   const page = preparedPage;
-  if (!page) return startPage(place);
+  if (!page) return startPage(container);
   preparedPage = undefined;
   const holder = page.frame.parentElement;
   // `moveBefore` is the only way to move an iframe without reloading it.
-  place.moveBefore(page.frame, null);
+  container.moveBefore(page.frame, null);
   holder?.remove();
   return page;
 }
 
 export function PageFrame({ isHidden, onMessage }: PageFrameProps) {
-  const place = useRef<View>(null);
+  const container = useRef<View>(null);
   const receive = useRef(onMessage);
   receive.current = onMessage;
 
   useLayoutEffect(() => {
-    const parent = place.current as unknown as Element;
+    const parent = container.current as unknown as Element;
     const page = claimPreparedPage(parent);
     page.frame.title = isHidden ? 'Files in the background' : 'Document';
     page.frame.inert = !!isHidden;
@@ -147,7 +147,7 @@ export function PageFrame({ isHidden, onMessage }: PageFrameProps) {
     };
   }, [isHidden]);
 
-  return <View ref={place} style={styles.fill} />;
+  return <View ref={container} style={styles.fill} />;
 }
 
 const styles = StyleSheet.create({ fill: { flex: 1 } });

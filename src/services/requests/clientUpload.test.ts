@@ -45,12 +45,12 @@ it.each([
   jest.spyOn(fileStore, 'toFormPart').mockImplementation(async ({ name }) => name as unknown as Blob);
   const post = jest.spyOn(api, 'post').mockResolvedValue({ data: {} });
   await clientUpload({ mutation, variables });
-  const [[, operations], [, places], ...files] = parts;
+  const [[, operations], [, fileMap], ...files] = parts;
   expect(JSON.parse(operations as string)).toEqual({
     query: expect.stringContaining('send(files'),
     variables: expected,
   });
-  expect(JSON.parse(places as string)).toEqual(map);
+  expect(JSON.parse(fileMap as string)).toEqual(map);
   expect(files.map(([name]) => name)).toEqual(Object.keys(map));
   expect(files.at(-1)?.[1]).toBe('a.pdf');
   expect(post).toHaveBeenCalledWith('/graphql', expect.any(FormData), expect.anything());

@@ -104,7 +104,7 @@ export function InputSection() {
   );
 }
 
-const places = [
+const storages = [
   { value: 's3', label: 'Tavix' },
   { value: 'google', label: 'Google Drive', description: 'Signed in as ada@example.com' },
   { value: 'dropbox', label: 'Dropbox', disabled: true },
@@ -118,7 +118,7 @@ const filters = [
 
 export function ChoiceSection() {
   const [isTicked, setIsTicked] = useState(true);
-  const [place, setPlace] = useState('s3');
+  const [storage, setStorage] = useState('s3');
   const [filter, setFilter] = useState('MY_DOCUMENT');
   const [isSynced, setIsSynced] = useState(true);
   return (
@@ -130,7 +130,7 @@ export function ChoiceSection() {
         <CheckBox value={false} disabled label="Notify everyone" checkBoxSize={20} />
       </Sample>
       <Sample name="radio buttons">
-        <RadioButtonList options={places} value={place} onChangeValue={setPlace} line />
+        <RadioButtonList options={storages} value={storage} onChangeValue={setStorage} line />
       </Sample>
       <Sample name="tabs">
         <TabBar data={filters} selectedValue={filter} onChange={setFilter} center showBorderBottomInActive />

@@ -170,7 +170,7 @@ export const duplicateDocument = createAction<{
   customComponentToastMessage?: ReactNode;
   onFail?: (message: string) => void;
   closeAction?: () => void;
-  onPlaceMissing?: () => void;
+  onDestinationMissing?: () => void;
 }>('document/duplicateDocument');
 
 export const moveDocuments = createAction<{
@@ -178,7 +178,7 @@ export const moveDocuments = createAction<{
   file?: UploadFile;
   callBackSuccess?: () => void;
   callBackFailure?: () => void;
-  onPlaceMissing?: () => void;
+  onDestinationMissing?: () => void;
 }>('document/moveDocuments');
 
 export const moveDocumentToFolder = createAction<{
@@ -186,7 +186,7 @@ export const moveDocumentToFolder = createAction<{
   file?: UploadFile;
   callBackSuccess?: () => void;
   callBackFailure?: () => void;
-  onPlaceMissing?: () => void;
+  onDestinationMissing?: () => void;
 }>('document/moveDocumentToFolder');
 
 export const checkThirdPartyStorage = createAction<{

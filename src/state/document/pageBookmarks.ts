@@ -54,12 +54,12 @@ export const readBookmarks = (text: Text, changes: BookmarkChange[]): BookmarkCh
     return { email, page, message: items?.find((item) => item.email === email)?.message ?? '' };
   });
 
-/** Moves bookmarks after a page change. `placeOf` maps a page index to the new one, or to undefined if it is gone. */
-export const moveBookmarks = (text: Text, placeOf: (index: number) => number | undefined) =>
+/** Moves bookmarks after a page change. `mapPageIndex` returns undefined for deleted pages. */
+export const moveBookmarks = (text: Text, mapPageIndex: (index: number) => number | undefined) =>
   text &&
   JSON.stringify(
     listBookmarks(text).flatMap((entry) => {
-      const place = placeOf(pageOf(entry) - 1);
-      return place === undefined ? [] : [{ ...entry, page: place + 1 }];
+      const pageIndex = mapPageIndex(pageOf(entry) - 1);
+      return pageIndex === undefined ? [] : [{ ...entry, page: pageIndex + 1 }];
     }),
   );

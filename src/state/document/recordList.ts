@@ -22,21 +22,21 @@ interface IndexTable {
 const indexTables = new WeakMap<readonly Identified[], IndexTable>();
 
 function indexTableOf(records: readonly Identified[]) {
-  let places = indexTables.get(records);
-  if (!places) {
-    places = { ofRecords: new Map(), ofFirst: 0 };
+  let table = indexTables.get(records);
+  if (!table) {
+    table = { ofRecords: new Map(), ofFirst: 0 };
     // Backwards, so that the first one wins if a record occurs twice.
-    for (let index = records.length - 1; index >= 0; index--) places.ofRecords.set(records[index]._id, -index);
-    indexTables.set(records, places);
+    for (let index = records.length - 1; index >= 0; index--) table.ofRecords.set(records[index]._id, -index);
+    indexTables.set(records, table);
   }
-  return places;
+  return table;
 }
 
 function indexOf(records: readonly Identified[], id: string | undefined) {
   const { ofRecords, ofFirst } = indexTableOf(records);
-  const place = id === undefined ? undefined : ofRecords.get(id);
-  if (place === undefined) return -1;
-  for (let index = Math.min(ofFirst - place, records.length - 1); index >= 0; index--) {
+  const position = id === undefined ? undefined : ofRecords.get(id);
+  if (position === undefined) return -1;
+  for (let index = Math.min(ofFirst - position, records.length - 1); index >= 0; index--) {
     if (records[index]._id === id) return index;
   }
   // The record is at a different index in this list, or it isn't there.
@@ -95,11 +95,11 @@ export const removeRecords = <Item extends Identified>(records: Item[], ids: str
 /** Returns the list with the page's records appended, except those that it already has. */
 export function appendPage<Item extends Identified>(records: Item[], page: Item[]) {
   const extended = records.slice();
-  const places = indexTableOf(records);
-  indexTables.set(extended, places);
+  const table = indexTableOf(records);
+  indexTables.set(extended, table);
   for (const record of page) {
     if (hasRecord(extended, record._id)) continue;
-    places.ofRecords.set(record._id, places.ofFirst - extended.length);
+    table.ofRecords.set(record._id, table.ofFirst - extended.length);
     extended.push(copyPlainData(record));
   }
   return extended;

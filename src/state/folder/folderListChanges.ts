@@ -80,9 +80,9 @@ export const folderListChanges = {
   },
 
   /** Puts a folder back into Starred if the server rejects removing its star. */
-  restoreStarredFolder(state: FolderState, { folder, place }: { folder: FolderData; place: number }): FolderState {
+  restoreStarredFolder(state: FolderState, { folder, index }: { folder: FolderData; index: number }): FolderState {
     return changeFolders(state, [FolderType.StarredFolder], (folders) =>
-      hasRecord(folders, folder._id) ? folders : [...folders.slice(0, place), folder, ...folders.slice(place)],
+      hasRecord(folders, folder._id) ? folders : [...folders.slice(0, index), folder, ...folders.slice(index)],
     );
   },
 

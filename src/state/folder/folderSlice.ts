@@ -126,5 +126,5 @@ export const duplicateDocsInFolder = createAction<{
   customComponentToastMessage?: ReactNode;
   onFail?: (message: string) => void;
   closeAction?: () => void;
-  onPlaceMissing?: () => void;
+  onDestinationMissing?: () => void;
 }>('document/duplicateDocsInFolder');

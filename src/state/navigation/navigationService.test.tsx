@@ -113,7 +113,7 @@ test('delays a reset until the screens of the new session exist', () => {
 test.each([
   ['the sign-in screen', false, 'sign_in'],
   ['the home screen', true, 'home'],
-])('leads from a document that stayed open over a session change to %s', async (_place, isSignedIn, start) => {
+])('leads from a document that stayed open over a session change to %s', async (_name, isSignedIn, start) => {
   const { rerender } = render(<App isSignedIn={!isSignedIn} />);
   act(() => NavigationService.navigate(RouteName.VIEWER));
   rerender(<App isSignedIn={isSignedIn} />);

@@ -31,13 +31,13 @@ export function PagedList<Item>({
   ...rest
 }: PagedListProps<Item>) {
   const Base = List as typeof FlatList;
-  const place = useRef({ offset: 0, visible: 0, content: 0 });
+  const scroll = useRef({ offset: 0, visible: 0, content: 0 });
   const requestedAtCount = useRef<number>(undefined);
   const [askedFor, setAskedFor] = useState<number>();
   const count = data?.length ?? 0;
 
-  const watch = (change: Partial<typeof place.current>) => {
-    const { offset, visible, content } = Object.assign(place.current, change);
+  const watch = (change: Partial<typeof scroll.current>) => {
+    const { offset, visible, content } = Object.assign(scroll.current, change);
     if (!visible || !content) return;
     const isNear = content - visible - offset <= visible * END_REACHED_THRESHOLD;
     if (!isNear) requestedAtCount.current = undefined;

@@ -86,9 +86,9 @@ function PopoverLayer({
     }).start();
   }, [shown, isMeasured]);
 
-  const place = positionPopover({ anchor, size: size ?? { width: 0, height: 0 }, window, gap, placement, align });
+  const position = positionPopover({ anchor, size: size ?? { width: 0, height: 0 }, window, gap, placement, align });
   // First render without a limit. Otherwise the popover would always seem to fit on the preferred side.
-  const maxHeight = size && place.room;
+  const maxHeight = size && position.room;
   const scale = shown.interpolate({ inputRange: [0, 1], outputRange: [0.95, 1] });
   return (
     <View style={StyleSheet.absoluteFill}>
@@ -105,10 +105,10 @@ function PopoverLayer({
         onLayout={({ nativeEvent: { layout } }) => setSize({ width: layout.width, height: layout.height })}
         style={[
           styles.popover,
-          { left: place.left, top: place.top, maxHeight, opacity: shown, transform: [{ scale }] },
+          { left: position.left, top: position.top, maxHeight, opacity: shown, transform: [{ scale }] },
         ]}
       >
-        {arrow && <Arrow {...arrow} isAbove={place.isBelow} left={place.arrowLeft} />}
+        {arrow && <Arrow {...arrow} isAbove={position.isBelow} left={position.arrowLeft} />}
         <View style={[styles.card, { maxHeight }, style]}>{children}</View>
       </Animated.View>
     </View>

@@ -9,6 +9,6 @@ test.each([
   ['inside the window', anchor(350, 100), 'below', { left: 184, top: 148, isBelow: true }],
   ['above its anchor at the bottom edge', anchor(180, 700), 'below', { left: 100, top: 392, isBelow: false }],
   ['below its anchor at the top edge', anchor(180, 60), 'above', { left: 100, top: 108, isBelow: true }],
-] as const)('places the popover %s', (_, place, placement, expected) => {
-  expect(positionPopover({ anchor: place, size, window, gap: 8, placement })).toMatchObject(expected);
+] as const)('places the popover %s', (_, anchor, placement, expected) => {
+  expect(positionPopover({ anchor, size, window, gap: 8, placement })).toMatchObject(expected);
 });

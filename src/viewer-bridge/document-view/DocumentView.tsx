@@ -33,7 +33,7 @@ export const DocumentView = memo(function DocumentView({
   ref,
   ...props
 }: DocumentViewProps & { ref?: Ref<DocumentViewOperations> }) {
-  const place = useRef<View>(null);
+  const container = useRef<View>(null);
   const latest = useRef(props);
   latest.current = props;
   const viewer = useRef<MountedViewer | undefined>(undefined);
@@ -76,7 +76,7 @@ export const DocumentView = memo(function DocumentView({
   useEffect(() => {
     const saveViewState = () =>
       operations.getViewState().then(
-        (place) => place && setInitialViewState(place),
+        (viewState) => viewState && setInitialViewState(viewState),
         () => {},
       );
     return onAppStateChange((state) => state !== 'active' && void saveViewState());
@@ -96,7 +96,7 @@ export const DocumentView = memo(function DocumentView({
       connection.call(operation as OperationName, ...(given as never));
     viewer.current = {
       call: (operation, ...given) => memory.forwardCall(callPage, connection.hasRestarted, operation, ...given),
-      measure: () => new Promise((resolve) => place.current?.measureInWindow((x, y) => resolve({ x, y }))),
+      measure: () => new Promise((resolve) => container.current?.measureInWindow((x, y) => resolve({ x, y }))),
     };
     return () => {
       viewer.current = undefined;
@@ -106,7 +106,7 @@ export const DocumentView = memo(function DocumentView({
 
   return (
     // On phones, the page lies behind this view.
-    <View ref={place} pointerEvents="box-none" style={props.style ?? styles.fill}>
+    <View ref={container} pointerEvents="box-none" style={props.style ?? styles.fill}>
       <PageFrame onMessage={(message, post) => connection.receive(message, post)} />
     </View>
   );

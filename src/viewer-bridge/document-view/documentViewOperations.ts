@@ -77,7 +77,7 @@ const forwardedNames = {
     'rotateCounterClockwise',
     'importManipulationSteps',
   ],
-  place: [
+  view: [
     'getZoom',
     'setZoomLimits',
     'zoomWithCenter',
@@ -259,12 +259,12 @@ export function createDocumentViewOperations(
     getNavigationBarBottomY: async () => (await call<number>('getNavigationBarBottomY')) ?? 0,
     /** Relative to the window, like the frame below. */
     async getTopToolbarBottomY() {
-      const [bottom, place] = await Promise.all([call<number>('getTopToolbarBottomY'), getViewer()?.measure()]);
-      return bottom === undefined || !place ? 0 : bottom + place.y;
+      const [bottom, position] = await Promise.all([call<number>('getTopToolbarBottomY'), getViewer()?.measure()]);
+      return bottom === undefined || !position ? 0 : bottom + position.y;
     },
     async getMoreButtonFrame(): Promise<Frame> {
-      const [frame, place] = await Promise.all([call<Frame>('getMoreButtonFrame'), getViewer()?.measure()]);
-      return frame && place ? { ...frame, x: frame.x + place.x, y: frame.y + place.y } : NO_FRAME;
+      const [frame, position] = await Promise.all([call<Frame>('getMoreButtonFrame'), getViewer()?.measure()]);
+      return frame && position ? { ...frame, x: frame.x + position.x, y: frame.y + position.y } : NO_FRAME;
     },
   };
 }

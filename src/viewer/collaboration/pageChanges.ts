@@ -46,10 +46,12 @@ function movePanelRecords(mapPageIndex: MapPageIndex, deletedIds: string[] = [])
         Object.entries(map).flatMap(([id, record]) => {
           if (deletedIds.includes(id)) return [];
           const { pageNumber } = record;
-          const place = pageNumber === undefined ? undefined : mapPageIndex(pageNumber);
-          if (place === pageNumber) return [[id, record]];
-          if (place === undefined) return [];
-          return [[id, PDFCore.setPageNumberOfAnnotationDetailWithAnnotationIdPageMapping(record, { [id]: place })]];
+          const newPageNumber = pageNumber === undefined ? undefined : mapPageIndex(pageNumber);
+          if (newPageNumber === pageNumber) return [[id, record]];
+          if (newPageNumber === undefined) return [];
+          return [
+            [id, PDFCore.setPageNumberOfAnnotationDetailWithAnnotationIdPageMapping(record, { [id]: newPageNumber })],
+          ];
         }),
       ),
     );

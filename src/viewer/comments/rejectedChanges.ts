@@ -43,10 +43,10 @@ function saveRejectedComment(documentId: string, change: AnnotationChange, store
     if (earlier) unsavedTexts.add(documentId, plainComment(earlier.text));
     commentDrafts.save(documentId, { xfdfCommand: xfdf, text, pageRevision });
   } else {
-    const place = { annotationId: answered || annotationId, editedId: isNew ? undefined : annotationId };
+    const target = { annotationId: answered || annotationId, editedId: isNew ? undefined : annotationId };
     // The user may already be writing another reply there.
-    if (replyDrafts.find(documentId, place)) unsavedTexts.add(documentId, plainComment(text));
-    else replyDrafts.add(documentId, { ...place, text, isInterrupted: true });
+    if (replyDrafts.find(documentId, target)) unsavedTexts.add(documentId, plainComment(text));
+    else replyDrafts.add(documentId, { ...target, text, isInterrupted: true });
   }
 }
 

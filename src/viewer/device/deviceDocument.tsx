@@ -71,7 +71,7 @@ async function saveToService({ hasEnded, params, viewer }: ViewerSession, opened
     return;
   }
   let stopLoading = () => {};
-  let place: ReturnType<typeof findViewState> | undefined;
+  let viewState: ReturnType<typeof findViewState> | undefined;
   try {
     const record: BackgroundUploadRecord = waiting ?? {
       ...(await copyFileForUpload(viewer, edits)),
@@ -88,12 +88,12 @@ async function saveToService({ hasEnded, params, viewer }: ViewerSession, opened
       beforeReplay() {
         if (!isStillOpen()) return;
         stopLoading = startLoading(setLoadingApp);
-        place = findViewState(viewer);
+        viewState = findViewState(viewer);
       },
       onFailure: (message) => trackFailure(params, message),
     });
     if (!document) return;
-    const initialViewState = await place;
+    const initialViewState = await viewState;
     if (isStillOpen()) {
       NavigationService.replace(viewer.screen, RouteName.DOCUMENT_LOADING, {
         documentId: document._id,

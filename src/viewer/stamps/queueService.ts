@@ -25,8 +25,8 @@ export class QueueService {
   private isPaused = false;
 
   addTask(task: QueueTask, priority: number = QueueService.DEFAULT_PRIORITY) {
-    const place = this.waiting.findIndex((other) => other.priority < priority);
-    this.waiting.splice(place < 0 ? this.waiting.length : place, 0, { task, priority });
+    const index = this.waiting.findIndex((other) => other.priority < priority);
+    this.waiting.splice(index < 0 ? this.waiting.length : index, 0, { task, priority });
     this.startNextSoon();
   }
 

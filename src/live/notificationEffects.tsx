@@ -1,9 +1,9 @@
 import { ToastService } from '@/services/dialogs/toastService';
 import { dispatch, getState } from '@/services/storeAccess';
 import { fetchShareesAction } from '@/sharing/shareesSaga';
-import { isShareScreenOpen } from '@/sharing/shareScreens';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { getRequestAccessListData } from '@/state/document/documentSlice';
+import { isShareScreenOpen } from '@/state/navigation/shareScreens';
 import { NotiDocument, NotiOrgTeam } from '@/state/notification/notificationEnums';
 import { setIsNotifyRequestList } from '@/state/notification/notificationSlice';
 import { getTeamsByOrgUrl } from '@/state/organization/organizationSlice';

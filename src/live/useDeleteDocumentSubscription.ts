@@ -3,7 +3,6 @@ import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerSe
 import type { LiveUpdates } from '@/services/graphql/liveUpdates';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { dispatch, getState } from '@/services/storeAccess';
-import { SHARE_SCREENS } from '@/sharing/shareScreens';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { DocType, DocumentListAction } from '@/state/document/documentEnums';
 import { isOpenInViewer } from '@/state/document/documentSelectors';
@@ -11,6 +10,7 @@ import { removeDocumentsFromList } from '@/state/document/documentSlice';
 import { removeDocsList, removeDocumentsFormTeamDocsFolder, updateFolderDoc } from '@/state/folder/folderSlice';
 import { NavigationService, type ScreenKey } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import { SHARE_SCREENS } from '@/state/navigation/shareScreens';
 import { useAppSelector } from '@/state/storeHooks';
 import { uploadGroups } from './uploadGroups';
 

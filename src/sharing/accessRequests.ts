@@ -6,6 +6,7 @@ import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { getRequestAccessListState } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
+import { isShareScreenOpen } from '@/state/navigation/shareScreens';
 import { NotificationFetchType, NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
 import { getNotification, removeNotificationById, renewCounters } from '@/state/notification/notificationSlice';
 import { typedCall, typedSelect } from '@/state/typedEffects';
@@ -13,7 +14,6 @@ import { findAnsweredOtherwise, showOutcome, toRole } from './requestOutcome';
 import { emitRoleChange } from './shareEvents';
 import { hidePeople, markListsWithNewPeople } from './shareeLists';
 import { cancelOlderLoads, getShareesDocumentOrgSaga, getShareesDocumentSaga, reloadSharees } from './shareesSaga';
-import { isShareScreenOpen } from './shareScreens';
 import { selectSharedDocument } from './shareView';
 import * as api from './sharingApi';
 

@@ -10,9 +10,9 @@ import { whileOnScreens, withLoading } from '@/services/requests/sagaDecorators'
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import { isShareScreenOpen, SHARE_SCREENS } from '@/state/navigation/shareScreens';
 import { typedCall } from '@/state/typedEffects';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { isShareScreenOpen, SHARE_SCREENS } from './shareScreens';
 import { selectSharedDocument } from './shareView';
 import * as api from './sharingApi';
 

@@ -7,6 +7,7 @@ import {
 import { clearDocumentDetail } from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import { isShareScreenOpen } from '@/state/navigation/shareScreens';
 import {
   getIsNotifyInvitedListState,
   getIsNotifyMemberListState,
@@ -18,7 +19,6 @@ import {
   setIsNotifyRequestList,
 } from '@/state/notification/notificationSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
-import { isShareScreenOpen } from './shareScreens';
 import { useShareView } from './shareView';
 import { asMember, asPerson, firstTabOf, peopleOf, type SharePerson } from './sharingRules';
 import type { ShareOrgFilterTypes } from './sharingVocabulary';

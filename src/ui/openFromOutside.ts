@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { NavigationService, type OpenRoute, type ScreenKey } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import { SHARE_SCREENS } from '@/state/navigation/shareScreens';
 import { useScreenKey } from '@/state/navigation/useScreenKey';
 import { closePortals } from './dialogs/PortalHost';
 import { ImageAssets } from './images/imageAssets';
@@ -24,14 +25,6 @@ export function useCloseGuard(mayClose: MayClose) {
 /** A document, or what is shown in its place. */
 const openingScreens: string[] = [RouteName.VIEWER, RouteName.DOCUMENT_LOADING, RouteName.REQUEST_ACCESS_DOCUMENT];
 
-const shareScreens: string[] = [
-  RouteName.SHARE_DOCUMENT,
-  RouteName.SHARE_DOCUMENT_ORG,
-  RouteName.ADD_SHARE_USER,
-  RouteName.SHARE_SETTING,
-  RouteName.BULK_UPDATE_PERMISSION,
-];
-
 /**
  * A document replaces the open one, together with the screens opened from it. The document list, as the first screen,
  * closes all others. What is only looked at replaces screens of its own kind.
@@ -43,7 +36,7 @@ function findReplaced(name: RouteName): OpenRoute[] {
     const first = routes.findIndex((route) => openingScreens.includes(route.name));
     return first < 0 ? [] : routes.slice(first);
   }
-  const kind = shareScreens.includes(name) ? shareScreens : [name];
+  const kind: string[] = SHARE_SCREENS.includes(name) ? SHARE_SCREENS : [name];
   return routes.filter((route) => kind.includes(route.name));
 }
 

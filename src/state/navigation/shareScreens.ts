@@ -1,8 +1,8 @@
-import { NavigationService } from '@/state/navigation/navigationService';
-import { RouteName } from '@/state/navigation/routeName';
+import { NavigationService } from './navigationService';
+import { RouteName } from './routeName';
 
 /** The share screens and the screens that open from them. */
-export const SHARE_SCREENS = [
+export const SHARE_SCREENS: RouteName[] = [
   RouteName.SHARE_DOCUMENT,
   RouteName.SHARE_DOCUMENT_ORG,
   RouteName.ADD_SHARE_USER,

@@ -25,13 +25,14 @@ import type { CreateViewerFeature } from './session/viewerFeature';
 import { QueueService, QueueTaskTag } from './stamps/queueService';
 
 /** Closes the viewer. The user's own images are still uploaded. */
-function leaveViewer({ decideLeaving, viewer }: ViewerSession) {
+function leaveViewer(session: ViewerSession) {
   LocalStorageService.removeRedactionMode();
   Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.PRESSING_BACK_EXIT_VIEWER, eventInfo: '' });
   QueueService.defaultInstance.removeTasksWithTag(QueueTaskTag.VIEWER);
-  if (decideLeaving) decideLeaving(true);
-  else if (NavigationService.canGoBack()) NavigationService.goBack(viewer.screen);
-  else NavigationService.reset(isSignedIn() ? RouteName.HOME : RouteName.SIGN_IN);
+  if (!session.decideLeaving(true)) {
+    if (NavigationService.canGoBack()) NavigationService.goBack(session.viewer.screen);
+    else NavigationService.reset(isSignedIn() ? RouteName.HOME : RouteName.SIGN_IN);
+  }
   stopAllLoading(setLoadingApp);
 }
 
@@ -95,11 +96,11 @@ async function promptBeforeLeaving(session: ViewerSession) {
 }
 
 /** Closes the viewer, but prompts the user first if changes would be lost. */
-export const confirmLeaving = (session: ViewerSession) =>
-  promptBeforeLeaving(session).then(
-    (answer) => answer && session.decideLeaving?.(false),
-    () => session.decideLeaving?.(false),
-  );
+export async function confirmLeaving(session: ViewerSession) {
+  const answer = await promptBeforeLeaving(session).catch(() => 'declined');
+  // Without an answer, the viewer closes, or waits for its file in the cloud drive.
+  if (answer) session.decideLeaving(false);
+}
 
 /** Once loaded, the viewer itself handles the button, and prompts the user about unapplied changes. */
 export function pressBackButton(session: ViewerSession) {
@@ -108,17 +109,11 @@ export function pressBackButton(session: ViewerSession) {
 }
 
 /** Prompts like the back button. Resolves to true if the viewer may be closed. */
-export const mayLeave = (session: ViewerSession) =>
-  new Promise<boolean>((resolve) => {
-    session.decideLeaving?.(false);
-    const decide = (isLeaving: boolean) => {
-      if (session.decideLeaving === decide) session.decideLeaving = undefined;
-      resolve(isLeaving);
-    };
-    session.decideLeaving = decide;
-    void session.hasEnded.then(() => decide(true));
-    pressBackButton(session);
-  });
+export function mayLeave(session: ViewerSession) {
+  const isLeaving = session.waitForLeaving();
+  pressBackButton(session);
+  return isLeaving;
+}
 
 export const leaving: CreateViewerFeature = (session) => ({
   eventHandlers: { onLeadingNavButtonPressed: () => void confirmLeaving(session) },

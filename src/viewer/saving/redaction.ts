@@ -49,7 +49,7 @@ const discard = (viewer: OpenViewer) =>
 
 function confirmLeavingRedaction(session: ViewerSession) {
   const { viewer } = session;
-  const stay = () => session.decideLeaving?.(false);
+  const stay = () => session.decideLeaving(false);
   let isDiscarded = false;
   const { isDontShowModelWarningRedactionChange: askedNoMore } = StorageKey;
   if (LocalStorageService.getBoolean(askedNoMore)) {

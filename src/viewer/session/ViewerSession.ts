@@ -29,12 +29,7 @@ export class ViewerSession {
   /** True once the user's permissions have changed. Only reopening the document shows what they are now. */
   readonly hasAccessChanged = new ObservableValue(false);
 
-  /**
-   * Set while something from outside waits for the user's decision to leave. Called with true once the viewer may be
-   * closed, which is then up to the caller.
-   */
-  decideLeaving?: (isLeaving: boolean) => void;
-
+  private onLeavingDecided?: (isLeaving: boolean) => void;
   private readonly listeners: SocketRegistration[] = [];
   private endWaiting = () => {};
   /** Resolves when the session ends. */
@@ -62,6 +57,26 @@ export class ViewerSession {
       dispatch(removeSockets(owned));
     };
   };
+
+  /**
+   * Waits for the user's decision to leave, before something from outside opens. Resolves to true once the viewer may be
+   * closed, which is then up to the caller.
+   */
+  waitForLeaving(): Promise<boolean> {
+    this.decideLeaving(false);
+    void this.hasEnded.then(() => this.decideLeaving(true));
+    return new Promise((resolve) => {
+      this.onLeavingDecided = resolve;
+    });
+  }
+
+  /** Returns false if nothing waits for the decision. */
+  decideLeaving(isLeaving: boolean): boolean {
+    const decide = this.onLeavingDecided;
+    this.onLeavingDecided = undefined;
+    decide?.(isLeaving);
+    return !!decide;
+  }
 
   end() {
     dispatch(removeSockets(this.listeners.splice(0)));

@@ -1,6 +1,7 @@
 import { fetch } from 'expo/fetch';
 import { Directory, File, FileMode, Paths, UploadType } from 'expo-file-system';
 import { EncodingType, readAsStringAsync } from 'expo-file-system/legacy';
+import { isWebUrl } from '../basics/isWebUrl';
 import type { FileStore, StoredFile } from './fileStore.types';
 import './formNames';
 import { watchTransfer } from './transferWatch';
@@ -89,7 +90,7 @@ export const fileStore: FileStore = {
 
   async copy(from, to) {
     if (toUri(from) === toUri(to)) return;
-    if (/^https?:/.test(from)) return fileStore.download(from, to);
+    if (isWebUrl(from)) return fileStore.download(from, to);
     const target = freshFile(to);
     if (from.startsWith('data:')) {
       target.create();

@@ -1,3 +1,4 @@
+import { isWebUrl } from '../basics/isWebUrl';
 import { randomId } from '../basics/randomId';
 import { ChunkedBytes, type PageContent } from './ChunkedBytes';
 import { discardFile } from './discardFile';
@@ -6,7 +7,7 @@ import { temporaryFolder } from './temporaryFolder';
 
 /** Returns a local or remote file's content for a message to a web page. It is read in chunks while being sent. */
 export async function readForPage(url: string, signal?: AbortSignal): Promise<PageContent> {
-  const isRemote = /^https?:/i.test(url);
+  const isRemote = isWebUrl(url);
   const path = isRemote ? `${temporaryFolder}${randomId()}` : url;
   if (isRemote) {
     signal?.addEventListener('abort', () => void discardFile(path));

@@ -1,4 +1,5 @@
 import type { EngineOperations } from '@/viewer-bridge/document-view/messages';
+import { isWebUrl } from '../basics/isWebUrl';
 import { ObservableValue } from '../basics/observableValue';
 import { randomId } from '../basics/randomId';
 import { fileStore } from '../files/fileStore';
@@ -85,14 +86,12 @@ async function inspectFile(path: string, password: string) {
 
 const isPdf = (type: string) => /pdf/i.test(type);
 
-const isRemote = (url: string) => /^https?:/.test(url);
-
 /** Downloaded copies. Those left after a crash are deleted at the next app start, like all temporary files. */
 const copyFolder = `${temporaryFolder}pdf-engine/`;
 
 /** Downloads a remote file once, so that later calls can use the copy. */
 async function downloadIfRemote(url: string) {
-  if (!isRemote(url)) return url;
+  if (!isWebUrl(url)) return url;
   const path = `${copyFolder}${randomId()}.pdf`;
   await fileStore.download(url, path);
   return path;
@@ -148,7 +147,7 @@ export async function prepareUpload(path: string, password: string) {
 }
 
 async function readStart(url: string) {
-  if (!isRemote(url)) return fileStore.readBytes(url);
+  if (!isWebUrl(url)) return fileStore.readBytes(url);
   const answer = await fetch(url, { headers: { Range: 'bytes=0-15' } });
   return new Uint8Array(await answer.arrayBuffer());
 }

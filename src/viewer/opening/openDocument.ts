@@ -1,6 +1,7 @@
 import { fetchCloudDocument, prefetchCloudDocument } from '@/cloud/fetchCloudDocument';
 import { rememberOpenedVersion } from '@/cloud/writeToDrive';
 import { loadDocumentDetail } from '@/documents/loadDocumentDetail';
+import { isWebUrl } from '@/platform/basics/isWebUrl';
 import { randomId } from '@/platform/basics/randomId';
 import { isPlainPdf } from '@/platform/files/plainPdf';
 import { prefetchFile } from '@/platform/files/prefetchFile';
@@ -231,7 +232,7 @@ export class DocumentOpening {
   private async unlock(document: DocumentData, url: string) {
     const { mimeType } = document;
     let password = this.params.defaultPassword || undefined;
-    if (!/^https?:\/\//.test(url) && !isImage(mimeType)) password = await this.promptForPassword(document, url);
+    if (!isWebUrl(url) && !isImage(mimeType)) password = await this.promptForPassword(document, url);
     const isSaidPicture = isImage(convertMimeType(convertMimeTypeToLowerCase(mimeType)));
     // If the file can't be read now, the viewer reports the error.
     const isPicture = isSaidPicture && (await DecryptPDF.loadDocumentImage(url).catch(() => true));

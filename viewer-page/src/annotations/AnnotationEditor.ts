@@ -1,4 +1,5 @@
 import { v4 as newName } from 'uuid';
+import { isWebUrl } from '@/platform/basics/isWebUrl';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { Permissions } from '../Permissions';
 import type { AnnotationImporter } from './AnnotationImporter';
@@ -22,8 +23,6 @@ import {
 
 const isComment = (element: XfdfElement) =>
   isReply(element) || ['Comment', 'Sticky Note'].includes(element.attributes.subject ?? '');
-
-const isUrl = (text: string) => /^https?:/i.test(text);
 
 /** Applies the user's changes: updates the store, adds undo steps and emits events to the app. */
 export class AnnotationEditor {
@@ -308,7 +307,7 @@ export class AnnotationEditor {
   /** Other clients load an uploaded image by its id, so commands don't contain its data. */
   private withoutPicture(element: XfdfElement): XfdfElement {
     const picture = childNamed(element, 'imagedata');
-    const isUploaded = Boolean(customData(element).remoteId) && picture && !isUrl(textOf(picture));
+    const isUploaded = Boolean(customData(element).remoteId) && picture && !isWebUrl(textOf(picture));
     return isUploaded ? withChild(element, 'imagedata', undefined) : element;
   }
 }

@@ -1,4 +1,5 @@
 import { v4 as newName } from 'uuid';
+import { isWebUrl } from '@/platform/basics/isWebUrl';
 import type { AnnotationEditor } from '../annotations/AnnotationEditor';
 import type { Annotation, AnnotationStore } from '../annotations/AnnotationStore';
 import { isImageOnly } from '../annotations/annotationKinds';
@@ -55,10 +56,10 @@ async function uprightOn(page: PageInfo, url: string): Promise<{ url: string; wi
 const withImage = (element: XfdfElement, text: string) =>
   withChild(element, 'imagedata', makeElement('imagedata', {}, text));
 
-const hasEmbeddedImage = ({ element }: Annotation) =>
-  element.name === 'stamp' &&
-  /^data:|^[A-Za-z0-9+/]/.test(textOf(childNamed(element, 'imagedata')).trim()) &&
-  !/^https?:/i.test(textOf(childNamed(element, 'imagedata')).trim());
+function hasEmbeddedImage({ element }: Annotation): boolean {
+  const image = textOf(childNamed(element, 'imagedata')).trim();
+  return element.name === 'stamp' && /^[A-Za-z0-9+/]/.test(image) && !isWebUrl(image);
+}
 
 /** Places images on pages and has them uploaded. */
 export class StampPlacer {

@@ -1,0 +1,1 @@
+export const isWebUrl = (text: string) => /^https?:/i.test(text);

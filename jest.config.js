@@ -1,16 +1,3 @@
-const { Worker } = require('jest-worker');
-
-// Jest warns about leaks if a worker hasn't exited after half a second. On a busy machine, the operating system needs longer
-// to free its memory, although nothing is open any more. So this gives workers ten seconds.
-const { end } = Worker.prototype;
-Worker.prototype.end = function endPatiently() {
-  const { setTimeout } = globalThis;
-  globalThis.setTimeout = (forceExit, delay) => setTimeout(forceExit, 20 * delay);
-  const ended = end.call(this);
-  globalThis.setTimeout = setTimeout;
-  return ended;
-};
-
 const foreignSourcesToCompile = [
   '(jest-)?react-native',
   '@react-native',
@@ -47,6 +34,8 @@ const shared = {
 module.exports = {
   // A file's first test also compiles its imports, which alone can take the default five seconds on a busy machine.
   testTimeout: 30_000,
+  // Workers with a large heap take so long to exit that Jest mistakes it for a leak. So they restart in between.
+  workerIdleMemoryLimit: '300MB',
   projects: [
     {
       ...shared,

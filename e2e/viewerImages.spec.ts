@@ -210,6 +210,8 @@ test('a signature that is drawn after rotating the phone is saved completely', a
   const upright = await pad.boundingBox();
   await page.setViewportSize({ width: 812, height: 375 });
   await expect.poll(async () => (await pad.boundingBox())?.width).toBeGreaterThan(1.5 * (upright?.width ?? 0));
+  // The panel slides to its new position. A trial click waits until it has stopped.
+  await pad.click({ trial: true });
   const { x = 0, y = 0, width = 0, height = 0 } = (await pad.boundingBox()) ?? {};
   // A flat line from one end to the other. If one end was missing, the picture would be less wide.
   await document.drag([x + 10, y + height * 0.2], [x + width - 10, y + height * 0.2 + 20]);

@@ -2,8 +2,8 @@ import type { Page, Request } from '@playwright/test';
 import { DocumentSteps, openTogether, shared } from './documentSteps';
 import { expect, secondUser, test } from './fixtures';
 import { setHidden } from './homeSteps';
-import { maya } from './people';
-import { startAs } from './signIn';
+import { maya, tomas } from './people';
+import { expectHome, signIn, signOut, startAs } from './signIn';
 
 // Creates a PNG with a red square of 40 by 40 pixels.
 const redSquare = (page: Page) =>
@@ -146,6 +146,34 @@ test('an image that is uploading can be undone and redone, and survives a restar
   await page.reload();
   await expect(pictures(theirs)).toHaveCount(before + 1);
 });
+
+for (const platform of ['android', 'ios']) {
+  test(`an image that is uploading when its user signs out is sent only when they return: ${platform}`, async ({
+    page,
+    control,
+  }) => {
+    await page.goto(`/?platform=${platform}`);
+    await startAs(page, maya, 'Maya Lindqvist');
+    const document = new DocumentSteps(page);
+    await document.open(shared);
+    const before = await pictures(document).count();
+    await document.chooseToolbar('Annotate');
+    await control.post('next', { name: 'getPresignedUrlForDocumentImage', isHeld: true });
+    await placePicture(document, [150, 480]);
+    await document.leave();
+    await signOut(page);
+    await signIn(page, tomas);
+    await expectHome(page, 'Harbor & Pine');
+    await control.post('release');
+    await signOut(page);
+    await signIn(page, maya);
+    await expectHome(page, 'Maya Lindqvist');
+    await document.open(shared);
+    await expect(pictures(document)).toHaveCount(before + 1);
+    const senders = (await control.log()).flatMap(({ name, user }) => (name === 'annotationChanged' ? user : []));
+    expect(new Set(senders)).toEqual(new Set([maya]));
+  });
+}
 
 async function signAnew(document: DocumentSteps, isFirst: boolean) {
   await document.chooseTool('Signature');

@@ -1,4 +1,5 @@
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
+import { currentUserId } from '@/services/requests/currentUser';
 import type { NewStamp } from '@/viewer-bridge/document-view/messages';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
@@ -82,6 +83,7 @@ function createNewStampHandler({ lastChanges, viewer }: SharedAnnotations) {
 
   async function uploadNew(stamp: NewStamp) {
     const { annotId: id, pageNumber } = stamp;
+    const ownerId = currentUserId();
     let isWanted = true;
     while (isWanted) {
       try {
@@ -91,7 +93,7 @@ function createNewStampHandler({ lastChanges, viewer }: SharedAnnotations) {
       } catch {
         finishUpload();
         if (isUndone(stamp)) return;
-        isWanted = await confirmRetryUpload();
+        isWanted = await confirmRetryUpload(ownerId);
       }
     }
     await viewer.current?.deleteAnnotations([{ id, pageNumber }]);

@@ -2,6 +2,7 @@ import { onAppStateChange } from '@/platform/appState';
 import { Listeners } from '@/platform/basics/listeners';
 import { randomId } from '@/platform/basics/randomId';
 import { Crashlog } from '@/services/errors/crashlog';
+import { isCurrentUser, UserChangedError } from '@/services/requests/currentUser';
 import { isSuccessResponse } from '@/services/requests/rejection';
 import { socket } from '@/services/socket/socketClient';
 import { SocketEvent } from '@/services/socket/socketEvent';
@@ -109,16 +110,19 @@ class ChangeOutbox {
   }
 
   /**
-   * Keeps a change on the device while its image is uploaded. If the app ends meanwhile, the next app session sends the
-   * change as it is.
+   * Keeps a change on the device while its image is uploaded. If the app ends or the user leaves meanwhile, the change is
+   * sent as it is once they return.
    */
   async keepDuringUpload(change: AnnotationChange, upload: () => Promise<void>) {
     if (!change.userId) return upload();
     const { change: kept } = this.admit({ changeId: randomId(), ...change });
     this.unfinished.add(kept);
     this.remember();
-    await upload();
+    await upload().catch((error) => {
+      if (!(error instanceof UserChangedError)) throw error;
+    });
     this.unfinished.delete(kept);
+    if (!isCurrentUser(change.userId)) this.changes.push(createPendingChange(kept));
     this.remember();
   }
 

@@ -1,6 +1,7 @@
 import { ERROR_MIMETYPE_UNAVAILABLE } from '@/platform/settings/configuration';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { delay } from '@/services/requestHelpers';
+import { currentUserId, runAsUser } from '@/services/requests/currentUser';
 import { dispatch } from '@/services/storeAccess';
 import { setDocumentDetailImageSignedUrls } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
@@ -19,26 +20,36 @@ const RETRY_DELAY_MS = 1000;
 export const addImageSignedUrls = (documentId: string, imageSignedUrls: Record<string, string>) =>
   dispatch(setDocumentDetailImageSignedUrls({ documentId, imageSignedUrls }));
 
-/** Runs `work` in the upload queue. */
-function queued<Result>(work: () => Promise<Result>, tag: QueueTaskTag, priority?: number): Promise<Result> {
+/** Runs `work` in the upload queue, unless its user has left by then. */
+function queued<Result>(
+  ownerId: string,
+  work: () => Promise<Result>,
+  tag: QueueTaskTag,
+  priority?: number,
+): Promise<Result> {
   return new Promise((resolve, reject) => {
     const handler = (done: () => void) => {
-      work().then(resolve, reject).finally(done);
+      runAsUser(ownerId, work).then(resolve, reject).finally(done);
     };
     QueueService.defaultInstance.addTask({ tag, handler }, priority);
   });
 }
 
-/** Resolves to false if no prompt can be shown, so that the upload queue isn't blocked. */
-export const confirmRetryUpload = () =>
-  ConfirmModalService.isConfirmed({
-    image: ImageAssets.TOAST_ERROR,
-    title: 'Image upload failed',
-    content: 'Unspecified error. Please try again',
-    labelButtonYes: 'Retry',
-    labelButtonNo: 'Cancel',
-    onPressNo: () => {},
-  });
+/**
+ * Resolves to false if no prompt can be shown, so that the upload queue isn't blocked. Rejects if the user has left: the
+ * image is then sent when they return.
+ */
+export const confirmRetryUpload = (ownerId: string) =>
+  runAsUser(ownerId, () =>
+    ConfirmModalService.isConfirmed({
+      image: ImageAssets.TOAST_ERROR,
+      title: 'Image upload failed',
+      content: 'Unspecified error. Please try again',
+      labelButtonYes: 'Retry',
+      labelButtonNo: 'Cancel',
+      onPressNo: () => {},
+    }),
+  );
 
 interface StampConversion {
   documentId: string;
@@ -120,7 +131,7 @@ async function giveUp({ action, viewer }: StampConversion, { annotId: id, pageNu
 }
 
 /** Uploads a stamp's image and replaces it with a URL. If that fails, the user can retry. */
-async function convert(conversion: StampConversion): Promise<StampConversionResult> {
+async function convert(conversion: StampConversion, ownerId: string): Promise<StampConversionResult> {
   const { viewer } = conversion;
   let info: StampInfo | undefined;
   try {
@@ -132,7 +143,7 @@ async function convert(conversion: StampConversion): Promise<StampConversionResu
       } catch (error) {
         if ((error as Error).name === ERROR_MIMETYPE_UNAVAILABLE) throw error;
         await delay(RETRY_DELAY_MS);
-        if (await confirmRetryUpload()) continue;
+        if (await confirmRetryUpload(ownerId)) continue;
         if (info) await giveUp(conversion, info);
         throw new Error('Image upload failed');
       }
@@ -177,8 +188,16 @@ export const StampImageService = {
     conversion: StampConversion,
     priority?: number,
     tag: QueueTaskTag = QueueTaskTag.OWN_IMAGE,
-  ) => queued(() => convert(conversion), tag, priority),
+  ) => {
+    const ownerId = currentUserId();
+    return queued(ownerId, () => convert(conversion, ownerId), tag, priority);
+  },
 
   compressAndUploadBase64Image: (documentId: string, dataUrl: string, isSignature = false, priority?: number) =>
-    queued(() => uploadDataUrlImage(documentId, dataUrl, isSignature), QueueTaskTag.OWN_IMAGE, priority),
+    queued(
+      currentUserId(),
+      () => uploadDataUrlImage(documentId, dataUrl, isSignature),
+      QueueTaskTag.OWN_IMAGE,
+      priority,
+    ),
 };

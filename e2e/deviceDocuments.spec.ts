@@ -169,6 +169,25 @@ test('files shared during a prompt or after the session has expired are all uplo
   }
 });
 
+test('a file that arrives over an unsaved one opens after the user has signed in to save that', async ({ page }) => {
+  await start(page);
+  await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
+  await share(page, await pdfFile('First.pdf'));
+  const document = new DocumentSteps(page);
+  await document.expectOpen();
+  await share(page, await pdfFile('Second.pdf'));
+  await button(page, 'Confirm').click();
+  await expect(page.getByText('Changes not saved')).toBeVisible();
+  await page.getByRole('button', { name: 'Sign in', exact: true }).last().click();
+  await signIn(page, maya);
+  await button(page, 'Confirm').click();
+  await document.expectOpen();
+  await document.leave();
+  for (const name of ['First', 'Second']) {
+    await expect(page.getByText(name, { exact: true })).toBeVisible({ timeout: 20_000 });
+  }
+});
+
 test('opening a form from a link loses no annotations and creates no Zurava', async ({ page, control }) => {
   test.slow();
   await start(page);

@@ -52,7 +52,8 @@ const confirmLeavingDocument = (onPressNo: () => void) =>
 
 /**
  * Prompts the user about everything that would close if this screen opened. Resolves to the function that opens it, or
- * to undefined if the user stays. `onDeclined` isn't called if a prompt closes without an answer.
+ * to undefined if the user stays. `onDeclined` is called if they don't want to open it, but not if they only have to
+ * finish something else first.
  */
 export async function askToOpen(name: RouteName, onDeclined = () => {}) {
   const asked = new Set<string>();
@@ -69,9 +70,7 @@ export async function askToOpen(name: RouteName, onDeclined = () => {}) {
     const key = replaced.at(-1)?.key as ScreenKey | undefined;
     if (!key) return true;
     asked.add(key);
-    if ((await guards.get(key)?.()) ?? true) return mayOpen();
-    onDeclined();
-    return false;
+    return ((await guards.get(key)?.()) ?? true) && mayOpen();
   };
 
   const open = async (params?: object) => {

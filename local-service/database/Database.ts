@@ -32,11 +32,6 @@ export class Database {
     this.byEmail.set(person.email.toLowerCase(), person._id);
   }
 
-  removePerson(person: Person) {
-    this.people.delete(person._id);
-    this.byEmail.delete(person.email.toLowerCase());
-  }
-
   personByEmail(email: string): Person | undefined {
     return this.people.get(this.byEmail.get(email.trim().toLowerCase()) ?? '');
   }

@@ -1,12 +1,11 @@
+import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { isDeleteXfdfCommand, isFieldCommand } from '@/xfdf/commandReading';
 import { pageIndexAfterAll, type RedactedArea, StoredFile } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
 import type { StoredDocument } from '../database/records';
 
-type Change = { annotationId: string; xfdf: string };
-
 /** True if an annotation touches one of the areas. Both refer to the same page revision. */
-function isUnder({ xfdf }: Change, areas: RedactedArea[]): boolean {
+function isUnder({ xfdf }: AnnotationItem, areas: RedactedArea[]): boolean {
   const corners = PDFCore.getAttributeFromXfdf(xfdf, 'rect').split(',').map(Number);
   const [left, right] = [corners[0], corners[2]].sort((a, b) => a - b);
   const [bottom, top] = [corners[1], corners[3]].sort((a, b) => a - b);
@@ -36,7 +35,7 @@ export function annotationsUnder({ annotations }: StoredDocument, areas: Redacte
  * True if the change could bring redacted content back: it was made before a redaction, in one of its areas, or to an
  * annotation that the redaction has deleted. The command's page number must be current.
  */
-export function isRedacted({ pageChanges }: StoredDocument, change: Change, pageRevision = pageChanges.length) {
+export function isRedacted({ pageChanges }: StoredDocument, change: AnnotationItem, pageRevision = pageChanges.length) {
   const { annotationId, xfdf } = change;
   if (isDeleteXfdfCommand(xfdf)) return false;
   const ids = [annotationId, PDFCore.getAttributeFromXfdf(xfdf, 'inreplyto')];

@@ -1,15 +1,13 @@
 import { call, put } from 'redux-saga/effects';
 import { handleError } from '@/services/errors/handleError';
 import type { FlagSetter } from '@/services/requests/loading';
-import { withLoading } from '@/services/requests/sagaDecorators';
 import { withReplayedChanges } from '@/services/requests/withReplayedChanges';
-import { takeLatestPerItemInSession } from '@/state/authentication/sessionEffects';
 import { DocType, FetchType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
 import type { RootState } from '@/state/rootReducer';
 import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects';
 import { getDocumentsApi, getDocumentsTeamApi } from './documentsApi';
-import { isAlreadyLoading, mustWaitFor, takeTurn } from './pageOrder';
+import { takePagesInSession } from './pagedLists';
 
 type FetchDocument = ReturnType<typeof slice.fetchDocument>;
 
@@ -66,18 +64,19 @@ const loadNewestPage = withReplayedChanges(
   loadPage,
 );
 
-function* loadUnlessOffline(action: FetchDocument, earlier?: Promise<unknown>) {
+function* loadUnlessOffline(request: FetchDocument) {
   try {
-    const request = yield* takeTurn(action, earlier, ({ document }) => document[listOf(action)]);
-    if (request && (yield* typedSelect(canFetch))) yield call(loadNewestPage, request);
+    if (yield* typedSelect(canFetch)) yield call(loadNewestPage, request);
   } catch (error) {
-    handleError({ error, displayAlert: !action.payload.isQuiet });
+    handleError({ error, displayAlert: !request.payload.isQuiet });
   }
 }
 
-const fetchDocumentSaga = (action: FetchDocument, earlier?: Promise<unknown>) =>
-  (action.payload.isQuiet ? loadUnlessOffline : withLoading(flagOf(action), loadUnlessOffline))(action, earlier);
-
 export function* documentListSagas() {
-  yield takeLatestPerItemInSession(slice.fetchDocument, listOf, fetchDocumentSaga, isAlreadyLoading, mustWaitFor);
+  yield takePagesInSession(slice.fetchDocument, {
+    listOf,
+    selectList: ({ document }, request) => document[listOf(request)],
+    flagOf,
+    load: loadUnlessOffline,
+  });
 }

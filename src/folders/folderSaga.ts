@@ -1,7 +1,7 @@
 import { call, put } from 'redux-saga/effects';
 import { changeStar } from '@/documents/changeStar';
 import { changeDocumentStar } from '@/documents/documentChangeSaga';
-import { isAlreadyLoading, mustWaitFor, takeTurn } from '@/documents/pageOrder';
+import { takePagesInSession } from '@/documents/pagedLists';
 import { ToastService } from '@/services/dialogs/toastService';
 import { ERROR_CODE } from '@/services/errors/errorTables';
 import { handleError } from '@/services/errors/handleError';
@@ -223,16 +223,6 @@ const loadNewestPage = withReplayedChanges(
   loadDocumentPage,
 );
 
-function* loadInTurn(action: GetDocumentsInFolder, earlier?: Promise<unknown>) {
-  const request = yield* takeTurn(action, earlier, ({ folder }) => folder[documentListOf(action)]);
-  if (request) yield call(loadNewestPage, request);
-}
-
-const getDocumentsInFolderSaga = (action: GetDocumentsInFolder, earlier?: Promise<unknown>) => {
-  const { isQuiet, fetchBehavior } = action.payload;
-  return (isQuiet ? loadInTurn : withLoading(documentFlags[fetchBehavior], loadInTurn))(action, earlier);
-};
-
 function* updateFolderDocsStarSaga({ payload }: ReturnType<typeof slice.updateFolderDocsStar>) {
   yield* changeDocumentStar(payload, [slice.updateFolderDocStarLocal]);
 }
@@ -265,13 +255,12 @@ export function* folderSagas() {
     isSameRequest,
   );
   yield takeLatestInSession(slice.getFolderDetail, getFolderDetailSaga);
-  yield takeLatestPerItemInSession(
-    slice.getDocumentsInFolder,
-    documentListOf,
-    getDocumentsInFolderSaga,
-    isAlreadyLoading,
-    mustWaitFor,
-  );
+  yield takePagesInSession(slice.getDocumentsInFolder, {
+    listOf: documentListOf,
+    selectList: ({ folder }, request) => folder[documentListOf(request)],
+    flagOf: ({ payload }) => documentFlags[payload.fetchBehavior],
+    load: loadNewestPage,
+  });
   yield takeLatestPerItemInSession(
     slice.getOrganizationFolders,
     requestedList,

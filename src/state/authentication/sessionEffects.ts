@@ -6,7 +6,7 @@ import { getFetchTokenSuccessState } from './authenticationSelectors';
 import { authenticationSuccess } from './authenticationSlice';
 import { untilSignOut } from './untilSignOut';
 
-interface Trigger<Action> {
+export interface Trigger<Action> {
   type: string;
   match: (action: unknown) => action is Action;
 }

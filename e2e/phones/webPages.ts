@@ -82,7 +82,7 @@ export function createWebPages(platform: string, { width, height }: Device, path
         void opening.then((page) => page?.close()).catch(() => {});
       }
     },
-    /** Kills all pages. Their views stay empty, so the app must create new ones. Resolves to false if there are none. */
+    /** Kills all pages. Their views stay empty, so the app must create new ones. Resolves to false if none exist. */
     async endAll() {
       let hasEnded = false;
       for (const view of shown) {

@@ -43,8 +43,8 @@ function readComment(annotation: PDFDict, pageIndex: number): FileAnnotation['co
 }
 
 /**
- * Names unnamed and duplicate annotations like `AnnotationNames` in the viewer does. Returns undefined if the viewer reads
- * one of the names differently.
+ * Names unnamed and duplicate annotations like `AnnotationNames` in the viewer does. Returns undefined if the viewer
+ * reads one of the names differently.
  */
 function readAnnotations(pdf: PDFDocument): FileContent['annotations'] {
   const { PDFDict, PDFRef } = pdfLibrary();
@@ -64,7 +64,7 @@ function readAnnotations(pdf: PDFDocument): FileContent['annotations'] {
   return found;
 }
 
-/** Files with a password can be opened far enough to count their pages. Of damaged ones, any page number is accepted. */
+/** Files with a password can be opened far enough to count their pages. For damaged ones, any number is accepted. */
 export async function readPdf({ bytes, mimeType }: StoredFile): Promise<FileContent> {
   if (mimeType !== 'application/pdf') return { pageCount: 1, annotations: new Map() };
   const { ParseSpeeds, PDFDocument } = pdfLibrary();

@@ -14,8 +14,8 @@ import { GoogleService } from './googleService';
 type DriveFile = Pick<DocumentDetail, 'service' | 'remoteEmail' | 'ownerId'>;
 
 /**
- * True if another user says where the document's file lies. That could be any file in the drive of this user, so it must
- * not be looked for there. Files are moved to our storage before they are shared.
+ * True if another user says where the document's file lies. That could be any file in the drive of this user, so it
+ * must not be looked for there. Files are moved to our storage before they are shared.
  */
 export const isRegisteredByOther = ({ ownerId }: Pick<DriveFile, 'ownerId'>) =>
   Boolean(ownerId) && ownerId !== currentUserId();

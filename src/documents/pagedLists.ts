@@ -25,7 +25,7 @@ function describeList({ payload }: PageRequest) {
   return { ...list, searchKey: query.searchKey };
 }
 
-/** The next page of a list waits for a reload of the same list, and vice versa. Otherwise, documents would be missing. */
+/** The next page of a list waits for a reload of that list, and vice versa. Otherwise, documents would be missing. */
 const mustWaitFor = (earlier: PageRequest, request: PageRequest) =>
   request.payload.fetchBehavior !== FetchType.Fetch &&
   isNextPage(earlier) !== isNextPage(request) &&

@@ -57,7 +57,7 @@ function useAutomaticLoad(isOn: boolean) {
     const isMissing = hasList && (!hasFirstLoaded || isOtherTeam);
     const listId = folderId ?? docType;
     const isStale = hasList && reconnectCount > (earlierReconnectCount.current[listId] ?? reconnectCount);
-    // If the app reconnects during the first load, the response may lack a new document. Then reload the list afterwards.
+    // If the app reconnects during the first load, the response may lack a new document. Reload the list then.
     const isStillLoading = isMissing && loadingList.current === listId;
     if (!isStillLoading) earlierReconnectCount.current[listId] = reconnectCount;
     loadingList.current = isMissing ? listId : undefined;

@@ -8,7 +8,10 @@ import { getAccessToken, getCurrentUser, getOrgSelect } from '@/state/authentica
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 
-/** Explains where the documents of a merged Zurava are now, or where uploads go. Shown on Home only, until the user confirms it. */
+/**
+ * Explains where the documents of a merged Zurava are now, or where uploads go. Shown on Home only, until the user
+ * confirms it.
+ */
 export function useMigrationToolTip() {
   const accessToken = useAppSelector(getAccessToken);
   const isHome = useAppSelector(getCurrentScreenState) === RouteName.DOCUMENT;

@@ -16,8 +16,8 @@ export function* waitForConnection() {
 }
 
 /**
- * Retries a request until the server accepts or rejects it, with increasing delays. It never gives up, because the lists only load
- * after the session check and would show placeholders forever.
+ * Retries a request until the server accepts or rejects it, with increasing delays. It never gives up, because the
+ * lists only load after the session check and would show placeholders forever.
  */
 export function* retryUntilReached<Answer>(request: () => Promise<Answer>): SagaGenerator<Outcome<Answer>> {
   for (let pause = FIRST_RETRY_DELAY_MS; ; pause = Math.min(2 * pause, MAX_RETRY_DELAY_MS)) {

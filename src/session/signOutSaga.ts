@@ -67,7 +67,7 @@ export function* signOutAllServicesSaga({ payload }: ReturnType<typeof signOutAl
   payload.callBackSuccess?.();
 }
 
-/** Deletes cached files, except those of the app and those needed by paused uploads, running downloads or other tabs. */
+/** Deletes cached files, except the app's own and those needed by paused uploads, running downloads or other tabs. */
 async function clearCache() {
   const files = await fileStore.list(fileStore.cacheDirectory);
   const foreign = await findFoldersOfOtherTabs();

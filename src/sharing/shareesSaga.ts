@@ -43,8 +43,8 @@ function forShareScreen(load: (documentId: string, isQuiet: boolean) => Generato
 }
 
 /**
- * Loads the document of the share screen. Where it is open already, only the fields that sharing can change are updated,
- * to keep its annotations and signed URLs.
+ * Loads the document of the share screen. Where it is open already, only the fields that sharing can change are
+ * updated, to keep its annotations and signed URLs.
  */
 function* loadSharedDocument(documentId: string) {
   const { data } = yield* typedCall(queryGetDocumentDetail, documentId);

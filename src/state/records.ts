@@ -1,6 +1,6 @@
 /**
- * Server records as selected by the shared GraphQL fragments. Every field that the schema allows to be null is optional:
- * the clients turn null into undefined.
+ * Server records as selected by the shared GraphQL fragments. Every field that the schema allows to be null is
+ * optional: the clients turn null into undefined.
  */
 
 /** An error in the app's common format. `statusCode` is 0 if no server responded. */

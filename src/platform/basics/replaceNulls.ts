@@ -1,6 +1,7 @@
 /**
- * Replaces all nulls in freshly parsed JSON by undefined, in place. Servers send null for what is empty, while our types
- * and default values only know undefined. The keys stay, so that a new record laid over an old one clears its fields.
+ * Replaces all nulls in freshly parsed JSON by undefined, in place. Servers send null for what is empty, while our
+ * types and default values only know undefined. The keys stay, so that a new record laid over an old one clears its
+ * fields.
  */
 export function replaceNulls<Data>(data: Data): Data {
   if (data === null) return undefined as Data;

@@ -5,8 +5,8 @@ import { fileStore } from './fileStore';
 import { temporaryFolder } from './temporaryFolder';
 
 /**
- * True for Android's copies of bundled files, which Expo keeps in the cache. They belong to the app, not to the user, and
- * a web view may just be loading one.
+ * True for Android's copies of bundled files, which Expo keeps in the cache. They belong to the app, not to the user,
+ * and a web view may just be loading one.
  */
 export const isPackagedFile = (uri: string) => uri.includes('/ExponentAsset-');
 

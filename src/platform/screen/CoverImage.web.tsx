@@ -14,7 +14,7 @@ const fill = {
   borderWidth: 0,
   objectFit: 'cover',
   objectPosition: 'top',
-  // Browsers send no click if the pressed element is replaced before the release, as a thumbnail is if it fails to load.
+  // Browsers send no click if the pressed element is replaced before the release, like a thumbnail that fails to load.
   pointerEvents: 'none',
 } as const;
 

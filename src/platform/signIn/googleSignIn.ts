@@ -22,8 +22,8 @@ export const googleSignIn: GoogleSignIn = {
   hasPreviousSignIn: () => GoogleSignin.hasPreviousSignIn(),
   async signIn() {
     const { type } = await GoogleSignin.signIn().catch((error) => {
-      // Callers only learn that it failed. Without this report, nobody would notice that Google doesn't know the key with
-      // which the store has signed the app.
+      // Callers only learn that it failed. Without this report, nobody would notice that Google doesn't know the key
+      // with which the store has signed the app.
       reportError(error);
       throw error;
     });

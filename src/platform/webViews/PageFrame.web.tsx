@@ -15,7 +15,7 @@ interface RunningPage {
   stop(): void;
 }
 
-/** The next page is prepared once the user has left the open document alone for this long: it would slow down scrolling. */
+/** The next page is prepared once the document has been left alone for this long: it would slow down scrolling. */
 const IDLE_MS = 5000;
 
 /** The viewer page sends a message as soon as it runs. A frame that loads without one shows a browser error. */

@@ -25,8 +25,8 @@ const cache = new PlainCache();
 const bearer = (token: string) => (token ? `Bearer ${token}` : '');
 
 /**
- * Marks every response as a GraphQL result, which the client reads whatever the status: the service sends GraphQL errors
- * with any status. A response that isn't JSON fails with its status.
+ * Marks every response as a GraphQL result, which the client reads whatever the status: the service sends GraphQL
+ * errors with any status. A response that isn't JSON fails with its status.
  */
 export const graphqlFetch = (url: RequestInfo | URL, options: RequestInit = {}) =>
   fetchWithTimeout(String(url), options, async (response) => {

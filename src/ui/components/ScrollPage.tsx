@@ -11,8 +11,8 @@ interface ScrollPageProps {
 }
 
 /**
- * Page that fills its parent, and scrolls if the content needs more room. To stretch a child, use `flexGrow`: with `flex`,
- * its content wouldn't count, and would end up under the next child.
+ * Page that fills its parent, and scrolls if the content needs more room. To stretch a child, use `flexGrow`: with
+ * `flex`, its content wouldn't count, and would end up under the next child.
  */
 export const ScrollPage = ({ isTransparent, children, style }: ScrollPageProps) => (
   <ScrollView

@@ -4,8 +4,8 @@ import { isAndroid, isIOS, isTablet } from '@/platform/platformInfo';
 const appWindow = Dimensions.get('window');
 
 /**
- * Shorter and longer side of the window at app start. They ignore later rotations and resizes. So use them, and all sizes
- * scaled with them, for pictures and text only. Layouts need `useWindowDimensions`; lint checks that.
+ * Shorter and longer side of the window at app start. They ignore later rotations and resizes. So use them, and all
+ * sizes scaled with them, for pictures and text only. Layouts need `useWindowDimensions`; lint checks that.
  */
 export const width = Math.min(appWindow.width, appWindow.height);
 export const height = Math.max(appWindow.width, appWindow.height);

@@ -39,8 +39,8 @@ function isAsBefore({ params, viewer }: ViewerSession, { roleOfDocument, shareSe
 }
 
 /**
- * Checks the user's access again. Changes made outside the document's room are not received, and everybody who may share
- * the document can announce changes that never happened. If the server doesn't say, the announcement counts.
+ * Checks the user's access again. Changes made outside the document's room are not received, and everybody who may
+ * share the document can announce changes that never happened. If the server doesn't say, the announcement counts.
  */
 export async function detectAccessChange(session: ViewerSession, documentId: string, isAnnounced = false) {
   const hasChanged = await queryGetDocumentDetail(documentId).then(

@@ -17,7 +17,7 @@ import { recordStoredFile } from './recordedSteps';
 import { promptToReload } from './reopen';
 
 function isOverriddenHere(lastChanges: LastChanges, change: AnnotationItem) {
-  // Without a date, as from older apps, the last one to reach the server wins. A pending local one arrives after this one.
+  // Without a date, as from older apps, the last to reach the server wins. A pending local one arrives after this one.
   const isEarlier = !getDateFromXfdf(change.xfdf) && changeOutbox.isPending(change.annotationId);
   return isEarlier || lastChanges.hasNewer(change);
 }

@@ -59,8 +59,8 @@ export class ViewerSession {
   };
 
   /**
-   * Waits for the user's decision to leave, before something from outside opens. Resolves to true once the viewer may be
-   * closed, which is then up to the caller.
+   * Waits for the user's decision to leave, before something from outside opens. Resolves to true once the viewer may
+   * be closed, which is then up to the caller.
    */
   waitForLeaving(): Promise<boolean> {
     this.decideLeaving(false);

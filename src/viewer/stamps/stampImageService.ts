@@ -154,8 +154,8 @@ async function convert(conversion: StampConversion, ownerId: string): Promise<St
 }
 
 /**
- * Updates the image URLs of stamps that are about to be imported. Ignores URLs outside our storage, with which the author
- * of a stamp could see who opens the document.
+ * Updates the image URLs of stamps that are about to be imported. Ignores URLs outside our storage, with which the
+ * author of a stamp could see who opens the document.
  */
 function transformXfdfCommandsBeforeImport(
   commands: XfdfCommand[],

@@ -39,7 +39,7 @@ function changedParts(from: XfdfElement, to: XfdfElement) {
   };
 }
 
-/** Applies only the difference between `from` and `to`, to keep what other users have changed in the same annotation. */
+/** Applies only the difference between `from` and `to`, to keep other users' changes of the same annotation. */
 export function withDifference(current: XfdfElement, from: XfdfElement, to: XfdfElement): XfdfElement {
   const changed = changedParts(from, to);
   if (changed.attributes.length + changed.children.length === 0) return current;

@@ -37,8 +37,8 @@ export async function toImageBlob(file: Blob): Promise<Blob> {
 const maxPixels = 50_000_000;
 
 /**
- * Throws if the browser would need seconds to render the image. Even a file of a few kilobytes can contain such an image.
- * Reads only the size and doesn't decode the rest.
+ * Throws if the browser would need seconds to render the image. Even a file of a few kilobytes can contain such an
+ * image. Reads only the size and doesn't decode the rest.
  */
 export async function checkImageSize(file: Blob) {
   const url = URL.createObjectURL(file);

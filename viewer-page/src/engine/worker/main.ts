@@ -50,7 +50,7 @@ const isRenderedImage = (value: unknown): value is RenderedImage =>
 
 let canvas: OffscreenCanvas | undefined;
 
-/** Converts renderings here, because that would block scrolling on the main thread. Returns all other values as they are. */
+/** Converts renderings here, because that would block scrolling on the main thread. Other values stay as they are. */
 function withBitmap(value: unknown): unknown {
   if (!isRenderedImage(value)) return value;
   const { pixels, ...drawing } = value;

@@ -44,7 +44,8 @@ export class PageCopies {
   }
 
   /**
-   * Flattens the forms under the redacted areas and removes paths there. Returns the boxes of what is removed completely.
+   * Flattens the forms under the redacted areas and removes paths there. Returns the boxes of what is removed
+   * completely.
    */
   simplify = (page: PageObjects): Box[] => {
     flattenForms(page);
@@ -59,8 +60,8 @@ export class PageCopies {
   }
 
   /**
-   * Returns the indexes of objects on the simplified page that look different after `change` and after PDFium has written
-   * the page.
+   * Returns the indexes of objects on the simplified page that look different after `change` and after PDFium has
+   * written the page.
    */
   findDamaged(change: (copy: PageObjects) => void = () => {}): number[] {
     const simplifyAndChange = (copy: PageObjects) => {

@@ -17,6 +17,7 @@ import {
 import type { DocumentViewProps } from './documentViewProps';
 import type { NativeEvent, OperationName, PageProperties } from './messages';
 import { drawsWithFinger, onPenModeChange } from './penMode';
+import { warnAboutCallbacks } from './unsupported';
 import { ViewerMemory } from './ViewerMemory';
 import { dispatchViewerEvent } from './viewerEvents';
 
@@ -70,6 +71,7 @@ export const DocumentView = memo(function DocumentView({
     ),
   );
   useImperativeHandle(ref, () => operations, [operations]);
+  useEffect(() => warnAboutCallbacks(latest.current), []);
 
   // The system may end the web view in the background. The next one restores this state.
   const [initialViewState, setInitialViewState] = useState(props.initialViewState);

@@ -33,7 +33,6 @@ it('resolves all operations at once if no viewer is mounted', async () => {
   expect(await operations.getPageCount()).toBeUndefined();
   expect(await operations.getTopToolbarBottomY()).toBe(0);
   expect(await operations.getMoreButtonFrame()).toEqual(frame);
-  expect(await operations.isAnnotationIdSelectable('a')).toBe(false);
   expect(calls).toEqual([]);
 });
 
@@ -42,12 +41,21 @@ it('translates operations to the names that the page knows', async () => {
   await operations.saveSignatureAndroid({ a: 'b' });
   await operations.setStampImageAsLoadingConvenient('a', 1);
   await operations.getAnnotationsOnPage(2);
-  await operations.getAllFields();
   expect(calls).toEqual([
     ['saveSignature', { a: 'b' }],
     ['setStampImageAsLoading', 'a', 1, 'loading-placeholder', '#F2F2F7'],
     ['getAnnotationListOnPage', 2],
-    ['getAllFields', -1],
+  ]);
+});
+
+it('warns in development if the page does not support an operation', async () => {
+  const warn = jest.spyOn(console, 'warn').mockImplementation();
+  const { operations } = mount({}, false);
+  expect(await operations.gotoNextPage()).toBeUndefined();
+  expect(await operations.isAnnotationIdSelectable('a')).toBe(false);
+  expect(warn.mock.calls).toEqual([
+    ["The viewer page doesn't support gotoNextPage."],
+    ["The viewer page doesn't support isAnnotationIdSelectable."],
   ]);
 });
 

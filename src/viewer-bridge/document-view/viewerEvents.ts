@@ -1,9 +1,12 @@
+import type { EventName } from './messages';
+import { unsupportedEvents } from './unsupported';
+
 /**
  * Fields that are passed to the callback of each event. The order matters: the first name found in a message counts.
  * Null means no argument, and 'value' the value of the event's own key. Callbacks with fields also get `pageRevision`,
  * because page numbers mean nothing without it.
  */
-const eventFields = {
+const sentEvents = {
   onLeadingNavButtonPressed: null,
   onHandleDocumentOnMyDevice: null,
   onMoreButtonPressed: null,
@@ -15,17 +18,8 @@ const eventFields = {
   onLogCrashEvents: ['eventName', 'eventInfo'],
   onTrackingEvents: ['eventName', 'eventInfo', 'pageNumbers', 'eventData'],
   onDocumentLoaded: 'value',
-  onPageChanged: ['previousPageNumber', 'pageNumber'],
-  onScrollChanged: ['horizontal', 'vertical'],
-  onZoomChanged: ['zoom'],
-  onZoomFinished: ['zoom'],
-  onLayoutChanged: null,
-  onAnnotationChanged: ['action', 'annotations'],
-  onAnnotationFlattened: ['annotations'],
-  onAnnotationsSelected: ['annotations'],
   onFormFieldValueChanged: ['fields', 'isUndo'],
   onAnnotationToolbarItemPress: ['id'],
-  onSavedSignaturesChanged: null,
   onDocumentError: 'value',
   onExportAnnotationCommand: [
     'action',
@@ -37,23 +31,11 @@ const eventFields = {
     'annotationType',
   ],
   onAnnotationMenuPress: ['annotationMenu', 'annotations'],
-  onLongPressMenuPress: ['longPressMenu', 'longPressText'],
-  onBehaviorActivated: ['action', 'data'],
-  onBookmarkChanged: ['bookmarkJson'],
   onToolChanged: ['previousTool', 'tool'],
-  onTextSearchStart: null,
-  onTextSearchResult: ['found', 'textSelection'],
-  onUndoRedoStateChanged: null,
-  onPageMoved: ['previousPageNumber', 'pageNumber'],
-  onPagesAdded: ['pageNumbers'],
-  onPagesRemoved: ['pageNumbers'],
-  onPagesRotated: ['pageNumbers'],
   onRotatePages: ['pageNumbers'],
   onAddedBlankedPages: ['pageNumbers', 'totalPages'],
   onDeletePages: ['pageNumbers', 'totalPages', 'deletedAnnotIds'],
   onMovePages: ['pagesToMove', 'insertBeforePage'],
-  onTabChanged: ['currentTab'],
-  onToolbarButtonPress: ['id'],
   onShowConfirmApplyRedactPopUp: [
     'redactionMode',
     'isResetUndoRedoStatus',
@@ -80,9 +62,10 @@ const eventFields = {
   ],
   handleDataUndoRedoCenter: ['annotationId', 'xfdf', 'isDeleteAnnot', 'isUndo', 'action', 'annotations'],
   onGetUserListSignature: null,
-  updateImageSignUrls: ['remoteId', 'url'],
   startSaveToTavixStorage: ['uri'],
-} as const satisfies Record<string, readonly string[] | 'value' | null>;
+} as const satisfies Record<EventName, readonly string[] | 'value' | null>;
+
+const eventFields = { ...sentEvents, ...unsupportedEvents };
 
 export type ViewerEventName = keyof typeof eventFields;
 const viewerEventNames = Object.keys(eventFields) as ViewerEventName[];

@@ -38,7 +38,7 @@ export function createDisk(platform: string) {
    * query or fragment.
    */
   function pathOf(url: string) {
-    if (!/^file:\/(?:%[\da-f]{2}|[\w./~!$&'()*+,;=:@-])*$/i.test(url)) throw new Error(`No file's address: ${url}`);
+    if (!/^file:\/(?:%[\da-f]{2}|[\w./~!$&'()*+,;=:@-])*$/i.test(url)) throw new Error(`Not the URL of a file: ${url}`);
     return root + decodeURIComponent(new URL(url).pathname);
   }
   const find = (path: string) => fs.statSync(path, { throwIfNoEntry: false });

@@ -1,7 +1,7 @@
 import { createSlice } from '@reduxjs/toolkit';
 import { setAutoFreeze } from 'immer';
 
-// No auto-freeze: some callers modify records from the state, and freezing would traverse every changed list.
+// `createAppStore` freezes the state in development. In production, that would only take time.
 setAutoFreeze(false);
 
 export const createAppSlice = createSlice;

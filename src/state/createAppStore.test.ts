@@ -49,6 +49,13 @@ it('restores the session and settings after a restart, but no temporary state', 
   expect(state.rating).toMatchObject({ source: 'share', shouldShowRatingPrompt: false });
 });
 
+it('throws in development if the state is changed outside a reducer', async () => {
+  const { store } = await start();
+  store.dispatch(setOrganizations([{ organization: { _id: 'o', name: 'Harbor' } }]));
+  const [{ organization }] = store.getState().organization.organizations;
+  expect(() => Object.assign(organization ?? {}, { name: 'Pine' })).toThrow('read only');
+});
+
 it('clears everything at sign-out except the settings of the device', async () => {
   const { store } = await start();
   const before = store.getState();

@@ -1,4 +1,5 @@
 import { configureStore, type Middleware, type Reducer } from '@reduxjs/toolkit';
+import { freeze } from 'immer';
 import { persistReducer, persistStore } from 'redux-persist';
 import createSagaMiddleware from 'redux-saga';
 import { reduxLocalStorage } from './reduxLocalStorage';
@@ -10,11 +11,14 @@ const savedRootReducer = persistReducer(
   rootReducer,
 ) as unknown as Reducer<RootState>;
 
+/** In development, throws at whoever changes the state outside a reducer. Visits only what is new in the state. */
+const freezeState: Reducer<RootState> = (state, action) => freeze(savedRootReducer(state, action), true);
+
 /** Creates the app's store. Only the start-up code may keep a reference to it; other modules receive what they need. */
 export function createAppStore(rootWorker: () => Generator, furtherMiddleware: Middleware[] = []) {
   const sagaMiddleware = createSagaMiddleware();
   const store = configureStore({
-    reducer: savedRootReducer,
+    reducer: __DEV__ ? freezeState : savedRootReducer,
     middleware: (getDefaultMiddleware) =>
       // Both checks are off: payloads contain callbacks, the socket slice contains listeners, and the checks traverse
       // the whole state on every action.

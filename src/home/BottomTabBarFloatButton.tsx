@@ -14,7 +14,8 @@ import { animationDuration } from '@/ui/theme/motion';
 import { Shadows } from '@/ui/theme/shadows';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { UploadAction } from './UploadAction';
-import { DURATION } from './useUploadAction';
+
+const TURN_DURATION = 500;
 
 const UPLOAD_LISTS: DocumentFilterTypes[] = [
   DocumentFilterTypes.MyDocument,
@@ -50,7 +51,7 @@ export function BottomTabBarFloatButton() {
   const button = useRef<View>(null);
 
   useEffect(() => {
-    const duration = animationDuration(DURATION);
+    const duration = animationDuration(TURN_DURATION);
     // The native driver can't animate colours.
     Animated.timing(openness, { toValue: showPopover ? 1 : 0, duration, useNativeDriver: false }).start();
   }, [openness, showPopover]);

@@ -11,9 +11,6 @@ import { UploadComponentRef } from '@/upload/uploadComponentRef';
 import { decideNotifyMembers, readUploadDestination } from '@/upload/uploadDestination';
 import type { UploadStackItem } from '@/upload/uploadStackItem';
 
-/** Duration of the menu's exit animation. The selected source only opens afterwards. */
-export const DURATION = isTablet() ? 500 : 100;
-
 async function uploadFromDevice() {
   try {
     const destination = readUploadDestination();
@@ -43,15 +40,13 @@ const sources = { Local: uploadFromDevice, Google: openGoogleDrive, Dropbox: sta
 export function useUploadAction(setShowPopover: (isShown: boolean) => void) {
   const menuSheetRef = useRef<BottomSheetHandle>(null);
 
-  const open = () => (isTablet() ? setShowPopover(true) : menuSheetRef.current?.open());
-  const close = () => (isTablet() ? setShowPopover(false) : menuSheetRef.current?.close());
-
   return {
     menuSheetRef,
-    open,
+    open: () => (isTablet() ? setShowPopover(true) : menuSheetRef.current?.open()),
     openModalPickFile(source: keyof typeof sources) {
-      close();
-      setTimeout(sources[source], DURATION);
+      if (!isTablet()) return menuSheetRef.current?.close(sources[source]);
+      setShowPopover(false);
+      void sources[source]();
     },
   };
 }

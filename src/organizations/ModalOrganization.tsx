@@ -81,10 +81,8 @@ export function ModalOrganization() {
     if (appState !== AppStateStatus.active) sheet.current?.close();
   }, [appState]);
 
-  const closeAnd = (choose: () => void) => () => {
-    sheet.current?.close();
-    choose();
-  };
+  // Wait until the sheet has closed, so that reloading the lists doesn't disturb its movement.
+  const closeAnd = (choose: () => void) => () => sheet.current?.close(choose);
 
   const renderZurava = ({ item: { organization } }: { item: OrgSelect }) =>
     organization ? (

@@ -5,9 +5,6 @@ import { getOrganizationByUrl, setIsChangingOrg } from '@/state/organization/org
 import type { OrganizationData, OrgSelect } from '@/state/records';
 import { useAppDispatch } from '@/state/storeHooks';
 
-/** Waits until the sheet has closed, so that reloading the lists doesn't disturb its animation. */
-const CLOSING_DELAY_MS = 300;
-
 export function useWorkspaceSwitch() {
   const dispatch = useAppDispatch();
 
@@ -18,14 +15,13 @@ export function useWorkspaceSwitch() {
     dispatch(setIsChangingOrg(false));
   };
 
-  const selectZurava = ({ url = '', teams }: OrganizationData) =>
-    setTimeout(() => {
-      dispatch(setIsChangingOrg(true));
-      dispatch(getOrganizationByUrl({ url, callbackSuccess: finishSwitch, callbackFailure: finishSwitch }));
-      if (!teams?.length) dispatch(setTab(DocumentFilterTypes.MyDocument));
-    }, CLOSING_DELAY_MS);
+  const selectZurava = ({ url = '', teams }: OrganizationData) => {
+    dispatch(setIsChangingOrg(true));
+    dispatch(getOrganizationByUrl({ url, callbackSuccess: finishSwitch, callbackFailure: finishSwitch }));
+    if (!teams?.length) dispatch(setTab(DocumentFilterTypes.MyDocument));
+  };
 
-  const selectPersonal = () => setTimeout(() => dispatch(setOrgSelect({ org: undefined })), CLOSING_DELAY_MS);
+  const selectPersonal = () => dispatch(setOrgSelect({ org: undefined }));
 
   return { selectZurava, selectPersonal };
 }

@@ -7,9 +7,6 @@ import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { BottomSheet, type BottomSheetHandle } from '@/ui/components/BottomSheet';
 import { SectionItem } from './SectionItem';
 
-/** Waits until the sheet has closed, because system dialogs can't open on top of it. */
-const CLOSING_DELAY_MS = 500;
-
 interface Props {
   ref: Ref<BottomSheetHandle>;
   openPicker: () => void;
@@ -20,7 +17,7 @@ export function ModalChangeAvatar({ ref, openPicker }: Props) {
   const { avatarRemoteId } = useAppSelector(getCurrentUser);
   const { bottom } = useSafeAreaInsets();
   const sheet = useRef<BottomSheetHandle>(null);
-  const close = () => sheet.current?.close();
+  const close: BottomSheetHandle['close'] = (next) => sheet.current?.close(next);
   useImperativeHandle(ref, () => ({ open: () => sheet.current?.open(), close }));
 
   return (
@@ -29,10 +26,7 @@ export function ModalChangeAvatar({ ref, openPicker }: Props) {
         <SectionItem
           iconLeft="basic-image"
           text={avatarRemoteId ? 'Upload another photo' : 'Upload photo'}
-          onPress={() => {
-            close();
-            setTimeout(openPicker, CLOSING_DELAY_MS);
-          }}
+          onPress={() => close(openPicker)}
         />
         {!!avatarRemoteId && (
           <SectionItem

@@ -1,10 +1,11 @@
 import type { DocumentData } from '@/state/records';
+import type { BottomSheetHandle } from '@/ui/components/BottomSheet';
 import { SelectorItem } from '@/ui/components/SelectorItem';
 import { useDocumentActions } from './useDocumentActions';
 
 interface DocumentActionListProps {
   selectedDoc: DocumentData;
-  closeModal: () => void;
+  closeModal: BottomSheetHandle['close'];
 }
 
 export const DocumentActionList = ({ selectedDoc, closeModal }: DocumentActionListProps) =>

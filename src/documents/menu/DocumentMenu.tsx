@@ -15,7 +15,7 @@ import { FolderInfoCard } from './FolderInfoCard';
 
 interface ActionsProps {
   target: DocumentMenuTarget;
-  close: () => void;
+  close: BottomSheetHandle['close'];
 }
 
 function Actions({ target, close }: ActionsProps) {
@@ -49,7 +49,7 @@ export function DocumentMenu() {
   const [target, setTarget] = useState<DocumentMenuTarget>();
   const appState = useAppStateChange();
   const { bottom } = useSafeAreaInsets();
-  const close = () => sheet.current?.close();
+  const close: BottomSheetHandle['close'] = (next) => sheet.current?.close(next);
 
   useImperativeHandle(
     DocumentMenuRef,

@@ -1,10 +1,11 @@
 import type { FolderData } from '@/state/records';
+import type { BottomSheetHandle } from '@/ui/components/BottomSheet';
 import { SelectorItem } from '@/ui/components/SelectorItem';
 import { useFolderActions } from './useFolderActions';
 
 interface FolderActionListProps {
   selectedFolder: FolderData;
-  closeModal: () => void;
+  closeModal: BottomSheetHandle['close'];
 }
 
 export const FolderActionList = ({ selectedFolder, closeModal }: FolderActionListProps) =>

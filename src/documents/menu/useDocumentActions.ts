@@ -12,6 +12,7 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentData } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import type { BottomSheetHandle } from '@/ui/components/BottomSheet';
 import type { SelectorItemData } from '@/ui/components/SelectorItem';
 import { Colors } from '@/ui/theme/colors';
 import { copyLink } from '../copyLink';
@@ -20,10 +21,6 @@ import { useDocumentPermissions } from '../useDocumentPermissions';
 import { isDeletedForEveryone } from './removalRule';
 import { useRemoveDocuments } from './useRemoveDocuments';
 import { useShareDocumentAction } from './useShareDocumentAction';
-
-/** Lets the action sheet close before the action opens something else. */
-const ACTION_DELAY_MS = 100;
-const RENAME_DELAY_MS = 300;
 
 async function openRename(document: DocumentData) {
   if (!(await canRenameFile(document))) return;
@@ -38,7 +35,7 @@ async function openRename(document: DocumentData) {
 }
 
 /** Returns the entries of the action sheet. Each closes the sheet, then acts on the document. */
-export function useDocumentActions(document: DocumentData, close: () => void): SelectorItemData[] {
+export function useDocumentActions(document: DocumentData, close: BottomSheetHandle['close']): SelectorItemData[] {
   const dispatch = useAppDispatch();
   const userId = useAppSelector(getCurrentUserId) ?? '';
   const isFolderOpen = !!useAppSelector(getFolderSelectedState)._id;
@@ -47,11 +44,6 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
   const removeDocuments = useRemoveDocuments();
   const share = useShareDocumentAction();
   const isStarred = !!document.listUserStar?.includes(userId);
-
-  const closeAnd = (act: () => unknown, delay = ACTION_DELAY_MS) => {
-    close();
-    setTimeout(act, delay);
-  };
 
   const toggleStar = () => {
     const star = { id: userId, documentId: document._id, clientId: userId, docType, isStarred: !isStarred };
@@ -66,7 +58,7 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
       tagName: TAG_NAME_CLICK.BUTTON,
       elementValue: 'Copy link',
     });
-    closeAnd(() => copyLink(document._id));
+    close(() => copyLink(document._id));
   };
 
   const pressShare = () => {
@@ -76,7 +68,7 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
       tagName: TAG_NAME_CLICK.BUTTON,
       elementValue: 'Share',
     });
-    closeAnd(() => share(document));
+    close(() => share(document));
   };
 
   return [
@@ -84,7 +76,7 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
       id: 'pdfInfo',
       title: 'File Info',
       icon: 'document-info',
-      onPress: () => closeAnd(() => NavigationService.navigate(RouteName.DOCUMENT_INFO, { documentId: document._id })),
+      onPress: () => close(() => NavigationService.navigate(RouteName.DOCUMENT_INFO, { documentId: document._id })),
     },
     {
       id: 'makeACopy',
@@ -92,7 +84,7 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
       icon: 'copy',
       iconColor: Colors.NEUTRAL_60,
       line: !hasPermission(DocumentPermission.RENAME),
-      onPress: () => closeAnd(() => NavigationService.navigate(RouteName.MAKE_A_COPY, { document })),
+      onPress: () => close(() => NavigationService.navigate(RouteName.MAKE_A_COPY, { document })),
     },
     {
       id: 'rename',
@@ -100,7 +92,7 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
       icon: 'basic-edit',
       line: true,
       disable: !hasPermission(DocumentPermission.RENAME),
-      onPress: () => closeAnd(() => openRename(document), RENAME_DELAY_MS),
+      onPress: () => close(() => openRename(document)),
     },
     { id: 'copyLink', title: 'Copy link', icon: 'basic-link', onPress: pressCopyLink },
     { id: 'share', title: 'Share', icon: 'share-icon', line: true, onPress: pressShare },
@@ -118,14 +110,14 @@ export function useDocumentActions(document: DocumentData, close: () => void): S
       iconColor: Colors.NEUTRAL_60,
       line: hasPermission(DocumentPermission.REMOVE),
       disable: !hasPermission(DocumentPermission.MOVE),
-      onPress: () => closeAnd(() => NavigationService.navigate(RouteName.MOVE_DOCUMENTS, { documents: [document] })),
+      onPress: () => close(() => NavigationService.navigate(RouteName.MOVE_DOCUMENTS, { documents: [document] })),
     },
     {
       id: 'remove',
       title: isDeletedForEveryone(document) ? 'Delete' : 'Remove',
       icon: 'basic-trash',
       disable: !hasPermission(DocumentPermission.REMOVE),
-      onPress: () => closeAnd(() => removeDocuments([document])),
+      onPress: () => close(() => removeDocuments([document])),
     },
   ];
 }

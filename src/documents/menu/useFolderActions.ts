@@ -10,14 +10,11 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { FolderData } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import type { BottomSheetHandle } from '@/ui/components/BottomSheet';
 import type { SelectorItemData } from '@/ui/components/SelectorItem';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { notifyLabel } from './removalMessages';
-
-/** Lets the action sheet close before the next screen or dialog opens. */
-const INFO_DELAY_MS = 100;
-const EDIT_DELAY_MS = 500;
 
 const ownerTypes: Partial<Record<string, FolderOwnerType>> = {
   [IFolderType.Organization]: FolderOwnerType.ORGANIZATION,
@@ -28,7 +25,7 @@ const ownerTypeOf = ({ belongsTo }: FolderData) =>
   ownerTypes[belongsTo?.type?.toLowerCase() ?? ''] ?? FolderOwnerType.PERSONAL;
 
 /** Returns the entries of a folder's action sheet. */
-export function useFolderActions(folder: FolderData, close: () => void): SelectorItemData[] {
+export function useFolderActions(folder: FolderData, close: BottomSheetHandle['close']): SelectorItemData[] {
   const dispatch = useAppDispatch();
   const userId = useAppSelector(getCurrentUserId) ?? '';
   const organization = useAppSelector(getOrgSelect)?.organization;
@@ -43,8 +40,7 @@ export function useFolderActions(folder: FolderData, close: () => void): Selecto
   };
 
   const confirmDeletion = () => {
-    close();
-    ConfirmModalService.show({
+    void ConfirmModalService.show({
       image: ImageAssets.TOAST_WARNING,
       title: `Are you sure you want to delete ${folder.name ?? 'this'} folder?`,
       content: 'Your collaborators can no longer access this folder. This action cannot be undone.',
@@ -58,10 +54,6 @@ export function useFolderActions(folder: FolderData, close: () => void): Selecto
 
   const openInfo = () => NavigationService.navigate(RouteName.FOLDER_INFO, { folderId: folder._id });
   const edit = () => CreateFolderService.open({ selectFolder: folder });
-  const closeAnd = (act: () => void, delay: number) => () => {
-    close();
-    setTimeout(act, delay);
-  };
 
   return [
     {
@@ -69,7 +61,7 @@ export function useFolderActions(folder: FolderData, close: () => void): Selecto
       title: 'Folder Info',
       icon: 'basic-folder',
       line: canEdit,
-      onPress: closeAnd(openInfo, INFO_DELAY_MS),
+      onPress: () => close(openInfo),
     },
     {
       id: 'edit',
@@ -77,7 +69,7 @@ export function useFolderActions(folder: FolderData, close: () => void): Selecto
       icon: 'basic-edit',
       iconSize: 20,
       disable: !canEdit,
-      onPress: closeAnd(edit, EDIT_DELAY_MS),
+      onPress: () => close(edit),
     },
     {
       id: 'star',
@@ -92,7 +84,7 @@ export function useFolderActions(folder: FolderData, close: () => void): Selecto
       title: 'Delete',
       icon: 'basic-trash',
       disable: !permissions.hasPermission(FolderPermission.DELETE),
-      onPress: confirmDeletion,
+      onPress: () => close(confirmDeletion),
     },
   ];
 }

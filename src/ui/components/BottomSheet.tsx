@@ -24,7 +24,8 @@ import { SheetPanel } from './SheetPanel';
 
 export interface BottomSheetHandle {
   open(): void;
-  close(): void;
+  /** `next` runs once the sheet has closed, so that it can open something else. */
+  close(next?: () => void): void;
 }
 
 interface BottomSheetProps {
@@ -51,6 +52,8 @@ interface BottomSheetProps {
 
 const HANDLE_HEIGHT = 32;
 const withoutMovement = { duration: 0 };
+/** Shorter than the library's, which takes 0.7 s on iOS, because the user waits for what comes after the sheet. */
+const closingMovement = hasTransitions ? { duration: 200 } : withoutMovement;
 
 const Handle = () => (
   <View style={styles.header}>
@@ -98,6 +101,7 @@ export const BottomSheet = memo(function BottomSheet({
   const sheet = useRef<GorhomSheet>(null);
   /** True until the sheet is open. Until it has started to move, the sheet library ignores `close`. */
   const isWaiting = useRef(false);
+  const afterClosing = useRef<() => void>(undefined);
   const [isDrawn, setIsDrawn] = useState(false);
   const [isLeaving, setIsLeaving] = useState(false);
   const maxHeight = useWindowDimensions().height * maxShare;
@@ -107,6 +111,7 @@ export const BottomSheet = memo(function BottomSheet({
   const open = useCallback(() => {
     tapGuard.blockSlowDoubleTap();
     if (!sheet.current) isWaiting.current = true;
+    afterClosing.current = undefined;
     setIsDrawn(true);
     setIsLeaving(false);
     // The sheet may still be closing from the last time.
@@ -116,13 +121,20 @@ export const BottomSheet = memo(function BottomSheet({
     isWaiting.current = false;
     setIsDrawn(false);
     onClosed?.();
+    const next = afterClosing.current;
+    afterClosing.current = undefined;
+    next?.();
   }, [onClosed]);
-  const close = useCallback(() => {
-    tapGuard.block();
-    if (sheet.current && isWaiting.current) return finish();
-    setIsLeaving(true);
-    sheet.current?.close();
-  }, [finish]);
+  const close = useCallback(
+    (next?: () => void) => {
+      tapGuard.block();
+      if (next) afterClosing.current = next;
+      if (sheet.current && isWaiting.current) return finish();
+      setIsLeaving(true);
+      sheet.current?.close(closingMovement);
+    },
+    [finish],
+  );
   useImperativeHandle(ref, () => ({ open, close }), [open, close]);
 
   const pressBack = () => {

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
-import { expect, secondUser, test } from './fixtures';
+import { expect, test } from './fixtures';
 import { daniel, maya } from './people';
 import { expectHome, startAndSignIn } from './signIn';
 
@@ -23,8 +23,7 @@ async function choose(page: Page, press: () => Promise<void>, file: Parameters<P
 
 test('users change their name and picture, and a rejected change has no effect', async ({
   page,
-  browser,
-  baseURL,
+  openBrowser,
   control,
 }) => {
   test.slow();
@@ -66,15 +65,15 @@ test('users change their name and picture, and a rejected change has no effect',
   await page.reload();
   await expectHome(page, 'Maya Berg');
 
-  const colleague = await secondUser(browser, String(baseURL));
+  const colleague = await openBrowser();
   await startAndSignIn(colleague, daniel, 'Harbor & Pine');
   await colleague.getByRole('tab', { name: 'Shared with me' }).click();
   await expect(colleague.getByText(/Maya Berg/).first()).toBeVisible();
 });
 
-test('deactivating an account signs the user out on all devices', async ({ page, browser, baseURL, control }) => {
+test('deactivating an account signs the user out on all devices', async ({ page, openBrowser, control }) => {
   test.slow();
-  const other = await secondUser(browser, String(baseURL));
+  const other = await openBrowser();
   await Promise.all([startAndSignIn(page, daniel, 'Harbor & Pine'), startAndSignIn(other, daniel, 'Harbor & Pine')]);
   await openAccount(page, 'Daniel Okafor');
   const profile = page.locator('iframe[title="Profile settings"]').contentFrame();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
-import { expect, secondUser, test } from './fixtures';
+import { expect, test } from './fixtures';
 import { clara, maya, tomas } from './people';
 import { startAs } from './signIn';
 
@@ -51,12 +51,11 @@ test('annotations on a document from Google Drive are saved to the file there', 
 
 test('files imported from a drive reach the Zurava, and failed ones show an error message', async ({
   page,
-  browser,
-  service,
+  openBrowser,
 }) => {
   test.slow();
   await startAs(page, clara, 'Harbor & Pine');
-  const colleague = await secondUser(browser, service);
+  const colleague = await openBrowser();
   await startAs(colleague, tomas, 'Harbor & Pine');
   for (const person of [page, colleague]) await person.getByRole('tab', { name: 'Harbor & Pine' }).click();
 

@@ -1,4 +1,4 @@
-import type { Browser, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import {
   type DocumentSteps,
@@ -8,7 +8,7 @@ import {
   sharedId,
   startAtShared,
 } from './documentSteps';
-import { type Control, expect, secondUser, test } from './fixtures';
+import { type Control, expect, type OpenBrowser, test } from './fixtures';
 import { setHidden } from './homeSteps';
 import { ingrid, maya, tomas } from './people';
 import { expectHome } from './signIn';
@@ -17,8 +17,8 @@ import { expectHome } from './signIn';
 test.slow();
 
 /** Opens a document for two users and signs in a third, who hasn't opened it yet. */
-async function startThree(page: Page, browser: Browser, baseURL = '') {
-  const [colleague, latecomer] = await Promise.all([secondUser(browser, baseURL), secondUser(browser, baseURL)]);
+async function startThree(page: Page, openBrowser: OpenBrowser) {
+  const [colleague, latecomer] = await Promise.all([openBrowser(), openBrowser()]);
   const [[mine, theirs], late] = await Promise.all([openTogether(page, colleague), startAtShared(latecomer, tomas)]);
   await Promise.all([mine.expectAnnotationCount(3), theirs.expectAnnotationCount(3)]);
   return [mine, theirs, late];
@@ -46,8 +46,8 @@ async function changesSent(control: Control) {
   return [...new Map(changes).values()];
 }
 
-test('another user sees each undo and redo once', async ({ page, browser, baseURL, control }) => {
-  const [mine, theirs, late] = await startThree(page, browser, baseURL);
+test('another user sees each undo and redo once', async ({ page, openBrowser, control }) => {
+  const [mine, theirs, late] = await startThree(page, openBrowser);
   await control.post('slow', { maxMs: 300 });
   await mine.chooseToolbar('Draw');
   await mine.draw('Rectangle', [80, 420], [180, 500]);
@@ -77,11 +77,10 @@ test('another user sees each undo and redo once', async ({ page, browser, baseUR
 
 test('annotations drawn offline arrive once, and only in their document', { tag: '@plain' }, async ({
   page,
-  browser,
-  baseURL,
+  openBrowser,
   control,
 }) => {
-  const [mine, theirs, late] = await startThree(page, browser, baseURL);
+  const [mine, theirs, late] = await startThree(page, openBrowser);
   await Promise.all([mine.chooseToolbar('Draw'), theirs.chooseToolbar('Draw')]);
   await control.post('slow', { maxMs: 300 });
   await control.post('drop', { email: maya, forMs: 3000 });
@@ -104,11 +103,10 @@ test('annotations drawn offline arrive once, and only in their document', { tag:
 
 test('annotations sync both ways after the app was offline in the background', { tag: '@plain' }, async ({
   page,
-  browser,
-  baseURL,
+  openBrowser,
   control,
 }) => {
-  const [mine, theirs, late] = await startThree(page, browser, baseURL);
+  const [mine, theirs, late] = await startThree(page, openBrowser);
   await Promise.all([mine.chooseToolbar('Draw'), theirs.chooseToolbar('Draw')]);
   await theirs.draw('Rectangle', [80, 420], [180, 500]);
   await mine.expectAnnotationCount(4);
@@ -128,11 +126,10 @@ test('annotations sync both ways after the app was offline in the background', {
 
 test('undoing an offline deletion keeps the changes that another user made meanwhile', async ({
   page,
-  browser,
-  baseURL,
+  openBrowser,
   control,
 }) => {
-  const [mine, theirs, late] = await startThree(page, browser, baseURL);
+  const [mine, theirs, late] = await startThree(page, openBrowser);
   await mine.chooseToolbar('Draw');
   await mine.draw('Rectangle', [80, 420], [180, 500]);
   await theirs.expectAnnotationCount(4);
@@ -164,16 +161,16 @@ const square = (name: string, author: string, second: number, left: number, acti
 
 test('ten users who annotate at the same time end up with the same document', async ({
   page,
-  browser,
-  baseURL,
+  openBrowser,
+  service,
   control,
 }) => {
-  const [mine, theirs, late] = await startThree(page, browser, baseURL);
+  const [mine, theirs, late] = await startThree(page, openBrowser);
   await control.post('slow', { maxMs: 300 });
   const others = await Promise.all(
     Array.from({ length: 8 }, async (_, index) => {
       const email = [tomas, ingrid][index % 2];
-      const socket = await (await signInAt(String(baseURL), email)).connect();
+      const socket = await (await signInAt(service, email)).connect();
       await socket.emitWithAck('connection', { roomId: sharedId, user: {} });
       const send = (annotationId: string, xfdf: string) =>
         socket.emitWithAck('annotationChanged', { roomId: sharedId, annotationId, xfdf });

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { DocumentSteps, shared, sharedId, startAtShared } from './documentSteps';
 import { pdfFile } from './files';
-import { expect, secondUser, test } from './fixtures';
+import { expect, test } from './fixtures';
 import { readClipboard, share } from './homeSteps';
 import { clara, daniel, henrik, ingrid, maya, tomas } from './people';
 import { startAs } from './signIn';
@@ -27,14 +27,9 @@ async function placeNote(document: DocumentSteps, x: number, y: number) {
   await expect(field(document.page)).toBeFocused();
 }
 
-test('a new comment is sent once, with an email to each mentioned user', async ({
-  page,
-  browser,
-  baseURL,
-  control,
-}) => {
+test('a new comment is sent once, with an email to each mentioned user', async ({ page, openBrowser, control }) => {
   test.slow();
-  const owner = await secondUser(browser, String(baseURL));
+  const owner = await openBrowser();
   await Promise.all([startAs(page, tomas, 'Harbor & Pine'), startAs(owner, maya, 'Maya Lindqvist')]);
   await page.getByRole('tab', { name: 'Shared with me' }).click();
   const [mine, theirs] = [new DocumentSteps(page), new DocumentSteps(owner)];
@@ -89,14 +84,13 @@ test('a new comment is sent once, with an email to each mentioned user', async (
 
 test('users reply to, resolve and delete comments as far as their role permits', async ({
   page,
-  browser,
-  baseURL,
+  openBrowser,
   control,
 }) => {
   test.slow();
   const [colleague, commenter] = await Promise.all([
-    secondUser(browser, String(baseURL)),
-    secondUser(browser, String(baseURL), { viewport: { width: 1024, height: 768 } }),
+    openBrowser(),
+    openBrowser({ viewport: { width: 1024, height: 768 } }),
   ]);
   await Promise.all([
     startAs(page, maya, 'Maya Lindqvist'),
@@ -306,12 +300,12 @@ test('a comment draft survives the upload of its file, and appears in no other d
 
 test("malformed and very long comments don't keep users from reading the others", async ({
   page,
-  browser,
-  baseURL,
+  openBrowser,
+  service,
 }) => {
-  const [mine, late] = [await startAtShared(page, maya), await secondUser(browser, String(baseURL))];
+  const [mine, late] = [await startAtShared(page, maya), await openBrowser()];
   await mine.open(shared);
-  const sender = await signInAt(String(baseURL), ingrid);
+  const sender = await signInAt(service, ingrid);
   const socket = await sender.connect();
   const note = (name: string, content: string, data: object) =>
     `<xfdf xmlns="http://ns.adobe.com/xfdf/"><add><text name="${name}" title="${ingrid}" subject="Comment" page="0" rect="9,9,33,33"><contents>${content}</contents><trn-custom-data bytes='${JSON.stringify(data).replaceAll('<', '&lt;')}'/></text></add></xfdf>`;

@@ -1,7 +1,7 @@
-import type { Browser, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { type DocumentSteps, shared, sharedId, startAtShared } from './documentSteps';
 import { pdfFile } from './files';
-import { expect, secondUser, test } from './fixtures';
+import { expect, type OpenBrowser, test } from './fixtures';
 import { ingrid, maya, tomas } from './people';
 
 // Each test opens three browser windows, and some responses are delayed.
@@ -13,8 +13,8 @@ test.use({ viewport });
 
 const [summer, background, schedule, costs] = ['Summer', 'Background', 'Schedule', 'Costs'];
 
-async function openThree(page: Page, browser: Browser, baseURL = '') {
-  const others = await Promise.all([1, 2].map(() => secondUser(browser, baseURL, { viewport })));
+async function openThree(page: Page, openBrowser: OpenBrowser) {
+  const others = await Promise.all([1, 2].map(() => openBrowser({ viewport })));
   const people = [maya, tomas, ingrid];
   const documents = await Promise.all([page, ...others].map((each, index) => startAtShared(each, people[index])));
   await Promise.all(documents.slice(0, 2).map((document) => document.open(shared)));
@@ -56,11 +56,10 @@ const fates = [
 for (const [response, fate] of fates) {
   test(`a page that two users delete at the same time is deleted once, with a ${response} response`, async ({
     page,
-    browser,
-    baseURL,
+    openBrowser,
     control,
   }) => {
-    const documents = await openThree(page, browser, baseURL);
+    const documents = await openThree(page, openBrowser);
     const [mine, theirs] = documents;
     await Promise.all([choosePages(mine, 1), choosePages(theirs, 1)]);
     // Hold the requests on the server, so that both deletions are sent before either is applied.
@@ -75,11 +74,10 @@ for (const [response, fate] of fates) {
 
   test(`a redaction and another user's page changes are both saved, with a ${response} response`, async ({
     page,
-    browser,
-    baseURL,
+    openBrowser,
     control,
   }) => {
-    const documents = await openThree(page, browser, baseURL);
+    const documents = await openThree(page, openBrowser);
     const [mine, theirs] = documents;
     const words = () => mine.frame.locator('.spoken-words').first().innerText();
     const before = await words();
@@ -107,11 +105,10 @@ for (const [response, fate] of fates) {
 
   test(`a file can't be inserted if another user deletes a page first, with a ${response} response`, async ({
     page,
-    browser,
-    baseURL,
+    openBrowser,
     control,
   }) => {
-    const documents = await openThree(page, browser, baseURL);
+    const documents = await openThree(page, openBrowser);
     const [mine, theirs] = documents;
     await Promise.all([choosePages(mine, 1), choosePages(theirs, 3)]);
     await mine.button('Insert').click();
@@ -135,11 +132,10 @@ for (const [response, fate] of fates) {
 
 test('a comment draft follows its page when others are deleted, even after a reload', async ({
   page: first,
-  browser,
-  baseURL,
+  openBrowser,
   control,
 }) => {
-  const documents = await openThree(first, browser, baseURL);
+  const documents = await openThree(first, openBrowser);
   const [theirs, mine] = documents;
   const { page } = mine;
   const field = page.locator('iframe[title^="Comment or add others"]').contentFrame().getByRole('textbox');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, secondUser, test } from './fixtures';
+import { expect, test } from './fixtures';
 import { button, chooseFor, copyLink } from './homeSteps';
 import { maya, tomas } from './people';
 import { startAs } from './signIn';
@@ -82,7 +82,7 @@ test('a long press is recognized even while the page is busy', async ({ page }) 
   await expect(page.getByText('1 Selected')).toBeVisible();
 });
 
-test('a shared document that a user removes stays with its owner', async ({ page, browser, service }) => {
+test('a shared document that a user removes stays with its owner', async ({ page, openBrowser }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await page.getByRole('tab', { name: 'Shared with me' }).click();
   await chooseFor(page, 'Sailing Trip Budget', 'Remove');
@@ -90,7 +90,7 @@ test('a shared document that a user removes stays with its owner', async ({ page
   await button(page, 'Remove').click();
   await expect(entry(page, 'Sailing Trip Budget')).toBeHidden();
 
-  const owner = await secondUser(browser, service);
+  const owner = await openBrowser();
   await startAs(owner, tomas, 'Harbor & Pine');
   await button(owner, 'Harbor & Pine').click();
   await owner.getByText('Tomás Herrera').last().click();

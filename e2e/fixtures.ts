@@ -1,19 +1,10 @@
-import {
-  type Browser,
-  type BrowserContext,
-  type BrowserContextOptions,
-  test as base,
-  type Page,
-} from '@playwright/test';
+import { type BrowserContext, type BrowserContextOptions, test as base, type Page } from '@playwright/test';
 import { Control, startService } from './localService';
 
-/**
- * Browser contexts of second users. The runner would keep them open for all further tests of the worker, whose log and
- * planned faults they would disturb.
- */
-const contexts: BrowserContext[] = [];
+/** Opens another browser, for a second user or device. */
+export type OpenBrowser = (options?: BrowserContextOptions) => Promise<Page>;
 
-export const test = base.extend<{ control: Control; isPlain: boolean }, { service: string }>({
+export const test = base.extend<{ control: Control; isPlain: boolean; openBrowser: OpenBrowser }, { service: string }>({
   /** Runs the test with all limitations of real backends. */
   isPlain: [false, { option: true }],
   service: [
@@ -33,27 +24,22 @@ export const test = base.extend<{ control: Control; isPlain: boolean }, { servic
       await control.post('reset');
       if (isPlain) await control.post('plain');
       await use(control);
-      await Promise.all(contexts.splice(0).map((context) => context.close()));
     },
     { auto: true },
   ],
+  openBrowser: async ({ browser, baseURL }, use) => {
+    const contexts: BrowserContext[] = [];
+    await use(async (options = {}) => {
+      const phone = { viewport: { width: 375, height: 812 }, hasTouch: true };
+      const context = await browser.newContext({ baseURL, ...phone, ...options });
+      contexts.push(context);
+      return context.newPage();
+    });
+    // The runner would keep them open for all further tests of the worker, whose log and planned faults they would
+    // disturb.
+    await Promise.all(contexts.map((context) => context.close()));
+  },
 });
-
-/** Opens a page for a second user, in a separate browser context. */
-export async function secondUser(
-  browser: Browser,
-  baseURL: string,
-  options: BrowserContextOptions = {},
-): Promise<Page> {
-  const context = await browser.newContext({
-    baseURL,
-    viewport: { width: 375, height: 812 },
-    hasTouch: true,
-    ...options,
-  });
-  contexts.push(context);
-  return context.newPage();
-}
 
 export { expect } from '@playwright/test';
 export { Control } from './localService';

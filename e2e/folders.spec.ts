@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
-import { expect, secondUser, test } from './fixtures';
+import { expect, test } from './fixtures';
 import { button, chooseFor, openTab } from './homeSteps';
 import { clara, henrik, maya, tomas } from './people';
 import { startAs } from './signIn';
@@ -16,11 +16,10 @@ async function openZurava(page: Page, email: string) {
 test.describe('with another user', () => {
   let colleague: Page;
 
-  test.beforeEach(async ({ page, browser, service }) => {
-    colleague = await secondUser(browser, service);
+  test.beforeEach(async ({ page, openBrowser }) => {
+    colleague = await openBrowser();
     await Promise.all([openZurava(page, clara), openZurava(colleague, tomas)]);
   });
-  test.afterEach(() => colleague.context().close());
 
   test('both users see at once when a folder is created, changed or deleted', async ({ page }) => {
     await button(page, 'New Folder').click();

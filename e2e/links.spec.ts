@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps, shared } from './documentSteps';
-import { expect, secondUser, test } from './fixtures';
+import { expect, test } from './fixtures';
 import { button, copyLink, openLink } from './homeSteps';
 import { clara, ingrid, maya, priya, walter } from './people';
 import { expectHome, revokeSession, signIn, signOut, startAs, startLiveAs } from './signIn';
@@ -9,8 +9,7 @@ const follow = (page: Page, path: string) => openLink(page, `https://app.tavix.e
 
 test('a copied link opens its document once, also after a sign-in or the onboarding', async ({
   page,
-  browser,
-  baseURL,
+  openBrowser,
   control,
 }) => {
   test.slow();
@@ -18,7 +17,7 @@ test('a copied link opens its document once, also after a sign-in or the onboard
   const link = await copyLink(page, shared);
   const other = await copyLink(page, 'Lisbon Itinerary');
   await control.post('access', { email: priya, documentId: link.split('/').at(-1), role: 'VIEWER' });
-  const colleague = await secondUser(browser, String(baseURL));
+  const colleague = await openBrowser();
   const document = new DocumentSteps(colleague);
 
   await colleague.goto(`${link}?transitions=off`);

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { pdfFile } from './files';
-import { expect, secondUser, test } from './fixtures';
+import { expect, test } from './fixtures';
 import { chooseFor, openTab, upload } from './homeSteps';
 import { clara, maya, tomas } from './people';
 import { expectHome, signOut, startAs, startLiveAs } from './signIn';
@@ -28,11 +28,10 @@ test('live updates of a workspace end when the user switches to another or signs
 
 test("members of a Zurava see each other's changes at once, until they are removed", { tag: '@plain' }, async ({
   page,
-  browser,
-  baseURL,
+  openBrowser,
   control,
 }) => {
-  const colleague = await secondUser(browser, String(baseURL));
+  const colleague = await openBrowser();
   await Promise.all([startAs(page, clara, 'Harbor & Pine'), startAs(colleague, tomas, 'Harbor & Pine')]);
   await Promise.all([openTab(page, 'Harbor & Pine'), openTab(colleague, 'Harbor & Pine')]);
 

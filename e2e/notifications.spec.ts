@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { DocumentSteps, shared, sharedId } from './documentSteps';
-import { type Control, expect, secondUser, test } from './fixtures';
+import { type Control, expect, test } from './fixtures';
 import { daniel, henrik, leo, maya, sofia, walter } from './people';
 import { expectHome, signIn, start, startAs } from './signIn';
 
@@ -19,12 +19,11 @@ const untilTold = (control: Control, email: string) =>
 
 test('owners see access requests at once, and accepted users can comment', { tag: '@plain' }, async ({
   page,
-  browser,
-  baseURL,
+  openBrowser,
   control,
 }) => {
   test.slow();
-  const asking = await secondUser(browser, String(baseURL));
+  const asking = await openBrowser();
   await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(asking, sofia, 'Castell Legal')]);
   await untilTold(control, maya);
   await tab(asking, 'Shared with me').click();
@@ -171,8 +170,7 @@ test('the app asks for the notification permission once, after a comment with a 
 
 test('the app asks for a rating after the first annotation, on one device only', async ({
   page,
-  browser,
-  baseURL,
+  openBrowser,
   control,
 }) => {
   test.slow();
@@ -189,7 +187,7 @@ test('the app asks for a rating after the first annotation, on one device only',
   await page.getByRole('button', { name: 'Close' }).last().click();
   await expect(page.getByText('Enjoying Tavix?')).toBeHidden();
 
-  const tablet = await secondUser(browser, String(baseURL), { viewport: { width: 820, height: 1180 } });
+  const tablet = await openBrowser({ viewport: { width: 820, height: 1180 } });
   await startAs(tablet, walter, 'Walter Brandt');
   await annotateAndLeave(new DocumentSteps(tablet));
   await expectHome(tablet, 'Walter Brandt');

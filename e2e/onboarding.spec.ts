@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, secondUser, test } from './fixtures';
+import { expect, test } from './fixtures';
 import { button } from './homeSteps';
 import { henrik, leo, priya } from './people';
 import { expectHome, signIn, start, startAs } from './signIn';
@@ -41,8 +41,7 @@ test('users who must request access to a Zurava start in one of their own', asyn
 
 test('a new user creates one Zurava even if the response is lost, and invites other users', async ({
   page,
-  browser,
-  baseURL,
+  openBrowser,
   control,
 }) => {
   test.slow();
@@ -69,7 +68,7 @@ test('a new user creates one Zurava even if the response is lost, and invites ot
 
   const mails = (await control.log()).filter(({ kind }) => kind === 'mail');
   expect(mails.map(({ user }) => user)).toEqual([henrik]);
-  const invited = await secondUser(browser, String(baseURL));
+  const invited = await openBrowser();
   await startAs(invited, henrik, 'Henrik Aalto');
   await invited.goto((mails[0].input as { link: string }).link);
   await expectHome(invited, 'Marchetti Boats');

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { DocumentSteps, shared, sharedId, startAtShared } from './documentSteps';
 import { pdfFile } from './files';
-import { expect, secondUser, test } from './fixtures';
+import { expect, test } from './fixtures';
 import { button, chooseFor, copyLink, openTab } from './homeSteps';
 import { clara, ingrid, maya } from './people';
 import { startAs } from './signIn';
@@ -19,8 +19,7 @@ async function openRequest(page: Page, documentId = sharedId) {
 
 test("comments and redactions reach their own document while another one's requests are open", async ({
   page,
-  browser,
-  baseURL,
+  openBrowser,
   control,
   service,
 }) => {
@@ -31,7 +30,7 @@ test("comments and redactions reach their own document while another one's reque
     (await control.log()).filter((entry) => entry.name === name).map(({ input }) => input);
 
   await allowPush(page);
-  const colleague = await secondUser(browser, String(baseURL));
+  const colleague = await openBrowser();
   const theirs = await startAtShared(colleague, ingrid);
   await theirs.open(shared);
   await startAs(page, maya, 'Maya Lindqvist');

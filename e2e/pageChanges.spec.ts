@@ -1,7 +1,7 @@
 import { signInAt } from '../local-service/testing/TestApp';
 import { type DocumentSteps, openTogether, sharedId } from './documentSteps';
 import { pdfFile } from './files';
-import { type Control, expect, secondUser, test } from './fixtures';
+import { type Control, expect, test } from './fixtures';
 import { maya, tomas } from './people';
 
 async function eventsOf(control: Control, name: string) {
@@ -13,9 +13,9 @@ const pageCount = (document: DocumentSteps, count: number) =>
 
 test('other users see saved page changes, but not an inserted file that is rejected', {
   tag: '@plain',
-}, async ({ page, browser, baseURL, control }) => {
+}, async ({ page, openBrowser, control }) => {
   test.slow();
-  const colleague = await secondUser(browser, baseURL ?? '');
+  const colleague = await openBrowser();
   const [mine, theirs] = await openTogether(page, colleague, tomas);
   const footer = mine.frame.locator('.page-actions');
 
@@ -52,12 +52,12 @@ test('other users see saved page changes, but not an inserted file that is rejec
 
 test('redacted content disappears for all users, and a rejected redaction removes nothing', async ({
   page,
-  browser,
-  baseURL,
+  openBrowser,
+  service,
   control,
 }) => {
   test.slow();
-  const colleague = await secondUser(browser, baseURL ?? '');
+  const colleague = await openBrowser();
   const [mine, theirs] = await openTogether(page, colleague, tomas);
   await theirs.button('Pages').click();
   await theirs.button('Select page 2').click();
@@ -93,7 +93,7 @@ test('redacted content disappears for all users, and a rejected redaction remove
   await theirs.expectOpen();
   expect((await theirs.exportAnnotations()).join()).not.toContain('seed-highlight');
   await expect(page.getByRole('progressbar')).toHaveCount(0);
-  const app = await signInAt(baseURL ?? '', maya);
+  const app = await signInAt(service, maya);
   const { getAnnotations } = await app.get<{ getAnnotations: { annotationId: string; xfdf: string }[] }>(
     'query ($id: ID!) { getAnnotations(documentId: $id) { annotationId xfdf } }',
     { id: sharedId },

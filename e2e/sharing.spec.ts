@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps, shared } from './documentSteps';
-import { type Control, expect, secondUser, test } from './fixtures';
+import { type Control, expect, test } from './fixtures';
 import { button, chooseFor, copyLink, openTab, readClipboard } from './homeSteps';
 import { clara, daniel, maya, sofia, tomas, walter } from './people';
 import { startAs } from './signIn';
@@ -19,11 +19,10 @@ const asked = async (control: Control, name: string) =>
 
 test('invited users can open the document at once, until they are removed', { tag: '@plain' }, async ({
   page,
-  browser,
-  baseURL,
+  openBrowser,
   control,
 }) => {
-  const other = await secondUser(browser, baseURL as string);
+  const other = await openBrowser();
   await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(other, tomas, 'Harbor & Pine')]);
   await other.getByRole('tab', { name: 'Shared with me' }).click();
 
@@ -100,11 +99,10 @@ test('a rejected change of a role or the link restores the previous setting', as
 
 test('a public link opens the document for any user until it is restricted', { tag: '@plain' }, async ({
   page,
-  browser,
-  baseURL,
+  openBrowser,
   control,
 }) => {
-  const guest = await secondUser(browser, baseURL as string);
+  const guest = await openBrowser();
   await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(guest, walter, 'Walter Brandt')]);
   const own = new DocumentSteps(page);
   await own.open('Book Club Notes');
@@ -130,11 +128,10 @@ test('a public link opens the document for any user until it is restricted', { t
 
 test('users get the requested role when the owner accepts all access requests together', async ({
   page,
-  browser,
-  baseURL,
+  openBrowser,
   control,
 }) => {
-  const other = await secondUser(browser, baseURL as string);
+  const other = await openBrowser();
   await startAs(other, daniel, 'Harbor & Pine');
   await other.getByRole('tab', { name: 'Shared with me' }).click();
   await chooseFor(other, shared, 'Share');

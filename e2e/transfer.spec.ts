@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, secondUser, test } from './fixtures';
+import { expect, test } from './fixtures';
 import { clara, maya } from './people';
 import { expectHome, startAs } from './signIn';
 
@@ -8,12 +8,11 @@ const entry = (page: Page, name: string) => page.getByRole('button', { name: new
 
 test('documents that are moved to a Zurava appear for its other members at once', async ({
   page,
-  browser,
-  baseURL,
+  openBrowser,
   control,
 }) => {
   await control.post('member', { email: maya, orgUrl: 'harbor-pine', role: 'member' });
-  const other = await secondUser(browser, baseURL as string);
+  const other = await openBrowser();
   await Promise.all([startAs(page, maya, 'Maya Lindqvist'), startAs(other, clara, 'Harbor & Pine')]);
   await other.getByRole('tab', { name: 'Harbor & Pine' }).click();
 

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { pdfFile } from './files';
-import { expect, secondUser, test } from './fixtures';
+import { expect, test } from './fixtures';
 import { upload } from './homeSteps';
 import { clara, maya, tomas } from './people';
 import { expectHome, signIn, signOut, start, startAs } from './signIn';
@@ -124,9 +124,9 @@ test('an upload that loses its connection shows an error, and the next file is u
   await expect(row(page, 'Found_again')).toBeVisible();
 });
 
-test('an upload to a Zurava notifies its members if the user agrees', async ({ page, browser, service, control }) => {
+test('an upload to a Zurava notifies its members if the user agrees', async ({ page, openBrowser, control }) => {
   await startAs(page, clara, 'Harbor & Pine');
-  const colleague = await secondUser(browser, service);
+  const colleague = await openBrowser();
   await startAs(colleague, tomas, 'Harbor & Pine');
   for (const person of [page, colleague]) await person.getByRole('tab', { name: 'Harbor & Pine' }).click();
 

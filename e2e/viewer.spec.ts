@@ -1,5 +1,5 @@
 import { DocumentSteps, expectSameAnnotations, openTogether, shared } from './documentSteps';
-import { expect, secondUser, test } from './fixtures';
+import { expect, test } from './fixtures';
 import { ingrid, maya } from './people';
 import { startAs } from './signIn';
 
@@ -16,8 +16,8 @@ test('a document opens with its annotations, and moves to the top of the list', 
   await expect(titles.first()).toBeVisible();
 });
 
-test('another user sees a new annotation at once and can change it', async ({ page, browser, baseURL, control }) => {
-  const colleague = await secondUser(browser, String(baseURL));
+test('another user sees a new annotation at once and can change it', async ({ page, openBrowser, control }) => {
+  const colleague = await openBrowser();
   const [mine, theirs] = await openTogether(page, colleague);
   await Promise.all([mine.expectAnnotationCount(3), theirs.expectAnnotationCount(3)]);
   const [before] = (await control.log()).slice(-1);

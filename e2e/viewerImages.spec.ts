@@ -1,6 +1,6 @@
 import type { Page, Request } from '@playwright/test';
 import { DocumentSteps, openTogether, shared } from './documentSteps';
-import { expect, secondUser, test } from './fixtures';
+import { expect, test } from './fixtures';
 import { setHidden } from './homeSteps';
 import { maya, tomas } from './people';
 import { expectHome, signIn, signOut, startAs } from './signIn';
@@ -26,8 +26,8 @@ async function placePicture(document: DocumentSteps, [x, y]: [number, number]) {
 
 const pictures = (document: DocumentSteps) => document.frame.locator('[data-annotation] image');
 
-test('other users get an image only after its upload', async ({ page, browser, baseURL, control }) => {
-  const colleague = await secondUser(browser, String(baseURL));
+test('other users get an image only after its upload', async ({ page, openBrowser, control }) => {
+  const colleague = await openBrowser();
   const [mine, theirs] = await openTogether(page, colleague);
   const before = await pictures(theirs).count();
 
@@ -65,8 +65,8 @@ test('a failed image upload can be repeated or cancelled', async ({ page, contro
   await expect(pictures(document)).toHaveCount(before + 1);
 });
 
-test('an image upload survives an expired URL and closing the document', async ({ page, browser, baseURL }) => {
-  const colleague = await secondUser(browser, String(baseURL));
+test('an image upload survives an expired URL and closing the document', async ({ page, openBrowser }) => {
+  const colleague = await openBrowser();
   const [mine, theirs] = await openTogether(page, colleague);
   const before = await pictures(theirs).count();
   await mine.chooseToolbar('Annotate');
@@ -117,12 +117,8 @@ test('an image appears in the reopened document when its upload finishes', async
   await expect(pictures(document)).toHaveCount(before + 1);
 });
 
-test('an image that is uploading can be undone and redone, and survives a restart', async ({
-  page,
-  browser,
-  baseURL,
-}) => {
-  const [mine, theirs] = await openTogether(page, await secondUser(browser, String(baseURL)));
+test('an image that is uploading can be undone and redone, and survives a restart', async ({ page, openBrowser }) => {
+  const [mine, theirs] = await openTogether(page, await openBrowser());
   const before = await pictures(theirs).count();
   await mine.chooseToolbar('Draw');
   await mine.draw('Rectangle', [80, 420], [180, 500]);
@@ -187,7 +183,7 @@ async function signAnew(document: DocumentSteps, isFirst: boolean) {
   await expect(pad).toBeHidden();
 }
 
-test('users have their signatures in all documents and on all devices', async ({ page, browser, baseURL }) => {
+test('users have their signatures in all documents and on all devices', async ({ page, openBrowser }) => {
   test.slow();
   await startAs(page, maya, 'Maya Lindqvist');
   const document = new DocumentSteps(page);
@@ -198,7 +194,7 @@ test('users have their signatures in all documents and on all devices', async ({
   await page.mouse.click(150, 480);
   await expect(pictures(document)).toHaveCount(before + 1);
 
-  const otherDevice = await secondUser(browser, String(baseURL));
+  const otherDevice = await openBrowser();
   await startAs(otherDevice, maya, 'Maya Lindqvist');
   const elsewhere = new DocumentSteps(otherDevice);
   await elsewhere.open('Lisbon Itinerary');

@@ -1,5 +1,5 @@
 import { type DocumentSteps, expectSameAnnotations, openTogether, shared } from './documentSteps';
-import { expect, secondUser, test } from './fixtures';
+import { expect, test } from './fixtures';
 
 /** Uses every tool of "Annotate", "Draw" and "Fill and Sign", except images and signatures. */
 async function useEveryTool(document: DocumentSteps) {
@@ -38,9 +38,9 @@ async function useEveryTool(document: DocumentSteps) {
 
 test('annotations of every tool look the same for other users and after reopening the document', {
   tag: '@plain',
-}, async ({ page, browser, baseURL, control }) => {
+}, async ({ page, openBrowser, control }) => {
   test.slow();
-  const colleague = await secondUser(browser, String(baseURL));
+  const colleague = await openBrowser();
   const [mine, theirs] = await openTogether(page, colleague);
   await theirs.expectAnnotationCount(3);
 

@@ -21,8 +21,8 @@ async function connectDrive(page: Page, service: string, email: string) {
   return {
     download: async (id: string) => (await fetch(`${files}/${id}?alt=media`, { headers })).arrayBuffer(),
     async overwrite(id: string, body: BodyInit) {
-      const address = `${files.replace('/drive', '/upload/drive')}/${id}?uploadType=media`;
-      await fetch(address, { method: 'PATCH', headers: { ...headers, 'Content-Type': 'application/pdf' }, body });
+      const url = `${files.replace('/drive', '/upload/drive')}/${id}?uploadType=media`;
+      await fetch(url, { method: 'PATCH', headers: { ...headers, 'Content-Type': 'application/pdf' }, body });
     },
     async list(question: string): Promise<{ id: string; name: string }[]> {
       const types =

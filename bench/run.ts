@@ -1,8 +1,9 @@
 // Usage: npm run bench [name …]. Prints measurements, but checks nothing.
+
+import { annotationsBench } from './annotations';
 import { cloudBench } from './cloud';
 import { linksBench } from './links';
 import { listsBench } from './lists';
-import { marksBench } from './marks';
 import { notificationsBench } from './notifications';
 import { pagesBench } from './pages';
 import { sharingBench } from './sharing';
@@ -16,7 +17,7 @@ const benches: Record<string, Bench> = {
   lists: listsBench,
   upload: uploadBench,
   viewer: viewerBench,
-  marks: marksBench,
+  annotations: annotationsBench,
   pages: pagesBench,
   notifications: notificationsBench,
   sharing: sharingBench,

@@ -96,9 +96,9 @@ const worker = new library.PDFWorker();
 const isDone = ({ renderingState, detailView }) => renderingState === 3 && (!detailView || detailView.renderingState === 3);
 globalThis.isBusy = () => !viewer._getVisiblePages().views.every(({ view }) => isDone(view));
 globalThis.zoomIn = () => viewer.updateScale({ scaleFactor: 2.5, origin: [187, 400] });
-globalThis.show = async (address) => {
+globalThis.show = async (url) => {
   viewer.setDocument(null);
-  const file = await library.getDocument({ url: address, worker }).promise;
+  const file = await library.getDocument({ url, worker }).promise;
   viewer.setDocument(file);
   linkService.setDocument(file, null);
 };
@@ -108,7 +108,7 @@ globalThis.isReady = true;
 
 interface OtherWindow extends Window {
   isReady: boolean;
-  show(address: string): Promise<void>;
+  show(url: string): Promise<void>;
   zoomIn(): void;
 }
 
@@ -133,9 +133,9 @@ export async function startOther(service: string): Promise<ViewerDriver> {
       await page.waitForFunction(() => (window as unknown as OtherWindow).isReady);
     },
     async show(file) {
-      const address = `${service}/other-file${++files}`;
-      await page.route(address, (route) => route.fulfill({ body: Buffer.from(file) }));
-      await page.evaluate((given) => (window as unknown as OtherWindow).show(given), address);
+      const url = `${service}/other-file${++files}`;
+      await page.route(url, (route) => route.fulfill({ body: Buffer.from(file) }));
+      await page.evaluate((given) => (window as unknown as OtherWindow).show(given), url);
     },
     zoomIn: () => page.evaluate(() => (window as unknown as OtherWindow).zoomIn()),
   };

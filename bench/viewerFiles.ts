@@ -72,8 +72,8 @@ export function storedAnnotations(count: number, pages: number): string[] {
     const rect = [left, bottom, right, top].join(',');
     const coords = kind === 'highlight' ? ` coords="${[left, top, right, top, left, bottom, right, bottom]}"` : '';
     const strokes = `<inklist><gesture>${left},${bottom};${left + 20},${top};${right},${bottom}</gesture></inklist>`;
-    const mark = `<${kind} name="m${count}-${index}" page="${index % pages}" title="maya@example.com" date="D:20260105100000Z" creationdate="D:20260105100000Z" flags="print" rect="${rect}" color="#E44234" width="1"${coords}>${kind === 'ink' ? strokes : ''}</${kind}>`;
-    const xfdf = `<?xml version="1.0" encoding="UTF-8"?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve"><add>${mark}</add><modify/><delete/></xfdf>`;
+    const annotation = `<${kind} name="m${count}-${index}" page="${index % pages}" title="maya@example.com" date="D:20260105100000Z" creationdate="D:20260105100000Z" flags="print" rect="${rect}" color="#E44234" width="1"${coords}>${kind === 'ink' ? strokes : ''}</${kind}>`;
+    const xfdf = `<?xml version="1.0" encoding="UTF-8"?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve"><add>${annotation}</add><modify/><delete/></xfdf>`;
     return JSON.stringify({ annotationId: `m${count}-${index}`, xfdf, action: 'add' });
   });
 }

@@ -12,8 +12,8 @@ const developmentKey = 'tavix-development-storage';
 exports.isForDevelopers = ({ EXPO_PUBLIC_ENV }) => !EXPO_PUBLIC_ENV || EXPO_PUBLIC_ENV === 'development';
 
 const addressNames = /_(SERVICE|URL|HOST|END_POINT)$/;
-const isEncrypted = (address) => /^(https|wss):\/\//i.test(address);
-const isOpen = (address) => /^(http|ws):/i.test(address);
+const isEncrypted = (url) => /^(https|wss):\/\//i.test(url);
+const isOpen = (url) => /^(http|ws):/i.test(url);
 
 /**
  * Throws if a setting of a release build is missing or wrong. Development builds have defaults.
@@ -28,7 +28,7 @@ exports.checkBuildSettings = (settings) => {
   if (key?.length !== 25 || key === developmentKey) {
     refuse('needs a storage key of its own, of 25 characters: TAVIX_SECRET_STORAGE_KEY');
   }
-  if (!service) refuse('needs the address of its service: EXPO_PUBLIC_SERVICE');
+  if (!service) refuse('needs the URL of its service: EXPO_PUBLIC_SERVICE');
   const wrong = Object.entries(settings).find(
     ([setting, value]) =>
       value && setting.startsWith('EXPO_PUBLIC_') && (addressNames.test(setting) ? !isEncrypted(value) : isOpen(value)),

@@ -15,10 +15,10 @@ const linkPaths = [
 const filterFor = (data) => ({ action: 'VIEW', autoVerify: true, category: ['DEFAULT', 'BROWSABLE'], data });
 
 /**
- * Intent filters for links. Android sends every matching address to the app, even if the app itself opens it.
+ * Intent filters for links. Android sends every matching URL to the app, even if the app itself opens it.
  *
  * @param {URL | undefined} webApp
- * @param {string[]} linkServiceHosts Every address of these hosts is a link to the app.
+ * @param {string[]} linkServiceHosts Every URL of these hosts is a link to the app.
  */
 exports.linkFilters = (webApp, linkServiceHosts) => {
   const filters = linkServiceHosts.map((host) => filterFor([{ scheme: 'https', host }]));

@@ -48,12 +48,12 @@ const whenOpened = (page: Page): Promise<number> =>
       }),
   );
 
-async function timeOpening(steps: DocumentSteps, marks: number, name = shared) {
+async function timeOpening(steps: DocumentSteps, count: number, name = shared) {
   const opened = whenOpened(steps.page);
   const started = Date.now();
   await steps.page.getByText(name, { exact: true }).first().click();
   const page = (await opened) - started;
-  const all = (await whenShown(steps, '[data-annotation]', marks)) - started;
+  const all = (await whenShown(steps, '[data-annotation]', count)) - started;
   await steps.expectOpen();
   return { page, all };
 }
@@ -75,14 +75,14 @@ async function delayRequests({ page }: DocumentSteps, latency: number) {
 }
 
 /** Measures the time from the end of a stroke until the other user sees it. */
-async function timeStrokes(mine: DocumentSteps, theirs: DocumentSteps, marksBefore: number) {
+async function timeStrokes(mine: DocumentSteps, theirs: DocumentSteps, countBefore: number) {
   const { mouse } = mine.page;
   const times: number[] = [];
   // Use lines, because freehand strokes in quick succession are merged into one annotation.
   await mine.chooseToolbar('Draw');
   await mine.chooseTool('Line');
   for (let stroke = 1; stroke <= STROKES; stroke += 1) {
-    const seen = whenShown(theirs, '[data-annotation]', marksBefore + stroke);
+    const seen = whenShown(theirs, '[data-annotation]', countBefore + stroke);
     const [x, y] = [40 + (stroke % 20) * 14, 420 + Math.floor(stroke / 20) * 20];
     await mouse.move(x, y);
     await mouse.down();
@@ -114,15 +114,15 @@ async function store(service: string, count: number, roomId = sharedId) {
     const [x, y] = [20 + (index % 50) * 11, 20 + (Math.floor(index / 50) % 70) * 11];
     const name = `stored-${index}`;
     const facts = `name="${name}" page="${index % 2}" title="${maya}" date="D:20270101000000Z"`;
-    const mark = `<square ${facts} color="#2A7DE1" width="1" rect="${x},${y},${x + 8},${y + 8}"/>`;
-    const xfdf = `<xfdf xmlns="http://ns.adobe.com/xfdf/"><add>${mark}</add></xfdf>`;
+    const annotation = `<square ${facts} color="#2A7DE1" width="1" rect="${x},${y},${x + 8},${y + 8}"/>`;
+    const xfdf = `<xfdf xmlns="http://ns.adobe.com/xfdf/"><add>${annotation}</add></xfdf>`;
     return socket.emitWithAck('annotationChanged', { roomId, annotationId: name, xfdf });
   });
   await Promise.all(stored);
   socket.disconnect();
 }
 
-export const marksBench: Bench = async (tools) => {
+export const annotationsBench: Bench = async (tools) => {
   const mine = await openWindow(tools, maya, 'Maya Lindqvist');
   const opening = await timeOpenings(mine);
   await delayRequests(mine, DELAY);
@@ -151,8 +151,8 @@ export const marksBench: Bench = async (tools) => {
     [`the same with ${DELAY} ms for each request, worst`]: lateOpening.worst,
     "from a finished stroke to the other's screen, median of 200": stroke.median,
     "from a finished stroke to the other's screen, worst": stroke.worst,
-    'first page of a document with 5,000 stored marks': inMs(full.page),
-    'the same with all marks in place': inMs(full.all),
-    'the notes of 5,000 marks, against those of 50': `${inMs(manyNotes)}, ${(manyNotes / fewNotes).toFixed(1)} times as long`,
+    'first page of a document with 5,000 stored annotations': inMs(full.page),
+    'the same with all annotations in place': inMs(full.all),
+    'the notes of 5,000 annotations, against those of 50': `${inMs(manyNotes)}, ${(manyNotes / fewNotes).toFixed(1)} times as long`,
   });
 };

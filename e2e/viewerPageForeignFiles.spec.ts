@@ -101,6 +101,18 @@ test('letters are visible even if neither the file nor the engine has a font for
   expect(pixels.some((value, index) => index % 4 === 0 && value < 100)).toBe(true);
 });
 
+test("another program's text is visible even if the form lacks its font", async ({ viewer }) => {
+  const text = { Type: 'Annot', Subtype: 'FreeText', NM: PDFString.of('t'), Rect: [100, 200, 180, 260] };
+  const bytes = await makeFile(1, (file) => {
+    const { catalog, context } = file;
+    const written = { ...text, DA: PDFString.of('/Helv 14 Tf'), Contents: PDFString.of('Not agreed') };
+    file.getPage(0).node.addAnnot(context.register(context.obj(written)));
+    catalog.set(PDFName.of('AcroForm'), context.obj({ Fields: [] }));
+  });
+  await viewer.open(bytes);
+  await expect(viewer.frame.locator('[data-annotation="t"]')).toHaveText('Not agreed');
+});
+
 const redSquare = {
   Type: 'Annot',
   Subtype: 'Square',

@@ -59,7 +59,7 @@ export class EngineAnnotations {
     this.visibilityChanges.clear();
     const pages = new Map(this.document.pages.value.map((page) => [page.key, page]));
     const annotations = await this.engine.readAnnotations();
-    for (const { name, annotation, pageKey, hasAppearance, isTooComplex } of annotations) {
+    for (const { name, annotation, pageKey, hasAppearance, isTooComplex, lacksFont } of annotations) {
       const page = pages.get(pageKey);
       const read = page && fromPdfAnnotation(name, annotation, page);
       if (!read) {
@@ -70,7 +70,7 @@ export class EngineAnnotations {
       const element = hasAppearance ? read : withCorrectRect(bounded);
       const text = element.name === 'freetext' && !hasAppearance ? textOf(childNamed(element, 'contents')) : '';
       this.store.putFromFile(element, pageKey, {
-        isUnsupportedByEngine: isTooComplex || element !== read || !canEngineWrite(text),
+        isUnsupportedByEngine: isTooComplex || lacksFont || element !== read || !canEngineWrite(text),
         // PDFium can't move an annotation correctly if its `Rect` is wrong.
         isForeign: !isOwn(annotation) && !isTooComplex && element === bounded,
         hasForeignAppearance: hasAppearance && !isOwn(annotation),

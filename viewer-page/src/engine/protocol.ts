@@ -51,6 +51,8 @@ export interface FileAnnotation {
   hasAppearance: boolean;
   /** PDFium would block while rendering it, so the viewer has to do that. */
   isTooComplex: boolean;
+  /** PDFium can't render the text, because neither an appearance stream nor its font is in the file. */
+  lacksFont: boolean;
 }
 
 export type FieldKind = 'text' | 'check' | 'radio' | 'combo' | 'list';

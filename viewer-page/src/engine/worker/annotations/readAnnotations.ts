@@ -4,7 +4,7 @@ import type { Box } from '../../../view/pageSpace';
 import { boxToEngine } from '../../engineSpace';
 import type { FileAnnotation } from '../../protocol';
 import { keyOfPage, pageInfoOf } from '../openFile';
-import { forEachAnnotation, readEntry, readFloats, toPromise, withMemory } from '../pdfium';
+import { forEachAnnotation, readEntry, readFloats, toPromise, withMemory, withPage } from '../pdfium';
 import { applyAppearanceColors } from './appearanceColors';
 import { type FileAnnotations, isMarkup } from './FileAnnotations';
 
@@ -20,6 +20,7 @@ export async function readAnnotations(annotations: FileAnnotations): Promise<Fil
     const onPage = (await toPromise(pdfium.native.getPageAnnotationsRaw(file, page))) as PdfAnnotationObject[];
     const markup = onPage.filter(({ type }) => isMarkup(type));
     const frames = framesWithoutAppearance(annotations, page.index);
+    const withoutFont = frames.size > 0 ? textsWithoutFont(annotations, page.index) : new Set<string>();
     const dates = datesOnPage(annotations, page.index);
     correctLines(annotations, pageKey, markup, frames);
     for (const annotation of markup) {
@@ -31,7 +32,8 @@ export async function readAnnotations(annotations: FileAnnotations): Promise<Fil
       const isTooComplex = tooComplex.has(name);
       const frame = frames.get(name);
       if (frame) annotation.rect = boxToEngine(pageInfoOf(page), frame);
-      found.push({ name, pageKey, annotation, hasAppearance: !isTooComplex && !frame, isTooComplex });
+      const lacksFont = withoutFont.has(name);
+      found.push({ name, pageKey, annotation, hasAppearance: !isTooComplex && !frame, isTooComplex, lacksFont });
     }
   }
   return found;
@@ -45,6 +47,19 @@ function framesWithoutAppearance(annotations: FileAnnotations, pageIndex: number
     frames.set(annotations.names.of(annotation), annotations.frameOf(annotation));
   });
   return frames;
+}
+
+/** By name, the texts for which PDFium can't generate an appearance, because the form lacks their font. */
+function textsWithoutFont({ pdfium, file, names }: FileAnnotations, pageIndex: number) {
+  const { raw } = pdfium;
+  const found = new Set<string>();
+  // Loading the form generates the appearances.
+  withPage(pdfium, file, pageIndex, (page) => page.withFormHandle(() => undefined));
+  forEachAnnotation(pdfium, file, pageIndex, (annotation) => {
+    const isText = raw.FPDFAnnot_GetSubtype(annotation) === PdfAnnotationSubtype.FREETEXT;
+    if (isText && !raw.EPDFAnnot_HasAppearanceStream(annotation, 0)) found.add(names.of(annotation));
+  });
+  return found;
 }
 
 /** By name. PDFium ignores the time zone of dates and reads all of them as UTC. */

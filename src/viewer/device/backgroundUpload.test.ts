@@ -2,7 +2,7 @@ import { fileStore } from '@/platform/files/fileStore';
 import { haveSameContent } from '@/platform/files/haveSameContent';
 import { ToastService } from '@/services/dialogs/toastService';
 import { socket } from '@/services/socket/socketClient';
-import { authenticationSuccess, signOut } from '@/state/authentication/authenticationSlice';
+import { authenticationSuccess, setOrgSelect, signOut } from '@/state/authentication/authenticationSlice';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { uploadFile } from '@/upload/uploadPipeline';
 import type { FailureKind } from '@/upload/uploadQueue';
@@ -132,6 +132,23 @@ it.each([
   failure = ['File type must be: .pdf.', 'forGood'];
   await expect(start('a')).rejects.toThrow();
   expect(tellFailure).toHaveBeenCalledWith({ msg });
+  expect(waiting()).toEqual([]);
+});
+
+it('uploads a file to the present workspace if its owner has left the earlier one', async () => {
+  const store = await startFeature();
+  service.respondWith({
+    getOrganizationDocuments: { getDocuments: { documents: [] } },
+    orgsOfUser: { orgsOfUser: [{ organization: { _id: 'present' } }] },
+  });
+  store.dispatch(setOrgSelect({ org: { organization: { _id: 'present' } } }));
+  jest
+    .mocked(uploadFile)
+    .mockImplementation(async ({ name, orgId }, { uploadSuccess, uploadFailure }) =>
+      orgId === 'present' ? uploadSuccess({ _id: `document ${name}` }) : uploadFailure('No permission'),
+    );
+  await start('a', { orgId: 'left' });
+  expect(told()).toEqual(arrived('a'));
   expect(waiting()).toEqual([]);
 });
 

@@ -1,5 +1,6 @@
 import { firstPage } from '@/documents/documentListRequest';
 import { getDocumentsApi } from '@/documents/documentsApi';
+import { getOrganizationApi } from '@/organizations/organizationApi';
 import { ConnectionFailure } from '@/platform/basics/fetchWithTimeout';
 import { acquireLock } from '@/platform/basics/lock';
 import { fileStore } from '@/platform/files/fileStore';
@@ -11,7 +12,7 @@ import { assertCurrentUser, isCurrentUser, runAsUser, UserChangedError } from '@
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import type { DocumentData } from '@/state/records';
 import { Text } from '@/ui/components/Text';
-import { zuravaName } from '@/upload/uploadDestination';
+import { readUploadDestination, zuravaName } from '@/upload/uploadDestination';
 import { UnacceptableFile, uploadFile } from '@/upload/uploadPipeline';
 import type { FailureKind } from '@/upload/uploadQueue';
 import type { DeviceEdits } from '../outbox/deviceEdits';
@@ -106,6 +107,24 @@ async function sendOnce(record: BackgroundUploadRecord) {
   });
 }
 
+async function isMember(orgId: string) {
+  const { data } = await getOrganizationApi();
+  return !data?.orgsOfUser || data.orgsOfUser.some(({ organization }) => organization?._id === orgId);
+}
+
+/** If the owner has left the Zurava since opening the file, uploads it to the workspace that they use now. */
+async function sendElsewhere(record: BackgroundUploadRecord, failure: Error) {
+  const { id, orgId, ownerId } = record;
+  const isRejected = !isConnectionFailure(failure) && isCurrentUser(ownerId);
+  if (!isRejected || !orgId || (await isMember(orgId))) throw failure;
+  const { orgId: presentId, userInfo } = readUploadDestination();
+  // The app is about to leave the Zurava.
+  if (presentId === orgId) throw new Error(UPLOAD_FAILED_TEXT);
+  const change = { orgId: presentId, userInfo, earlierIds: undefined };
+  changePendingUpload(id, (file) => ({ ...file, record: { ...file.record, ...change } }));
+  return sendOnce({ ...record, ...change });
+}
+
 const SavedNotice = ({ orgId }: BackgroundUploadRecord) =>
   orgId ? (
     <Text>
@@ -149,15 +168,17 @@ async function upload(id: string, { beforeReplay, onFailure }: Options = {}) {
   const { ownerId } = record;
   try {
     assertCurrentUser(ownerId);
-    const document = record.document ?? (await sendOnce(record));
+    const document =
+      record.document ?? (await sendOnce(record).catch((failure: Error) => sendElsewhere(record, failure)));
     // Remember the document. If the app ended now, the next start would otherwise upload the file again.
     changePendingUpload(id, (file) => ({ ...file, record: { ...file.record, document } }));
     assertCurrentUser(ownerId);
     beforeReplay?.();
-    await replayEdits(findPendingUpload(id)?.edits, document, ownerId);
+    const { edits, record: saved } = findPendingUpload(id) ?? { record };
+    await replayEdits(edits, document, ownerId);
     await removePendingUpload(record);
     assertCurrentUser(ownerId);
-    ToastService.success({ renderContent: () => SavedNotice(record) });
+    ToastService.success({ renderContent: () => SavedNotice(saved) });
     return document;
   } catch (error) {
     const { message: text } = error as Error;

@@ -1,4 +1,4 @@
-import axios, { type AxiosResponse, type InternalAxiosRequestConfig } from 'axios';
+import axios, { type AxiosResponse } from 'axios';
 import { ConnectionFailure, FETCH_TIMEOUT } from '@/platform/basics/fetchWithTimeout';
 import { replaceNulls } from '@/platform/basics/replaceNulls';
 import { isBrowser } from '@/platform/platformInfo';
@@ -35,33 +35,29 @@ function rejectWebPage(response: AxiosResponse) {
   return response;
 }
 
-/** The request is sent even if renewing the token fails, because the provider's error is more useful to the caller. */
-const authorizeCloud =
-  (provider: CloudProvider, readSession: () => { token: string; expiration: number }) =>
-  async (request: InternalAxiosRequestConfig) => {
+interface CloudSession {
+  token: string;
+  expiration: number;
+}
+
+/** Requests are sent even if renewing the token fails, because the provider's error is more useful to the caller. */
+function createCloudClient(provider: CloudProvider, baseURL: string, readSession: () => CloudSession) {
+  const client = axios.create({ baseURL, timeout: FETCH_TIMEOUT });
+  client.interceptors.request.use(async (request) => {
     const renewed = isExpiredToken(readSession().expiration) ? await renewCloudToken(provider) : undefined;
     request.headers.set('Authorization', `Bearer ${renewed ?? readSession().token}`);
     return request;
-  };
+  });
+  client.interceptors.response.use(rejectWebPage);
+  return client;
+}
 
-export const apiGoogleDrive = axios.create({ baseURL: PublicKey().GOOGLE_DRIVE_URL, timeout: FETCH_TIMEOUT });
+export const apiGoogleDrive = createCloudClient('google', PublicKey().GOOGLE_DRIVE_URL, () => {
+  const { googleAccessToken, googleTokenExpiration } = getState().authentication;
+  return { token: googleAccessToken, expiration: googleTokenExpiration };
+});
 
-apiGoogleDrive.interceptors.response.use(rejectWebPage);
-
-apiGoogleDrive.interceptors.request.use(
-  authorizeCloud('google', () => {
-    const { googleAccessToken, googleTokenExpiration } = getState().authentication;
-    return { token: googleAccessToken, expiration: googleTokenExpiration };
-  }),
-);
-
-export const apiDropbox = axios.create({ baseURL: PublicKey().DROPBOX_URL, timeout: FETCH_TIMEOUT });
-
-apiDropbox.interceptors.response.use(rejectWebPage);
-
-apiDropbox.interceptors.request.use(
-  authorizeCloud('dropbox', () => {
-    const { dropboxToken, dropboxTokenExpiration } = getState().authentication;
-    return { token: dropboxToken, expiration: dropboxTokenExpiration };
-  }),
-);
+export const apiDropbox = createCloudClient('dropbox', PublicKey().DROPBOX_URL, () => {
+  const { dropboxToken, dropboxTokenExpiration } = getState().authentication;
+  return { token: dropboxToken, expiration: dropboxTokenExpiration };
+});

@@ -32,6 +32,10 @@ export function ShareFooter() {
   const loading = useAppSelector(getLoadingDocument);
   const { height } = useWindowDimensions();
   if (!view.isOrg && (loading || people.length === 0)) return null;
+  const linkButtons = {
+    share: { label: 'Share by link', onPress: () => shareByLink(document) },
+    copy: { label: 'Copy link', onPress: () => copyLink(documentId) },
+  };
   const linkAction = linkActionOf(view);
   const beside = height < MIN_HEIGHT_FOR_COLUMN && styles.beside;
   return (
@@ -39,24 +43,7 @@ export function ShareFooter() {
       {!view.isOrg && <StorageSwitch document={document} />}
       <View style={[styles.column, beside && styles.row]}>
         <Button label="Done" onPress={goBack} style={beside} />
-        {linkAction === 'share' && (
-          <Button
-            type="secondary"
-            label="Share by link"
-            icon="basic-link"
-            onPress={() => shareByLink(document)}
-            style={beside}
-          />
-        )}
-        {linkAction === 'copy' && (
-          <Button
-            type="secondary"
-            label="Copy link"
-            icon="basic-link"
-            onPress={() => copyLink(documentId)}
-            style={beside}
-          />
-        )}
+        {linkAction && <Button type="secondary" icon="basic-link" {...linkButtons[linkAction]} style={beside} />}
       </View>
     </View>
   );

@@ -41,23 +41,23 @@ export function onDocumentLoaded(session: ViewerSession) {
   if (annotations.areImported) {
     // After a restart, the viewer shows the file without later page changes.
     if (pages.changes.length > 0) void reopenDocument(viewer);
-    else afterInteractions(() => reimportAnnotations(annotations, documentId));
+    else afterInteractions(() => reimportAnnotations(annotations));
     return;
   }
-  const isComplete = subscribeToRoom(session, documentId);
+  const isComplete = subscribeToRoom(session);
   afterInteractions(async () => {
     restoreRedactionMode(session);
     await importFirstAnnotations(annotations);
     annotations.areImported = true;
     pages.startQueue();
-    await applyMissedPageChanges(pages, documentId);
+    await applyMissedPageChanges(pages);
     if (documentId && !isComplete) {
-      void completeAnnotations(annotations, documentId);
-      void detectAccessChange(session, documentId);
+      void completeAnnotations(annotations);
+      void detectAccessChange(session);
     }
     await showRequestedAnnotation(session);
     moveFileDrafts(params.fromShareExtension ? documentId : undefined);
-    await resumeDrafts(viewer, comments, documentId);
+    await resumeDrafts(viewer, comments);
   });
   if (service !== DeviceFile.REFUSED) void trackingEventLoaded(viewer, params);
 }

@@ -38,8 +38,8 @@ function useDocumentRoom(session: ViewerSession, documentId?: string) {
     if (!documentId) return;
     return socket.onConnect(() => {
       dispatch(reconnectAllSockets());
-      void syncAfterReconnect(session.annotations, documentId);
-      void detectAccessChange(session, documentId);
+      void syncAfterReconnect(session.annotations);
+      void detectAccessChange(session);
     });
   }, [session, documentId, dispatch]);
 }
@@ -136,7 +136,7 @@ export function useViewerLifecycle(session: ViewerSession) {
   useShownDocument(viewer, document);
   useSilentReload(annotations);
   useEffect(() => revertRejectedChanges(session), [session]);
-  useEffect(() => (documentId ? trackLocalChanges(annotations, documentId) : undefined), [annotations, documentId]);
+  useEffect(() => (documentId ? trackLocalChanges(annotations) : undefined), [annotations, documentId]);
   useClosing(session);
   useImperativeHandle(openViewerRef, () => ({ reopen: () => void reopenDocument(session.viewer) }), [session]);
   useCloseGuard(() => mayLeave(session));
@@ -144,10 +144,7 @@ export function useViewerLifecycle(session: ViewerSession) {
   useBackKey(() => isBrowser && pressBackButton(session));
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: subscribes again when the link type changes
-  useEffect(
-    () => (documentId ? subscribeToAccessChanges(session, documentId) : undefined),
-    [session, documentId, linkType],
-  );
+  useEffect(() => (documentId ? subscribeToAccessChanges(session) : undefined), [session, documentId, linkType]);
 
   useEffect(
     () =>

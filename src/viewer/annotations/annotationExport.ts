@@ -60,7 +60,7 @@ async function emitAfterImageUpload(
   const { SIGNATURE, STAMP } = DocumentAnnotationTypeEnum;
   try {
     const { newXfdfCommand, imageRemoteId } = await StampImageService.convertXFDFStampImageFromBase64ToUrl(
-      { documentId: viewer.document._id ?? '', xfdfCommand, action, viewer },
+      { documentId: viewer.documentId, xfdfCommand, action, viewer },
       QueueService.HIGH_PRIORITY,
       uploadTag,
     );
@@ -130,7 +130,7 @@ export class AnnotationExporter {
     }
     const [id] = ids;
     const upload = () => emitAfterImageUpload(this.annotations, change, onDone, uploadTag);
-    const kept = { ...toOutgoingChange({ annotationId: id, xfdf: xfdfCommand }, viewer.document._id), pageRevision };
+    const kept = { ...toOutgoingChange({ annotationId: id, xfdf: xfdfCommand }, viewer.documentId), pageRevision };
     const isNew = action === AnnotationEvent.ADD;
     const emission = (isNew ? changeOutbox.keepDuringUpload(kept, upload) : upload()).finally(() => {
       if (pendingImageUploads.get(id) === emission) pendingImageUploads.delete(id);

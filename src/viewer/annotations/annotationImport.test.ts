@@ -20,7 +20,7 @@ const removal = (id: string) => ({
 
 async function openShared() {
   const opened = await openSession();
-  subscribeToRoom(opened.session, 'doc');
+  subscribeToRoom(opened.session);
   const hear = async (event: string, payload: object) => {
     const listeners = opened.store.getState().websocket.listSocket[event];
     listeners[opened.session.viewer.id](payload);

@@ -34,7 +34,7 @@ function createNewStampHandler({ lastChanges, viewer }: SharedAnnotations) {
     lastChanges.hasNewer({ annotationId, xfdf });
 
   async function uploadImage(stamp: NewStamp & AtPageRevision) {
-    const { _id: documentId = '' } = viewer.document;
+    const { documentId } = viewer;
     const uploaded = await StampImageService.compressAndUploadBase64Image(documentId, stamp.uriStampImage);
     const { remoteId, getSignedUrl } = uploaded;
     addImageSignedUrls(documentId, { [remoteId]: getSignedUrl });
@@ -104,7 +104,7 @@ function createNewStampHandler({ lastChanges, viewer }: SharedAnnotations) {
     const { annotId: annotationId, pageRevision, uriStampImage, xfdfCommand } = stamp;
     const embedded = commandWithImage(xfdfCommand, uriStampImage);
     if (!embedded) return uploadNew(stamp);
-    const change = toOutgoingChange({ annotationId, xfdf: embedded.xfdfCommand }, viewer.document._id);
+    const change = toOutgoingChange({ annotationId, xfdf: embedded.xfdfCommand }, viewer.documentId);
     await changeOutbox.keepDuringUpload({ ...change, pageRevision }, () => uploadNew(stamp));
   };
 }

@@ -51,11 +51,8 @@ async function fetchBookmarks(documentId: string) {
 }
 
 /** Shows the server's bookmarks: first those that were received with an event, if their pages are still the same. */
-function showStoredBookmarks(
-  pages: SharedPages,
-  documentId: string,
-  received?: Awaited<ReturnType<typeof fetchBookmarks>>,
-) {
+function showStoredBookmarks(pages: SharedPages, received?: Awaited<ReturnType<typeof fetchBookmarks>>) {
+  const { documentId } = pages.viewer;
   let next = received;
   const read = async () => {
     const latest = next ?? (await fetchBookmarks(documentId));
@@ -68,22 +65,21 @@ function showStoredBookmarks(
 }
 
 function addBookmarks(pages: SharedPages, pageNumbers: number[], message: string) {
-  const { document } = pages.viewer;
-  const { _id: documentId = '' } = document;
+  const { viewer } = pages;
   dispatch(
     updateBookmarks({
-      ...describeChange(document, pageNumbers, message),
+      ...describeChange(viewer.document, pageNumbers, message),
       callBackSuccess() {
         void TrackingEvent.logEvent(TRACKING_EVENT.BOOKMARK, {
-          documentId,
+          documentId: viewer.documentId,
           bookmarkedPageNumber: String(pageNumbers[0]),
         });
         ToastService.success({ msg: `Page ${pageNumbers[0]} bookmarked` });
       },
       callBackFailure() {
-        discard(pages.viewer, pageNumbers);
+        discard(viewer, pageNumbers);
         // The pages may have moved meanwhile, so this may have removed the bookmark of another page.
-        showStoredBookmarks(pages, documentId);
+        showStoredBookmarks(pages);
       },
     }),
   );
@@ -91,7 +87,6 @@ function addBookmarks(pages: SharedPages, pageNumbers: number[], message: string
 
 function removeBookmarks(pages: SharedPages, pageNumbers: number[]) {
   const { viewer } = pages;
-  const { _id: documentId = '' } = viewer.document;
   dispatch(
     updateBookmarks({
       ...describeChange(viewer.document, pageNumbers, ''),
@@ -102,7 +97,7 @@ function removeBookmarks(pages: SharedPages, pageNumbers: number[]) {
         for (const entry of listBookmarks(viewer.document.bookmarks)) {
           if (pageNumbers.includes(Number(entry.page))) void viewer.current?.addBookmark(JSON.stringify(entry));
         }
-        showStoredBookmarks(pages, documentId);
+        showStoredBookmarks(pages);
       },
     }),
   );
@@ -116,7 +111,7 @@ function useRemoteBookmarks(pages: SharedPages) {
     keyId: documentId,
     toVariables: () => ({ input: { clientId, documentId } }),
     onData({ updateBookmark: { bookmarks } }, { pageRevision }) {
-      showStoredBookmarks(pages, documentId, { bookmarks, pageRevision });
+      showStoredBookmarks(pages, { bookmarks, pageRevision });
     },
   });
 }

@@ -30,7 +30,7 @@ it('repeats a sync request after no response or a failed upload until the file i
   });
   let hear = (_news: object) => {};
   const current = { saveDocument: async () => 'file:///a.pdf', setSyncDocumentStatus: () => {} };
-  const viewer = { current, document };
+  const viewer = { current, document, documentId: document._id };
   const annotations = { viewer, areImported: true } as unknown as SharedAnnotations;
   const listen: ViewerSession['listen'] = ([{ callBack }]) => {
     hear = callBack;

@@ -175,8 +175,7 @@ export class AutoSync {
     }
     if (type !== TypeAutoSync.CHECK_SYNC_PERMISSION) return;
     // Ignore a response to the request of a previously open document. Messages without a request are fine.
-    const isOfAnother =
-      requestedDocumentId !== undefined && requestedDocumentId !== this.annotations.viewer.document._id;
+    const isOfAnother = requestedDocumentId !== undefined && requestedDocumentId !== this.annotations.viewer.documentId;
     requestedDocumentId = undefined;
     if (isOfAnother || !canAutoSync(this.annotations.viewer.document)) return;
     if (allowSync && this.isRunning) {
@@ -191,7 +190,7 @@ export class AutoSync {
   }
 
   private setEnabled(enableGoogleSync: boolean) {
-    const { _id: documentId = '' } = this.annotations.viewer.document;
+    const { documentId } = this.annotations.viewer;
     dispatch(setDocumentEnableGoogleSync({ documentId, enableGoogleSync }));
   }
 

@@ -42,8 +42,8 @@ function isAsBefore({ params, viewer }: ViewerSession, { roleOfDocument, shareSe
  * Checks the user's access again. Changes made outside the document's room are not received, and everybody who may
  * share the document can announce changes that never happened. If the server doesn't say, the announcement counts.
  */
-export async function detectAccessChange(session: ViewerSession, documentId: string, isAnnounced = false) {
-  const hasChanged = await queryGetDocumentDetail(documentId).then(
+export async function detectAccessChange(session: ViewerSession, isAnnounced = false) {
+  const hasChanged = await queryGetDocumentDetail(session.viewer.documentId).then(
     ({ data }) => (data ? !isAsBefore(session, data.document) : isAnnounced),
     (error) => isAccessDenied(error) || isAnnounced,
   );
@@ -59,17 +59,17 @@ interface AccessPayload {
 }
 
 /** Subscribes to changes of the user's access. Returns the unsubscribe function. */
-export function subscribeToAccessChanges(session: ViewerSession, documentId: string) {
+export function subscribeToAccessChanges(session: ViewerSession) {
   const userId = signedInUser()._id ?? '';
   const isInvitedOnly = () => session.viewer.document.shareSetting?.linkType === DocumentLinkType.Invited;
   const isMe = (payload: AccessPayload) => payload.userId === userId;
   const when =
     (isLost: (payload: AccessPayload) => boolean): SocketRegistration['callBack'] =>
     (payload: AccessPayload) => {
-      if (isLost(payload)) void detectAccessChange(session, documentId, true);
+      if (isLost(payload)) void detectAccessChange(session, true);
     };
 
-  const events = accessEvents(documentId);
+  const events = accessEvents(session.viewer.documentId);
   return session.listen([
     { key: events.role, callBack: when(isMe) },
     {

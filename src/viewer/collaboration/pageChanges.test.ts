@@ -60,7 +60,7 @@ it.each([
   if (statusCode) for (const change of pageChanges) await applyPageChange(session.pages, change);
   else {
     service.respondWith({ [SocketEvent.CONNECTION]: { pageChanges } });
-    await applyMissedPageChanges(session.pages, 'doc');
+    await applyMissedPageChanges(session.pages);
   }
   expect(await outcome).toBe(expected);
   expect(viewer.told('importManipulationSteps')).toHaveLength(told.length);

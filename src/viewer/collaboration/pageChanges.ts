@@ -67,7 +67,7 @@ function movePanelRecords(mapPageIndex: MapPageIndex, deletedIds: string[] = [])
 /** Applies a page change in the viewer first, then updates everything that refers to page numbers. */
 async function change(pages: SharedPages, pageChange: PageChange) {
   const { viewer } = pages;
-  const { _id: documentId = '' } = viewer.document;
+  const { documentId } = viewer;
   await viewer.current?.importManipulationSteps(JSON.stringify(pageChange));
   if (!viewer.current) return;
   const mapPageIndex = mapPageIndexAfter(pageChange);
@@ -146,12 +146,14 @@ export async function applyPageEvent(pages: SharedPages, change: PageChange, at:
 }
 
 /** Joins the document's room and applies the page changes that were missed while offline. */
-export async function applyMissedPageChanges(pages: SharedPages, documentId: string) {
+export async function applyMissedPageChanges(pages: SharedPages) {
+  const { viewer } = pages;
+  const { documentId } = viewer;
   const unsure = [...pages.pendingChanges];
-  const welcome = joinRoom(documentId, pages.viewer.document.pageRevision);
+  const welcome = joinRoom(documentId, viewer.document.pageRevision);
   await pages.runExclusive(async () => {
     const { pageChanges } = await welcome;
-    if (pageChanges || !documentId || pages.viewer.document.pageRevision !== undefined) {
+    if (pageChanges || !documentId || viewer.document.pageRevision !== undefined) {
       await applyPageChanges(pages, pageChanges);
     } else await applyRecordedSteps(pages);
     pages.isFileVerified = true;
@@ -164,9 +166,9 @@ const CATCH_UP_ATTEMPTS = 5;
 const CATCH_UP_DELAY_MS = 1000;
 
 /** Resolves once the pages are newer than the revision that the server has rejected, or after the last attempt. */
-export async function awaitNewerPages(pages: SharedPages, documentId: string, { pageRevision }: AtPageRevision) {
+export async function awaitNewerPages(pages: SharedPages, { pageRevision }: AtPageRevision) {
   for (let attempt = 0; attempt < CATCH_UP_ATTEMPTS; attempt += 1) {
-    await applyMissedPageChanges(pages, documentId);
+    await applyMissedPageChanges(pages);
     if (!pages.viewer.current || pages.isOutdated || pages.viewer.document.pageRevision !== pageRevision) return;
     // After this delay, a lost connection is usually back.
     await delay(CATCH_UP_DELAY_MS);
@@ -181,7 +183,7 @@ export async function requestPageStep(
   step: PageStepRequest,
   pageRevision?: number,
 ): Promise<PageChangeOutcome> {
-  const { _id: roomId = '' } = pages.viewer.document;
+  const { documentId: roomId } = pages.viewer;
   const changeId = randomId();
   const message = { ...step, roomId, userId: signedInUser()._id ?? '', changeId, pageRevision };
   if (pageRevision === undefined) {
@@ -195,7 +197,7 @@ export async function requestPageStep(
   const outcome = new Promise<PageChangeOutcome>((resolve) => pages.pendingChanges.set(changeId, resolve));
   const settle = (result: PageChangeOutcome) => pages.pendingChanges.get(changeId)?.(result);
   const timer = setTimeout(async () => {
-    await applyMissedPageChanges(pages, roomId);
+    await applyMissedPageChanges(pages);
     settle('lost');
   }, CONFIRMATION_TIMEOUT_MS);
   socket.emit<BasicResponse & { code?: string }>(SocketEvent.SEND_MANIPULATION_CHANGED, message, (answer) => {

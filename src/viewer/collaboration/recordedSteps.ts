@@ -19,7 +19,7 @@ const comparable = (change: PageChange) => JSON.stringify(readPageSteps(JSON.str
  */
 export function recordStoredFile(pages: SharedPages) {
   pages.changes.push({ type: StoredFile.SAME_CONTENT });
-  pages.storedFileSize = queryGetDocumentDetail(pages.viewer.document._id ?? '').then(
+  pages.storedFileSize = queryGetDocumentDetail(pages.viewer.documentId).then(
     ({ data }) => data?.document.size,
     () => undefined,
   );

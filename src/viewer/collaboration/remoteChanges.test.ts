@@ -14,7 +14,7 @@ const confirmAll = () => {
 
 async function openShared(pageRevision?: number) {
   const { session, store, viewer } = await openSession({ pageRevision });
-  subscribeToRoom(session, 'doc');
+  subscribeToRoom(session);
   /** Simulates an incoming change. Resolves to the number of commands the viewer has received so far. */
   const hear = async (change: object) => {
     store.getState().websocket.listSocket.annotationChanged[session.viewer.id]({ documentId: 'doc', ...change });
@@ -62,7 +62,7 @@ it('moves a late annotation of another user to its current page, if there is one
 
 it('ignores changes to a document that has been closed', async () => {
   const { session, store } = await openSession();
-  subscribeToRoom(session, 'doc');
+  subscribeToRoom(session);
   const command = xfdf('<add><text name="a" page="0" subject="Comment"/></add><modify/><delete/>');
   const late = { documentId: 'doc', annotationId: 'a', xfdf: command };
   store.getState().websocket.listSocket.annotationChanged[session.viewer.id](late);
@@ -83,7 +83,7 @@ it.each([
   const { session, store, viewer } = await openSession();
   const steps = Array.from({ length: count }, () => rotation);
   service.respondWith({ document: { document: { manipulationStep: JSON.stringify(steps) } } });
-  subscribeToRoom(session, 'doc');
+  subscribeToRoom(session);
   const now = jest.spyOn(Date, 'now');
   const start = session.pages.recordReadAt.end + 5000;
   for (const time of times) {

@@ -43,11 +43,12 @@ function forCurrentPages({ changes, viewer }: SharedPages, { annotationId, pageR
   return withNewPageNumber(xfdf, (page) => pageIndexAfterAll(later, page));
 }
 
-async function applyRemoteAnnotation(annotations: SharedAnnotations, documentId: string, change: IncomingChange) {
-  const { lastChanges, pages } = annotations;
+async function applyRemoteAnnotation(annotations: SharedAnnotations, change: IncomingChange) {
+  const { lastChanges, pages, viewer } = annotations;
   // After a reconnect, the server may send back changes from this client's old connection.
   const isOwn = changeOutbox.isOwn(change.changeId);
-  if (change.documentId !== documentId || pages.isOutdated || isOwn || isOverriddenHere(lastChanges, change)) return;
+  if (change.documentId !== viewer.documentId || pages.isOutdated || isOwn || isOverriddenHere(lastChanges, change))
+    return;
   const xfdf = forCurrentPages(pages, change);
   if (!xfdf) return;
   lastChanges.record(change.annotationId, xfdf, false);
@@ -92,7 +93,8 @@ function createRepetitionCheck() {
  * Applies the changes of other users in order, starting with the events buffered while the document was opening.
  * Returns whether these were complete.
  */
-export function subscribeToRoom({ annotations, listen, pages }: ViewerSession, documentId: string) {
+export function subscribeToRoom({ annotations, listen, pages, viewer }: ViewerSession) {
+  const { documentId } = viewer;
   const inThisRoom =
     <Payload extends { roomId?: string }, Arrival extends unknown[]>(
       take: (pages: SharedPages, payload: Payload, ...arrival: Arrival) => unknown,
@@ -101,7 +103,7 @@ export function subscribeToRoom({ annotations, listen, pages }: ViewerSession, d
       !payload.roomId || payload.roomId === documentId ? take(pages, payload, ...arrival) : undefined;
   const events = roomEvents(documentId);
   const handlers: Record<string, (payload: never, at: number, isRepeated: boolean) => unknown> = {
-    [events.annotation]: (change: IncomingChange) => applyRemoteAnnotation(annotations, documentId, change),
+    [events.annotation]: (change: IncomingChange) => applyRemoteAnnotation(annotations, change),
     [events.pages]: inThisRoom(applyPageEvent),
     [events.storing]: inThisRoom<SyncStatus & { roomId?: string }, []>(applySyncStatus),
     [events.content]: (news: AtPageRevision) => isKnown(pages, news) || promptToReload(pages),

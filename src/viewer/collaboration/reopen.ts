@@ -18,7 +18,7 @@ export const findViewState = (viewer: OpenViewer) =>
 
 /** Reloads the document from the server and restores the view state. */
 export async function reopenDocument(viewer: OpenViewer) {
-  const { _id: documentId } = viewer.document;
+  const { documentId } = viewer;
   const initialViewState = await findViewState(viewer);
   // The user has left or was signed out. Signing in again reopens the document.
   if (!viewer.current || !documentId) return;

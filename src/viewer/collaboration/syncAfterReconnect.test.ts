@@ -34,7 +34,7 @@ it('imports missed changes and deletions, but none older than those received mea
       };
     },
   });
-  await syncAfterReconnect(session.annotations, 'doc');
+  await syncAfterReconnect(session.annotations);
 
   // The event that reports the end of another user's saving may have been missed.
   expect(session.pages.isCollaboratorSyncing.get()).toBe(false);
@@ -56,7 +56,7 @@ it('shows the changes of other users to an annotation whose unsent change is und
       return { getAnnotations: [annotation('undone')] };
     },
   });
-  await syncAfterReconnect(annotations, 'doc');
+  await syncAfterReconnect(annotations);
   expect(viewer.told('resetAnnotations')).toEqual([[['undone']]]);
   expect(String(viewer.told('importAnnotationCommand').at(-1))).toContain('undone</id>');
 });
@@ -78,7 +78,7 @@ it('resends changes made just before a lost connection if the server confirms no
     getAnnotations: { getAnnotations: [annotation('removed')] },
   });
 
-  await syncAfterReconnect(session.annotations, 'doc');
+  await syncAfterReconnect(session.annotations);
   const sent = service.emitted.filter(([name]) => name === SocketEvent.ANNOTATION_CHANGED);
   expect(sent.map(([, change]) => (change as AnnotationItem).annotationId)).toEqual(['drawn', 'removed']);
   expect(viewer.told('importAnnotationCommand')).toEqual([]);
@@ -86,7 +86,7 @@ it('resends changes made just before a lost connection if the server confirms no
 
 it('keeps changes sent meanwhile when it reloads the annotations', async () => {
   const { session, viewer } = await openSession();
-  const stopFollowing = trackLocalChanges(session.annotations, 'doc');
+  const stopFollowing = trackLocalChanges(session.annotations);
   session.annotations.isReloadPending = true;
   service.respondWith({
     [SocketEvent.ANNOTATION_CHANGED]: { statusCode: 200 },
@@ -113,7 +113,7 @@ it('reloads the annotations until they match the pages on the screen', async () 
       return stored;
     },
   });
-  await syncAfterReconnect(session.annotations, 'doc');
+  await syncAfterReconnect(session.annotations);
   expect(viewer.told('importAnnotationCommand').join()).toMatch(/of 2|of 1/);
 });
 
@@ -130,7 +130,7 @@ it.each([
 ])('sends annotations drawn offline only if their page can be found: %s', async (...given) => {
   const [, document, arrived, refused] = given;
   const { session } = await openSession({ manipulationStep: '' });
-  const stopTracking = trackLocalChanges(session.annotations, 'doc');
+  const stopTracking = trackLocalChanges(session.annotations);
   const rejected: string[] = [];
   const stopListening = changeOutbox.onRejected(({ annotationId }) => void rejected.push(annotationId));
   const connected = jest.spyOn(socket, 'connected').mockReturnValue(false);
@@ -145,7 +145,7 @@ it.each([
   connected.mockReturnValue(true);
   service.respondWith({ connection: {}, document: { document } });
   service.emitted.length = 0;
-  await syncAfterReconnect(session.annotations, 'doc');
+  await syncAfterReconnect(session.annotations);
   const sent = service.emitted.filter(([name]) => name === SocketEvent.ANNOTATION_CHANGED);
   expect(sent.map(([, change]) => change)).toEqual(arrived.map(expect.objectContaining));
   expect(rejected).toEqual(refused);

@@ -11,7 +11,7 @@ import { importAnnotationItems, importFirstAnnotations } from '../annotations/an
 import { readViewerAnnotations } from '../annotations/fileAnnotations';
 import { fetchStoredAnnotations } from '../annotations/storedAnnotations';
 import { changeOutbox, toOutgoingChange } from '../outbox/changeOutbox';
-import type { LastChange, LastChanges } from '../session/LastChanges';
+import type { LastChange } from '../session/LastChanges';
 import type { SharedAnnotations } from '../session/SharedAnnotations';
 import { applyMissedPageChanges } from './pageChanges';
 import { readAtPageRevision } from './readAtPageRevision';
@@ -51,7 +51,7 @@ function findLostChanges(changes: LastChange[], commands: StoredCommands) {
 }
 
 /** The pages are outdated, so only changes that don't refer to a page can be sent again. */
-async function resendLostChanges(lastChanges: LastChanges, documentId: string) {
+async function resendLostChanges({ lastChanges, viewer: { documentId } }: SharedAnnotations) {
   const stored = await fetchStored(documentId);
   const lost = stored ? findLostChanges(lastChanges.all(), commandsById(stored.annotations)) : [];
   changeOutbox.deliverWithoutPages(lost.map((change) => toOutgoingChange(change, documentId)));
@@ -59,8 +59,7 @@ async function resendLostChanges(lastChanges: LastChanges, documentId: string) {
 
 /** Fetches the stored annotations, and calls `take` while the pages match their page revision. */
 async function withStoredAnnotations(
-  { lastChanges, pages }: SharedAnnotations,
-  documentId: string,
+  { lastChanges, pages, viewer: { documentId } }: SharedAnnotations,
   take: (fresh: StoredAnnotations) => unknown,
   fetch = () => fetchStored(documentId),
 ) {
@@ -89,16 +88,19 @@ async function withStoredAnnotations(
   });
 }
 
+const remember = ({ viewer: { documentId } }: SharedAnnotations, { newer, valid }: StoredAnnotations) =>
+  dispatch(setDocumentDetailAnnotations({ documentId, newAnnotations: [...valid, ...newer] }));
+
 /** Imports stored annotations that aren't on the screen yet. */
-async function importMissedAnnotations(annotations: SharedAnnotations, documentId: string) {
-  await withStoredAnnotations(annotations, documentId, async ({ newer, valid }) => {
-    const { lastChanges } = annotations;
-    const known = commandsById(annotations.viewer.document.newAnnotations ?? []);
+async function importMissedAnnotations(annotations: SharedAnnotations) {
+  await withStoredAnnotations(annotations, async ({ newer, valid }) => {
+    const { lastChanges, viewer } = annotations;
+    const known = commandsById(viewer.document.newAnnotations ?? []);
     const missed = valid.filter(
       ({ annotationId, xfdf }) => (lastChanges.get(annotationId)?.xfdf ?? known.get(annotationId)) !== xfdf,
     );
     for (const { annotationId, xfdf } of missed) lastChanges.record(annotationId, xfdf, false);
-    dispatch(setDocumentDetailAnnotations({ documentId, newAnnotations: [...valid, ...newer] }));
+    remember(annotations, { newer, valid });
     if (missed.length > 0) await importAnnotationItems(annotations, missed);
   });
 }
@@ -107,33 +109,34 @@ async function importMissedAnnotations(annotations: SharedAnnotations, documentI
  * Imports changes that were made before the document was opened, but confirmed only now. The server sends them to other
  * users only.
  */
-async function importConfirmedAnnotations(annotations: SharedAnnotations, documentId: string) {
-  await changeOutbox.settled(documentId);
-  await importMissedAnnotations(annotations, documentId);
+async function importConfirmedAnnotations(annotations: SharedAnnotations) {
+  await changeOutbox.settled(annotations.viewer.documentId);
+  await importMissedAnnotations(annotations);
 }
 
 /** Imports what was missed while the document was opening. */
-export async function completeAnnotations(annotations: SharedAnnotations, documentId: string) {
-  const hasPending = changeOutbox.hasPending(documentId);
-  await importMissedAnnotations(annotations, documentId);
-  if (hasPending) await importConfirmedAnnotations(annotations, documentId);
+export async function completeAnnotations(annotations: SharedAnnotations) {
+  const hasPending = changeOutbox.hasPending(annotations.viewer.documentId);
+  await importMissedAnnotations(annotations);
+  if (hasPending) await importConfirmedAnnotations(annotations);
 }
 
 /** Fetches what other users changed while this client was offline: first the pages, then the annotations on them. */
-export async function syncAfterReconnect(annotations: SharedAnnotations, documentId: string) {
-  const { areImported, lastChanges, pages, withdrawnIds } = annotations;
+export async function syncAfterReconnect(annotations: SharedAnnotations) {
+  const { areImported, pages, viewer, withdrawnIds } = annotations;
+  const { documentId } = viewer;
   // Another user's saving may have ended meanwhile, and the event isn't sent again.
   void pages.runExclusive(() => pages.isCollaboratorSyncing.set(false));
-  await applyMissedPageChanges(pages, documentId);
+  await applyMissedPageChanges(pages);
   // We can't map these pages to those of the new file.
   if (pages.isOutdated) changeOutbox.moveHeld(documentId, () => undefined);
   changeOutbox.sendHeld(documentId);
   if (!areImported) return;
-  if (pages.isOutdated) return resendLostChanges(lastChanges, documentId);
-  await importMissedAnnotations(annotations, documentId);
+  if (pages.isOutdated) return resendLostChanges(annotations);
+  await importMissedAnnotations(annotations);
   const ids = [...withdrawnIds];
   withdrawnIds.clear();
-  if (ids.length > 0) await restoreStoredAnnotations(annotations, documentId, ids);
+  if (ids.length > 0) await restoreStoredAnnotations(annotations, ids);
 }
 
 /**
@@ -141,16 +144,16 @@ export async function syncAfterReconnect(annotations: SharedAnnotations, documen
  * document was reopened, the server sends its annotation only to other users, so we fetch it. Returns the unsubscribe
  * function.
  */
-export function trackLocalChanges(annotations: SharedAnnotations, documentId: string) {
+export function trackLocalChanges(annotations: SharedAnnotations) {
+  const { document, documentId } = annotations.viewer;
   const stops = [
     changeOutbox.onDeliver(({ annotationId, imageRemoteId, roomId, xfdf }) => {
       if (roomId !== documentId) return;
-      if (imageRemoteId && !annotations.lastChanges.get(annotationId))
-        void importConfirmedAnnotations(annotations, documentId);
+      if (imageRemoteId && !annotations.lastChanges.get(annotationId)) void importConfirmedAnnotations(annotations);
       else annotations.lastChanges.record(annotationId, xfdf, true);
     }),
   ];
-  if (annotations.viewer.document.pageRevision === undefined) stops.push(changeOutbox.holdUntilSynced(documentId));
+  if (document.pageRevision === undefined) stops.push(changeOutbox.holdUntilSynced(documentId));
   return () => {
     for (const stop of stops) stop();
   };
@@ -159,17 +162,13 @@ export function trackLocalChanges(annotations: SharedAnnotations, documentId: st
 /**
  * Resets the given annotations to their stored state, discarding local changes. Resolves to the restored annotations.
  */
-export async function restoreStoredAnnotations(
-  annotations: SharedAnnotations,
-  documentId: string,
-  annotationIds: string[],
-) {
+export async function restoreStoredAnnotations(annotations: SharedAnnotations, annotationIds: string[]) {
   const { lastChanges, merges, viewer } = annotations;
   let shown: AnnotationItem[] = [];
   // The server may still accept a later change.
-  await changeOutbox.settled(documentId);
+  await changeOutbox.settled(viewer.documentId);
   for (const id of annotationIds) lastChanges.forget(id);
-  await withStoredAnnotations(annotations, documentId, async ({ newer, valid }) => {
+  await withStoredAnnotations(annotations, async ({ newer, valid }) => {
     // Also what others have changed since the request: the viewer has ignored it if the local change is dated later.
     const present = [...valid, ...newer];
     // Includes replies, which contain the ID of their parent comment.
@@ -188,18 +187,17 @@ export async function restoreStoredAnnotations(
 }
 
 const importAll = (annotations: SharedAnnotations, eventName?: string) => async (fresh: StoredAnnotations) => {
-  const { _id: documentId = '' } = annotations.viewer.document;
-  dispatch(setDocumentDetailAnnotations({ documentId, newAnnotations: [...fresh.valid, ...fresh.newer] }));
+  remember(annotations, fresh);
   await importFirstAnnotations(annotations, eventName);
 };
 
 /** After the viewer has restarted or loaded another file, the list fetched on opening is out of date. */
-export const reimportAnnotations = (annotations: SharedAnnotations, documentId: string) =>
-  withStoredAnnotations(annotations, documentId, importAll(annotations));
+export const reimportAnnotations = (annotations: SharedAnnotations) =>
+  withStoredAnnotations(annotations, importAll(annotations));
 
 /** Updates the document after the app was in the background. */
 export async function reloadAnnotationsSilently(annotations: SharedAnnotations) {
-  const { _id: documentId } = annotations.viewer.document;
+  const { documentId } = annotations.viewer;
   if (!documentId || !annotations.isReloadPending) return;
   annotations.isReloadPending = false;
   const covered = <Value>(work: () => Promise<Value>) => whileLoading(setLoadingApp, work);
@@ -207,7 +205,6 @@ export async function reloadAnnotationsSilently(annotations: SharedAnnotations) 
   // Shows no loading overlay between the attempts. Offline, that would never end.
   await withStoredAnnotations(
     annotations,
-    documentId,
     (fresh) => covered(() => take(fresh)),
     () => covered(() => fetchStored(documentId, 1)),
   );

@@ -68,7 +68,7 @@ async function toggleResolveComment(annotations: SharedAnnotations, seen: Annota
     // The thread's state hasn't changed, so the reply would be wrong. Delete it.
     const removal = PDFCore.generateDeleteXfdfCommand(replyCommand, replyId);
     void emitAnnotation({ action: DELETE, xfdfCommand: removal, annotationType }, viewer);
-    await restoreStoredAnnotations(annotations, viewer.document._id ?? '', [replyId]);
+    await restoreStoredAnnotations(annotations, [replyId]);
   }
   return (await isReplyAccepted) && (await isRootAccepted);
 }

@@ -14,7 +14,7 @@ export const mentionCandidates: CreateViewerFeature = ({ comments, viewer }) => 
   let isLoading = false;
 
   async function refreshSuggestions(missing?: string[]) {
-    const { _id: documentId } = viewer.document;
+    const { documentId } = viewer;
     if (!documentId || missing?.every((email) => lookedUp.has(email))) return;
     for (const email of missing ?? []) lookedUp.add(email);
     if (isLoading) return;

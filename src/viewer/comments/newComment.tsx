@@ -38,7 +38,8 @@ export function moveFileDrafts(madeOfFile?: string) {
 }
 
 /** Restores drafts after a reload. If the user can no longer comment, the text can be copied instead. */
-export async function resumeDrafts(viewer: OpenViewer, comments: CommentDialogs, documentId: string) {
+export async function resumeDrafts(viewer: OpenViewer, comments: CommentDialogs) {
+  const { documentId } = viewer;
   if (!hasPermission(viewer.document, 'annotate')) {
     offerToCopyDrafts(documentId);
     return;

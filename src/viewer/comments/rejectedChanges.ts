@@ -98,28 +98,28 @@ export function revertRejectedChanges({ annotations, comments, hasAccessChanged 
   const { pages, pendingImageUploads, viewer } = annotations;
   let rejected: AnnotationChange[] = [];
 
-  const takeBack = async (documentId: string) => {
+  const takeBack = async () => {
     // A later change of the same annotation may be accepted, even if its image is still uploading.
     await Promise.all(rejected.map(({ annotationId }) => pendingImageUploads.get(annotationId)));
-    await changeOutbox.settled(documentId);
+    await changeOutbox.settled(viewer.documentId);
     const changes = rejected;
     rejected = [];
     const ids = changes.map(({ annotationId }) => annotationId);
     // If the user's access has changed, the document is reopened anyway.
     const stored = hasAccessChanged.get()
       ? (viewer.document.newAnnotations ?? [])
-      : await restoreStoredAnnotations(annotations, documentId, ids);
+      : await restoreStoredAnnotations(annotations, ids);
     for (const change of changes) {
       saveRejectedText(change, stored.find(({ annotationId }) => annotationId === change.annotationId)?.xfdf);
     }
     // If the document has to be reloaded, the drafts are restored after that.
-    if (!hasAccessChanged.get() && !pages.isOutdated) await resumeDrafts(viewer, comments, documentId);
+    if (!hasAccessChanged.get() && !pages.isOutdated) await resumeDrafts(viewer, comments);
   };
 
   const take = (change: AnnotationChange) => {
-    const { _id: documentId } = viewer.document;
+    const { documentId } = viewer;
     if (!documentId || change.roomId !== documentId) return undefined;
-    if (rejected.push(change) === 1) void takeBack(documentId);
+    if (rejected.push(change) === 1) void takeBack();
     return pendingImageUploads.has(change.annotationId) || hasAccessChanged.get();
   };
   return rejectionHandlers.add(take);

@@ -28,7 +28,7 @@ export const sharing: CreateViewerFeature = ({ dialog, signIn, viewer }) => {
     eventHandlers: {
       onSharePressed: signIn.withAccount(() => {
         // A local file has no link yet, so only a copy can be shared.
-        if (viewer.document._id) dialog.set((onClosed) => <ShareMenu viewer={viewer} onClosed={onClosed} />);
+        if (viewer.documentId) dialog.set((onClosed) => <ShareMenu viewer={viewer} onClosed={onClosed} />);
         else void handleSendACopy(viewer);
       }),
     },

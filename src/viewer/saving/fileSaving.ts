@@ -74,7 +74,7 @@ export async function saveRedaction(pages: SharedPages, written: WrittenFile, re
   const document = documentToStore(viewer);
   const { documentId } = document;
   const writeAgain = async (rejected: WrittenFile) => {
-    await awaitNewerPages(pages, documentId, rejected);
+    await awaitNewerPages(pages, rejected);
     return pages.runExclusive(async () => {
       const { pageRevision } = viewer.document;
       const isNewer = pageRevision !== rejected.pageRevision && !pages.isOutdated;

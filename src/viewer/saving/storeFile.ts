@@ -98,7 +98,7 @@ export async function storeFile(
   /** Without a response, looks for the change in the room's page changes, then compares the stored file. */
   const findOutcome = async (file: WrittenFile) => {
     isUnsure = true;
-    if (pages.viewer.current) await applyMissedPageChanges(pages, document.documentId);
+    if (pages.viewer.current) await applyMissedPageChanges(pages);
     return confirmed ?? ((await isStored(file.path, document)) ? applyStored(file) : 'lost');
   };
   const ownerId = currentUserId();

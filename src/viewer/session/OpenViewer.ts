@@ -38,6 +38,11 @@ export class OpenViewer {
     return this.closedDocument ?? getState().document.viewerDocuments[this.id] ?? noDocument;
   }
 
+  /** Empty for files of the device. */
+  get documentId(): string {
+    return this.document._id ?? '';
+  }
+
   /** Tells the user that the document must be reloaded. Without a message, that their access has changed. */
   showReloadNotice(message = this.reloadNotice.get().message) {
     this.reloadNotice.set({ isOpen: true, message });

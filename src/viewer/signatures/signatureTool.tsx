@@ -103,8 +103,7 @@ function createSignatureTool(viewer: OpenViewer) {
     const dataUrl = `data:image/png;base64,${await fileStore.readBase64(path)}`;
     const userId = signedInUser()._id;
     try {
-      const documentId = viewer.document._id ?? '';
-      const uploaded = await StampImageService.compressAndUploadBase64Image(documentId, dataUrl, true);
+      const uploaded = await StampImageService.compressAndUploadBase64Image(viewer.documentId, dataUrl, true);
       const { remoteId, getSignedUrl, encodeSignatureData } = uploaded;
       signature.remoteId = remoteId;
       const { userSignatureSignedUrls } = getState().authentication;

@@ -7,7 +7,7 @@ import { ERROR_CODE } from '@/services/errors/errorTables';
 import { handleError } from '@/services/errors/handleError';
 import type { FlagSetter } from '@/services/requests/loading';
 import { RejectedError } from '@/services/requests/rejection';
-import { retryDeletion, retryWhenUnanswered, runMutationOnce } from '@/services/requests/runMutation';
+import { retryDeletion, retryTemporaryFailures, runMutationOnce } from '@/services/requests/runMutation';
 import { withAppLoading, withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
 import { withReplayedChanges } from '@/services/requests/withReplayedChanges';
 import {
@@ -86,7 +86,7 @@ function* createFolderSaga({ payload }: ReturnType<typeof slice.createFolder>) {
 /** Doesn't change the lists: a live event does. */
 function* editFolderInfoSaga({ payload }: ReturnType<typeof slice.editFolderInfo>) {
   // Some servers return nothing.
-  yield* retryWhenUnanswered(() => typedCall(api.mutationEditFolderInfo, payload));
+  yield* retryTemporaryFailures(() => typedCall(api.mutationEditFolderInfo, payload));
   ToastService.success({ msg: 'Folder has been edited' });
 }
 

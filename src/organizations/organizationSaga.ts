@@ -3,7 +3,7 @@ import { ERROR_CODE, STATUS_CODE } from '@/services/errors/errorTables';
 import { extractError } from '@/services/errors/extractError';
 import { handleError } from '@/services/errors/handleError';
 import { checkNotificationsPermission } from '@/services/pushPermission';
-import { isResponseLost, retryWhenUnanswered, runMutationWithRetry } from '@/services/requests/runMutation';
+import { isResponseLost, retryTemporaryFailures, runMutationWithRetry } from '@/services/requests/runMutation';
 import { withAppLoading, withErrorMessage, withFailureCallback } from '@/services/requests/sagaDecorators';
 import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
@@ -65,7 +65,7 @@ function* getOrganizationSaga({ payload }: ReturnType<typeof triggers.getOrganiz
 
 function* getOrganizationByUrlSaga({ payload }: ReturnType<typeof triggers.getOrganizationByUrl>) {
   try {
-    const { data } = yield* retryWhenUnanswered(() => typedCall(getOrganizationByUrlApi, payload.url));
+    const { data } = yield* retryTemporaryFailures(() => typedCall(getOrganizationByUrlApi, payload.url));
     const organization = data?.getOrganizationByUrl?.orgData;
     payload.callbackSuccess?.(organization ? toOrgSelect(organization) : {});
   } catch (error) {
@@ -119,7 +119,7 @@ function* findOrCreateZurava(input: triggers.NewZurava): SagaGenerator<Organizat
 
 /** Creates a Zurava and selects it. Before a retry, it checks whether the first attempt has succeeded. */
 export function* makeZurava(input: triggers.NewZurava): SagaGenerator<OrganizationData> {
-  const organization = yield* retryWhenUnanswered(() => findOrCreateZurava(input));
+  const organization = yield* retryTemporaryFailures(() => findOrCreateZurava(input));
   if (!organization) throw new Error('No Zurava was created');
   yield put(triggers.setIsCreationOpen(false));
   yield put(setOrgSelect({ org: toOrgSelect(organization) }));

@@ -2,7 +2,7 @@ import { call, put } from 'redux-saga/effects';
 import { acquireLock } from '@/platform/basics/lock';
 import { ToastService } from '@/services/dialogs/toastService';
 import { RejectedError } from '@/services/requests/rejection';
-import { retryWhenUnanswered } from '@/services/requests/runMutation';
+import { retryTemporaryFailures } from '@/services/requests/runMutation';
 import { withAppLoading, withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
 import { updateAvatar, updateUserStart } from '@/state/authentication/authenticationSlice';
 import { takeEveryInSession, takeLatestInSession } from '@/state/authentication/sessionEffects';
@@ -21,7 +21,7 @@ import { removeAvatarApi, updateUserAPI, uploadAvatarToServerApi } from './profi
 function* updateUserSaga({ payload: { name, oldName = '' } }: ReturnType<typeof updateUser>) {
   yield put(updateUserStart(name));
   try {
-    yield* retryWhenUnanswered(() => typedCall(updateUserAPI, name));
+    yield* retryTemporaryFailures(() => typedCall(updateUserAPI, name));
   } catch (error) {
     yield put(updateUserStart(oldName));
     throw error;
@@ -35,7 +35,7 @@ function* uploadAvatarToServerSaga({ payload: { image } }: ReturnType<typeof upl
   const form = yield* typedCall(createFileFormData, { name: image.filename, path: image.path, type: image.mime });
   const sending = new AbortController();
   try {
-    const { data } = yield* retryWhenUnanswered(() => typedCall(uploadAvatarToServerApi, form, sending.signal));
+    const { data } = yield* retryTemporaryFailures(() => typedCall(uploadAvatarToServerApi, form, sending.signal));
     if (!data.remotePath) throw new RejectedError();
     yield put(updateAvatar(data.remotePath));
     ToastService.success({ msg: 'Update successfully' });
@@ -46,7 +46,7 @@ function* uploadAvatarToServerSaga({ payload: { image } }: ReturnType<typeof upl
 }
 
 function* removeAvatarSaga() {
-  yield* retryWhenUnanswered(() => typedCall(removeAvatarApi));
+  yield* retryTemporaryFailures(() => typedCall(removeAvatarApi));
   yield put(updateAvatar(''));
 }
 

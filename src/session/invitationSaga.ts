@@ -2,7 +2,7 @@ import { call, cancelled, put } from 'redux-saga/effects';
 import { getOrganizationByUrlApi, inviteOrgVerificationApi } from '@/organizations/organizationApi';
 import { toOrgSelect } from '@/organizations/workspaceChoiceSaga';
 import { handleError } from '@/services/errors/handleError';
-import { isResponseLost, retryWhenUnanswered } from '@/services/requests/runMutation';
+import { isResponseLost, retryTemporaryFailures } from '@/services/requests/runMutation';
 import { withAppLoading } from '@/services/requests/sagaDecorators';
 import { getAccessToken, getCurrentUserEmail, getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { type openInvitation, setAuthenticationState, setOrgSelect } from '@/state/authentication/authenticationSlice';
@@ -23,10 +23,10 @@ const HOME_SCREENS: string[] = [RouteName.DOCUMENT, RouteName.HOME];
 
 /** Joins the Zurava: the server adds the user as soon as it receives the token, so the request can be retried. */
 function* join(orgUrl: string, invitationToken: string): SagaGenerator<RouteName | undefined> {
-  const { getMe } = yield* retryWhenUnanswered(() =>
+  const { getMe } = yield* retryTemporaryFailures(() =>
     typedCall(getMeApi, { invitationToken, skipOnboardingFlow: false }),
   );
-  const { data } = yield* retryWhenUnanswered(() => typedCall(getOrganizationByUrlApi, orgUrl));
+  const { data } = yield* retryTemporaryFailures(() => typedCall(getOrganizationByUrlApi, orgUrl));
   const organization = data?.getOrganizationByUrl?.orgData;
   if (organization) yield put(setOrgSelect({ org: toOrgSelect(organization) }));
   // Must come last, because it ends the onboarding and opens Home in the selected workspace.

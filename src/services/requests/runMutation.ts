@@ -40,7 +40,7 @@ export const isTemporaryFailure = (error: unknown) =>
   isResponseLost(error) || responseStatusOf(error) === STATUS_CODE.TOO_MANY_REQUESTS;
 
 /** Retries after temporary failures. Other errors are thrown at once. */
-export function* retryWhenUnanswered<Answer>(
+export function* retryTemporaryFailures<Answer>(
   question: () => SagaGenerator<Answer>,
   timeoutMs = Number.POSITIVE_INFINITY,
 ): SagaGenerator<Answer> {
@@ -57,33 +57,33 @@ export function* retryWhenUnanswered<Answer>(
 }
 
 /** Retries for at most 30 seconds, for data that the user is waiting for. */
-export const retryBriefly = <Answer>(question: () => SagaGenerator<Answer>) => retryWhenUnanswered(question, 30_000);
+export const retryBriefly = <Answer>(question: () => SagaGenerator<Answer>) => retryTemporaryFailures(question, 30_000);
 
-/** Like `runMutation`, but retries if no response arrived. Only for mutations that can safely run twice. */
+/** Like `runMutation`, but retries temporary failures. Only for mutations that can safely run twice. */
 export const runMutationWithRetry = <Args extends unknown[], Answer extends object | null | undefined>(
   apiFunction: (...args: Args) => Promise<Answer>,
   ...args: Args
-) => retryWhenUnanswered(() => runMutation(apiFunction, ...args));
+) => retryTemporaryFailures(() => runMutation(apiFunction, ...args));
 
 /** Retries a deletion. `goneCode` counts as success: another user or an earlier attempt has deleted the item. */
 export function* retryDeletion(goneCode: string, deletion: () => SagaGenerator<unknown>): SagaGenerator<void> {
   try {
-    yield* retryWhenUnanswered(deletion);
+    yield* retryTemporaryFailures(deletion);
   } catch (error) {
     if (extractError(error).code !== goneCode) throw error;
   }
 }
 
 /**
- * For mutations that must not run twice, such as those that send emails. If no response arrived, `isMade` checks
- * whether the server has made the change, and it is only sent again if not.
+ * For mutations that must not run twice, such as those that send emails. Before a retry, `isMade` checks whether the
+ * server has made the change after all.
  */
 export function runMutationOnce(
   change: () => SagaGenerator<unknown>,
   isMade: () => SagaGenerator<boolean>,
 ): SagaGenerator<void> {
   let isSent = false;
-  return retryWhenUnanswered(function* lookOrAsk() {
+  return retryTemporaryFailures(function* lookOrAsk() {
     if (isSent && (yield* isMade())) return;
     isSent = true;
     yield* change();

@@ -5,7 +5,7 @@ import { signOut } from '@/state/authentication/authenticationSlice';
 import { takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { typedCall } from '@/state/typedEffects';
 import { flushPromises, startFeature } from '../../../jest/featureStore';
-import { retryWhenUnanswered } from './runMutation';
+import { retryTemporaryFailures } from './runMutation';
 import { withAppLoading, withErrorMessage, withFailureCallback } from './sagaDecorators';
 
 const ask = createAction<{ answer: () => Promise<unknown>; fail?: () => void }>('ask');
@@ -40,7 +40,7 @@ it('hides the loading overlay after 30 seconds without a response', async () => 
   const fail = jest.fn();
   const store = await startFeature(function* watch() {
     const worker = withFailureCallback(
-      () => retryWhenUnanswered(() => typedCall(attempt)),
+      () => retryTemporaryFailures(() => typedCall(attempt)),
       () => fail(),
     );
     yield takeLatestInSession(ask, withAppLoading(withErrorMessage(worker)));

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { pdfFile } from './files';
 import { expect, test } from './fixtures';
-import { upload } from './homeSteps';
+import { openLink, upload } from './homeSteps';
 import { clara, maya, tomas } from './people';
 import { expectHome, signIn, signOut, start, startAs } from './signIn';
 
@@ -124,7 +124,11 @@ test('an upload that loses its connection shows an error, and the next file is u
   await expect(row(page, 'Found_again')).toBeVisible();
 });
 
-test('an upload to a Zurava notifies its members if the user agrees', async ({ page, openBrowser, control }) => {
+test('an upload notifies the members of its Zurava if the user agrees, even with another one open', async ({
+  page,
+  openBrowser,
+  control,
+}) => {
   await startAs(page, clara, 'Harbor & Pine');
   const colleague = await openBrowser();
   await startAs(colleague, tomas, 'Harbor & Pine');
@@ -132,6 +136,9 @@ test('an upload to a Zurava notifies its members if the user agrees', async ({ p
 
   await upload(page, [await pdfFile('Mooring plan.pdf')]);
   await expect(page.getByText('Do you want to notify everyone in')).toBeVisible();
+  await openLink(page, 'https://app.tavix.example/zurava/castell-legal/documents/zurava');
+  await expect(page.getByText('Engagement Letter')).toBeVisible();
+  await expect(page.getByText('Do you want to notify everyone in Harbor & Pine about')).toBeVisible();
   await page.getByRole('button', { name: 'Yes' }).click();
   await expect(row(colleague, 'Mooring plan')).toBeVisible();
 

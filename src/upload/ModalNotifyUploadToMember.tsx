@@ -2,9 +2,8 @@ import { useImperativeHandle, useRef, useState } from 'react';
 import { Image, StyleSheet } from 'react-native';
 import type { DialogCallbacks } from '@/services/dialogs/createDialogService';
 import { ModalNotifyUploadToMemberRef } from '@/services/dialogs/modalNotifyUploadToMemberService';
-import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
-import { useAppSelector } from '@/state/storeHooks';
+import type { OrganizationData } from '@/state/records';
 import { Button } from '@/ui/components/Button';
 import { CheckBox } from '@/ui/components/CheckBox';
 import { ContainerModal } from '@/ui/components/ContainerModal';
@@ -18,18 +17,19 @@ const MAX_NOTIFIED_MEMBERS = 20;
 
 /** Asks whether to notify the members of a Zurava about an upload. Only its buttons close it. */
 export function ModalNotifyUploadToMember() {
-  const organization = useAppSelector(getOrgSelect)?.organization;
   const asked = useRef<DialogCallbacks<boolean>>(undefined);
+  const [zurava, setZurava] = useState<OrganizationData>();
   const [isVisible, setIsVisible] = useState(false);
   const [isTicked, setIsTicked] = useState(false);
 
   useImperativeHandle(
     ModalNotifyUploadToMemberRef,
     () => ({
-      show(answers) {
+      show({ zurava, ...answers }) {
         // If a second prompt replaces the first, the first counts as declined. Otherwise its upload would wait forever.
         asked.current?.onPressNo?.();
         asked.current = answers;
+        setZurava(zurava);
         setIsTicked(false);
         setIsVisible(true);
       },
@@ -45,7 +45,7 @@ export function ModalNotifyUploadToMember() {
     if (isYes && isTicked) LocalStorageService.save(StorageKey.notifyUploadOrg, true);
   };
 
-  const isSmall = (organization?.totalMember ?? 0) <= MAX_NOTIFIED_MEMBERS;
+  const isSmall = (zurava?.totalMember ?? 0) <= MAX_NOTIFIED_MEMBERS;
   return (
     <Modal
       isVisible={isVisible}
@@ -61,7 +61,7 @@ export function ModalNotifyUploadToMember() {
         </Text>
         <Text center style={styles.question}>
           {isSmall ? 'Do you want to notify everyone in ' : 'Do you want to notify Zurava Owner and Admin in '}
-          <Text bold>{organization?.name}</Text>
+          <Text bold>{zurava?.name}</Text>
           {' about your upload? This document will be saved at Tavix Storage.'}
         </Text>
         <CheckBox

@@ -45,6 +45,7 @@ export async function decideNotifyMembers({ currentDocType, orgId, userInfo }: U
   if (currentDocType !== DocumentFilterTypes.Zurava || userInfo.isPersonal) return false;
   const stored = LocalStorageService.getBoolean(StorageKey.notifyUploadOrg);
   if (stored !== undefined) return stored;
-  const members = findZurava(orgId)?.totalMember ?? 0;
-  return members > 1 && ModalNotifyUploadToMemberService.show();
+  const zurava = findZurava(orgId);
+  if (!zurava?.totalMember || zurava.totalMember < 2) return false;
+  return ModalNotifyUploadToMemberService.show({ zurava });
 }

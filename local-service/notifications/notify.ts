@@ -11,10 +11,9 @@ import type {
 import type { Services } from '../server/services';
 import { type NotificationKind, notificationKinds } from './notificationKinds';
 
-export const aboutPerson = (
-  { _id, name, avatarRemoteId }: Person,
-  data: NotificationSubject['data'] = {},
-): NotificationSubject => ({
+type SubjectData = NotificationSubject['data'];
+
+export const aboutPerson = ({ _id, name, avatarRemoteId }: Person, data: SubjectData = {}): NotificationSubject => ({
   id: _id,
   name,
   type: 'user',
@@ -24,7 +23,7 @@ export const aboutPerson = (
 
 export const aboutDocument = (
   { _id, name, thumbnail }: StoredDocument,
-  data: NotificationSubject['data'] = {},
+  data: SubjectData = {},
 ): NotificationSubject => ({
   id: _id,
   name,
@@ -33,10 +32,7 @@ export const aboutDocument = (
   data,
 });
 
-export const aboutOrganization = (
-  organization: Organization,
-  data: NotificationSubject['data'] = {},
-): NotificationSubject => ({
+export const aboutOrganization = (organization: Organization, data: SubjectData = {}): NotificationSubject => ({
   id: organization._id,
   name: organization.name,
   type: 'organization',
@@ -54,7 +50,7 @@ export const aboutOrganization = (
 export function aboutLocation(
   database: Database,
   location: DocumentLocation,
-  data: NotificationSubject['data'] = {},
+  data: SubjectData = {},
 ): NotificationSubject {
   const organization = database.organizations.get(location.orgId ?? '');
   if (location.type === 'PERSONAL' || !organization) return { id: '', name: '', type: 'personal', data };

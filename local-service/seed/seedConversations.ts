@@ -1,3 +1,4 @@
+import { pdfDate } from '@/xfdf/annotationElement';
 import type { Organization, Person, StoredDocument } from '../database/records';
 import { aboutDocument, aboutLocation, aboutOrganization, aboutPerson, notify } from '../notifications/notify';
 import type { Services } from '../server/services';
@@ -7,7 +8,6 @@ import type { SeedName } from './people';
 const hour = 3600 * 1000;
 
 const escaped = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
-const pdfDate = (time: number) => `D:${new Date(time).toISOString().replace(/[-:T]|\..*/g, '')}Z`;
 
 type SeedAnnotation = {
   page?: number;
@@ -25,7 +25,7 @@ function addAnnotation(
   document: StoredDocument,
   { page = 0, element, name, author, hoursAgo, attributes, words, picture }: SeedAnnotation,
 ) {
-  const date = pdfDate(Date.now() - hoursAgo * hour);
+  const date = pdfDate(new Date(Date.now() - hoursAgo * hour));
   const content = words
     ? `<contents>${escaped(words)}</contents><trn-custom-data bytes="${escaped(JSON.stringify({ styledComment: `<p>${words}</p>` }))}"/>`
     : picture

@@ -89,16 +89,8 @@ for (const platform of ['android', 'ios']) {
   }) => {
     // First, the system ends the viewer that waits for a document.
     const read = [
-      'endPages',
-      '',
-      'tap',
-      'Summer House Renovation',
-      'see',
-      'Page 1 of 4',
-      'tap',
-      'Pages',
-      'tap',
-      'Page 3',
+      ...['endPages', '', 'tap', 'Summer House Renovation', 'see', 'Page 1 of 4'],
+      ...['tap', 'Pages', 'tap', 'Page 3'],
     ];
     const comeBack = ['see', 'Page 3 of 4', 'leave', '100', 'endPages', '', 'see', 'Page 3 of 4'];
     const reply = ['tap', 'Comments', 'tap', 'Add a Reply', 'write', 'Seen', 'endPages', '', 'write', ' on a phone'];
@@ -120,35 +112,17 @@ for (const platform of ['android', 'ios']) {
   test(`the ${platform} bundle invites users, opens pictures and the help, and changes the password`, async ({
     service,
   }) => {
-    const inviteByEmail = [
-      'tap',
-      'Enter email address',
-      'type',
-      'ann@new.example',
-      'tap',
-      'ann@new.example',
-      'tap',
-      'Save',
-    ];
+    const email = 'ann@new.example';
+    const inviteByEmail = ['tap', 'Enter email address', 'type', email, 'tap', email, 'tap', 'Save'];
     const invite = [
-      'tap',
-      'Share',
-      'tap',
-      'Invite others to collaborate',
+      ...['tap', 'Share', 'tap', 'Invite others to collaborate'],
       ...inviteByEmail,
-      'see',
-      'People invited list (2)',
+      ...['see', 'People invited list (2)'],
     ];
     const take = [
-      'tap',
-      'Done',
-      'miss',
-      'Done',
+      ...['tap', 'Done', 'miss', 'Done'],
       ...back,
-      'share',
-      'src/assets/images/image/bad.png',
-      'see',
-      'Page 1 of 1',
+      ...['share', 'src/assets/images/image/bad.png', 'see', 'Page 1 of 1'],
       ...back,
     ];
     const help = ['tap', 'Settings', 'tap', 'Help center', 'browse', '/pages/help'];
@@ -174,19 +148,9 @@ for (const platform of ['android', 'ios']) {
 test("Android's back key closes one screen at a time", async ({ service }) => {
   const rename = ['tap', 'More actions for Apartment Lease 2026', 'tap', 'Rename', 'see', '[Apartment Lease 2026]'];
   const search = [
-    'tap',
-    'Search',
-    'type',
-    'Apart',
+    ...['tap', 'Search', 'type', 'Apart'],
     ...rename,
-    'press',
-    '',
-    'see',
-    '[Apart]',
-    'press',
-    '',
-    'see',
-    'Settings',
+    ...['press', '', 'see', '[Apart]', 'press', '', 'see', 'Settings'],
   ];
   const share = ['tap', 'Share', 'tap', 'Invite others to collaborate', 'see', 'Done', 'press', '', 'miss', 'Done'];
   await walk('android', service, [...signIn, ...search, ...openDocument, ...share, 'press', '', 'see', 'Page 1 of 3']);

@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs';
-import { PDFDocument, type PDFPage } from '@cantoo/pdf-lib';
+import { decodePDFRawStream, PDFDocument, type PDFPage, PDFRawStream } from '@cantoo/pdf-lib';
 import { Engine } from '../viewer-page/src/engine/worker/Engine';
 import { loadFile } from '../viewer-page/src/engine/worker/openFile';
 import { documentPointer, startPdfium } from '../viewer-page/src/engine/worker/pdfium';
@@ -44,3 +44,12 @@ export async function protectFile(bytes: ArrayBuffer, password: string): Promise
   pdfium.raw.EPDF_SetEncryption(document, password, password, -4);
   return writeFile(pdfium, document).buffer;
 }
+
+/** Returns all objects of a file as text, with decoded streams. */
+export const unpacked = ({ context }: PDFDocument) =>
+  context
+    .enumerateIndirectObjects()
+    .map(([, object]) =>
+      object instanceof PDFRawStream ? [object.dict, Buffer.from(decodePDFRawStream(object).decode())] : object,
+    )
+    .join('\n');

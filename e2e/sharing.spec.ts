@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps, shared } from './documentSteps';
 import { type Control, expect, test } from './fixtures';
-import { button, chooseFor, copyLink, openTab, readClipboard } from './homeSteps';
+import { button, chooseFor, copyLink, openLink, openTab, readClipboard } from './homeSteps';
 import { clara, daniel, maya, sofia, tomas, walter } from './people';
 import { startAs } from './signIn';
 
@@ -193,4 +193,34 @@ test('screens about a document close when it is no longer shared with the user',
     await control.post('access', { email: sofia, documentId });
     await expect(page.getByRole('tab', { name: 'Shared with me' })).toBeVisible();
   }
+});
+
+test("before a Zurava's document is shared with an outsider, the app asks and names that Zurava", async ({ page }) => {
+  await startAs(page, clara, 'Harbor & Pine');
+  const invite = async () => {
+    await button(page, 'Enter email address').click();
+    await page.getByPlaceholder('Enter email address').fill(walter);
+    await button(page, /^Walter Brandt/).click();
+    await button(page, 'Save').click();
+    await expect(page.getByText(`${walter} isn't a member of Harbor & Pine zurava`)).toBeVisible();
+  };
+  // The warning doesn't depend on the team that the user has seen last.
+  await openTab(page, 'Teams');
+  await expect(page.getByText('Facade Studies')).toBeVisible();
+  await openTab(page, 'Harbor & Pine');
+  await share(page, 'Boathouse Café – Concept');
+  await invite();
+  await button(page, 'Cancel').last().click();
+  await page.goBack();
+  await page.goBack();
+
+  const link = await copyLink(page, 'Boathouse Café – Concept');
+  await openLink(page, 'https://app.tavix.example/zurava/castell-legal/documents/zurava');
+  await expect(page.getByText('Engagement Letter')).toBeVisible();
+  await openLink(page, link);
+  const document = new DocumentSteps(page);
+  await document.expectOpen();
+  await document.button('Share').click();
+  await button(page, 'Invite others to collaborate').click();
+  await invite();
 });

@@ -18,10 +18,17 @@ export const selectSharedDocument = (documentId: string) =>
   typedSelect((state) => readSharedDocument(state, documentId));
 
 /** Collects what the sharing rules depend on. Most of it is undefined until the document is loaded. */
-export function readShareView({ document, authentication }: RootState, detail: DocumentDetail): ShareView {
+export function readShareView(
+  { document, authentication, organization: { organizations } }: RootState,
+  detail: DocumentDetail,
+): ShareView {
   const { currentUser, organizationSelect, teamSelected } = authentication;
   const { clientId, ownerId, roleOfDocument, service, isPersonal } = detail;
   const invited = document.documentDetail._id === detail._id ? document.peopleInvitedList : [];
+  // Links and notifications also open documents of Zuravas that aren't selected.
+  const membership = [organizationSelect, ...organizations].find(
+    (one) => !!clientId && one?.organization?._id === clientId,
+  );
   return {
     isOrg: isPersonal === false,
     userId: currentUser._id,
@@ -29,9 +36,9 @@ export function readShareView({ document, authentication }: RootState, detail: D
     service,
     documentRole: lowerCased(roleOfDocument),
     invitedRole: lowerCased(invited.find(({ _id }) => _id === currentUser._id)?.role),
-    isMyOrg: !!clientId && organizationSelect?.organization?._id === clientId,
+    isMyOrg: !!membership,
     isMyTeam: !!clientId && teamSelected?._id === clientId,
-    orgRole: lowerCased(organizationSelect?.role),
+    orgRole: lowerCased(membership?.role),
     teamRole: lowerCased(teamSelected?.roleOfUser),
   };
 }

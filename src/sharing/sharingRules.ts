@@ -40,7 +40,7 @@ export interface ShareView {
   invitedRole: string | undefined;
   /** Storage provider of the document's file. */
   service: string | undefined;
-  /** True if the document belongs to the selected Zurava, or to the selected team for `isMyTeam`. */
+  /** True if the document belongs to one of the user's Zuravas, or to the selected team for `isMyTeam`. */
   isMyOrg: boolean;
   isMyTeam: boolean;
   orgRole: string | undefined;
@@ -63,7 +63,7 @@ const isSharer = ({ documentRole }: ShareView) => documentRole === sharer;
 const isOwner = ({ documentRole, ownerId, userId }: ShareView) =>
   documentRole === owner || (!!userId && ownerId === userId);
 
-/** The user's role in the document's Zurava, if that is the selected one. */
+/** The user's role in the document's Zurava. */
 const ownOrgRole = ({ isMyOrg, orgRole }: ShareView) => (isMyOrg ? orgRole : undefined);
 
 /** True if the user manages the Zurava or team that the document belongs to. */

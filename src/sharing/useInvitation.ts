@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { Keyboard } from 'react-native';
 import { storeForSharing } from '@/cloud/storeCloudDocument';
+import { getOrgOfDoc } from '@/documents/documentRoles';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
-import { getCurrentUserEmail, getOrgSelect, getTeamSelected } from '@/state/authentication/authenticationSelectors';
-import { DocumentLinkPermission } from '@/state/document/documentEnums';
-import { getShareesDocumentState } from '@/state/document/documentSelectors';
+import { DocumentLinkPermission, DocumentTypes } from '@/state/document/documentEnums';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { addUserToDocument } from '@/state/documentPermission/documentPermissionSlice';
+import { getOrganizations } from '@/state/organization/organizationSelectors';
 import type { FoundUser } from '@/state/records';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { ImageAssets } from '@/ui/images/imageAssets';
@@ -14,11 +14,7 @@ import { outsidersTitle } from './invitees';
 
 export function useInvitation(documentId: string, document: DocumentDetail) {
   const dispatch = useAppDispatch();
-  const { isPersonal } = document;
-  const organization = useAppSelector(getOrgSelect)?.organization;
-  const hasTeam = !!useAppSelector(getTeamSelected);
-  const userEmail = useAppSelector(getCurrentUserEmail);
-  const isMember = useAppSelector(getShareesDocumentState).some(({ email }) => email === userEmail);
+  const organizations = useAppSelector(getOrganizations);
   const [users, setUsers] = useState<FoundUser[]>([]);
   const [role, setRole] = useState<DocumentLinkPermission>(DocumentLinkPermission.Spectator);
   const [message, setMessage] = useState('');
@@ -31,13 +27,13 @@ export function useInvitation(documentId: string, document: DocumentDetail) {
 
   const save = () => {
     Keyboard.dismiss();
-    if (isPersonal || hasTeam) {
+    if (document.isPersonal || document.belongsTo?.type === DocumentTypes.OrganizationTeam) {
       void send();
       return;
     }
     void ConfirmModalService.show({
       image: ImageAssets.TOAST_WARNING,
-      title: outsidersTitle(users, isMember ? organization?.name : undefined),
+      title: outsidersTitle(users, getOrgOfDoc({ organizations, currentDocument: document })?.name),
       content: 'Be careful when sharing Zurava documents outside of your Zurava',
       labelButtonYes: 'Share',
       labelButtonNo: 'Cancel',

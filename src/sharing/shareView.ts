@@ -25,10 +25,11 @@ export function readShareView(
   const { currentUser, organizationSelect, teamSelected } = authentication;
   const { clientId, ownerId, roleOfDocument, service, isPersonal } = detail;
   const invited = document.documentDetail._id === detail._id ? document.peopleInvitedList : [];
-  // Links and notifications also open documents of Zuravas that aren't selected.
-  const membership = [organizationSelect, ...organizations].find(
-    (one) => !!clientId && one?.organization?._id === clientId,
-  );
+  // Links and notifications also open documents of Zuravas and teams that aren't selected.
+  const isOwner = (_id?: string) => !!clientId && _id === clientId;
+  const membership = [organizationSelect, ...organizations].find((one) => isOwner(one?.organization?._id));
+  const teams = organizations.flatMap(({ organization }) => organization?.teams ?? []);
+  const team = [teamSelected, ...teams].find((one) => isOwner(one?._id));
   return {
     isOrg: isPersonal === false,
     userId: currentUser._id,
@@ -37,9 +38,9 @@ export function readShareView(
     documentRole: lowerCased(roleOfDocument),
     invitedRole: lowerCased(invited.find(({ _id }) => _id === currentUser._id)?.role),
     isMyOrg: !!membership,
-    isMyTeam: !!clientId && teamSelected?._id === clientId,
+    isMyTeam: !!team,
     orgRole: lowerCased(membership?.role),
-    teamRole: lowerCased(teamSelected?.roleOfUser),
+    teamRole: lowerCased((team ?? teamSelected)?.roleOfUser),
   };
 }
 

@@ -40,7 +40,7 @@ export interface ShareView {
   invitedRole: string | undefined;
   /** Storage provider of the document's file. */
   service: string | undefined;
-  /** True if the document belongs to one of the user's Zuravas, or to the selected team for `isMyTeam`. */
+  /** True if the document belongs to one of the user's Zuravas, or to one of their teams for `isMyTeam`. */
   isMyOrg: boolean;
   isMyTeam: boolean;
   orgRole: string | undefined;

@@ -1,4 +1,5 @@
 import { isImageOnly } from './annotations/annotationKinds';
+import { redactToolbarId } from './chrome/Toolbars';
 import type { Viewer } from './createViewer';
 import { drawWithLessMemory } from './view/PageView';
 
@@ -44,12 +45,14 @@ function connectDocument(viewer: Viewer) {
   });
 }
 
-function restoreViewState({ bridge, toolbars, tools, viewport }: Viewer) {
+function restoreViewState({ bridge, toolbars, tools, viewport, redaction }: Viewer) {
   const { initialViewState } = bridge.properties.value;
   if (!initialViewState) return;
   viewport.showViewState(initialViewState);
   toolbars.choose(initialViewState.toolbar);
   tools.restoreTool(initialViewState.tool);
+  // The user may have lost the permission to redact.
+  if (toolbars.current.value.id === redactToolbarId) redaction.restore(initialViewState.redactionAreas ?? []);
 }
 
 function connectPages(viewer: Viewer) {

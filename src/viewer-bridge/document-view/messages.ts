@@ -39,7 +39,14 @@ interface CustomToolbar {
 /** The ID of a built-in toolbar, or a custom toolbar. */
 export type AnnotationToolbar = string | CustomToolbar;
 
-/** Page, zoom and tool, restored when the document is reopened. */
+/** An area that is marked for redaction, but not redacted yet. */
+export interface MarkedArea {
+  pageNumber: number;
+  /** Left, bottom, right and top, in the units of the page. */
+  boxes: [number, number, number, number][];
+}
+
+/** What the user sees and hasn't finished, restored when the document is reopened. */
 export interface ViewState extends AtPageRevision {
   pageNumber: number;
   /** Scroll position: `top` as a fraction of the page's height, `left` of the width of the scrolled area. */
@@ -48,6 +55,7 @@ export interface ViewState extends AtPageRevision {
   zoom: number;
   toolbar: string;
   tool?: string;
+  redactionAreas?: MarkedArea[];
 }
 
 /** Sent completely on every change; the page compares the values. Undefined properties were not set. */

@@ -72,18 +72,20 @@ it('opens a stored document by its URL, with the requested thread', async () => 
 });
 
 it.each([
-  ['on the page that the user saw, wherever it is now', 2, 3],
-  ['on the previous page if that page was deleted', 3, 3],
-])('reopens a document %s', async (_what, pageNumber, expected) => {
+  ['on the page that the user saw, wherever it is now', 2, 3, [3]],
+  ['on the previous page if that page was deleted', 3, 3, []],
+])('reopens a document %s', async (_what, pageNumber, expected, areaPages) => {
   const insertion = { type: 'INSERT_BLANK_PAGE', option: { insertPages: [1] } };
   const removal = { type: 'REMOVE_PAGE', option: { pagesRemove: [4] } };
   const pageChanges = [insertion, removal, insertion].map((step, index) => ({ ...step, pageRevision: 5 + index }));
   service.respondWith({ connection: { pageChanges } });
   service.pageRevision = 6;
-  const initialViewState = { pageNumber, pageRevision: 4, top: 0, left: 0, zoom: 1, toolbar: '' };
+  const redactionAreas = [{ pageNumber, boxes: [] }];
+  const initialViewState = { pageNumber, pageRevision: 4, top: 0, left: 0, zoom: 1, toolbar: '', redactionAreas };
   await open({ documentId: 'a', initialViewState });
   service.pageRevision = undefined;
-  expect(went).toMatchObject([['viewer', { initialViewState: { pageNumber: expected } }]]);
+  const areas = areaPages.map((page) => ({ pageNumber: page }));
+  expect(went).toMatchObject([['viewer', { initialViewState: { pageNumber: expected, redactionAreas: areas } }]]);
 });
 
 it('selects the workspace in which the server has created a form', async () => {

@@ -50,7 +50,11 @@ class OpeningStoppedError extends Error {}
 function afterPageChanges(viewState: ViewState, pageChanges: PageChange[]): ViewState {
   let seen = viewState.pageNumber - 1;
   while (seen > 0 && pageIndexAfterAll(pageChanges, seen) === undefined) seen -= 1;
-  return { ...viewState, pageNumber: (pageIndexAfterAll(pageChanges, seen) ?? 0) + 1 };
+  const redactionAreas = viewState.redactionAreas?.flatMap((area) => {
+    const pageIndex = pageIndexAfterAll(pageChanges, area.pageNumber - 1);
+    return pageIndex === undefined ? [] : { ...area, pageNumber: pageIndex + 1 };
+  });
+  return { ...viewState, redactionAreas, pageNumber: (pageIndexAfterAll(pageChanges, seen) ?? 0) + 1 };
 }
 
 /** Skips the password check for unprotected PDFs: on phones, loading a file takes time, and the viewer does it next. */

@@ -4,6 +4,7 @@ import { redactToolbarId, type Toolbars } from '../chrome/Toolbars';
 import type { OpenDocument } from '../document/OpenDocument';
 import type { PageTools } from '../pages/PageTools';
 import { isPicking } from '../pickFile';
+import type { Redaction } from '../redaction/Redaction';
 import type { Signal } from '../Signal';
 import type { AnnotationSelection } from '../selection/AnnotationSelection';
 import type { TextSelection } from '../selection/TextSelection';
@@ -21,6 +22,7 @@ interface Parts {
   annotationSelection: AnnotationSelection;
   textSelection: TextSelection;
   pageTools: PageTools;
+  redaction: Redaction;
   syncStatus: Signal<SyncStatus>;
   root: HTMLElement;
   endOpenEdits(): void;
@@ -38,6 +40,7 @@ export function chromeOperations(parts: Parts): Operations {
             pageRevision: bridge.pageRevision,
             toolbar: toolbars.current.value.id,
             tool: tools.current.value,
+            redactionAreas: parts.redaction.markedAreas,
           }
         : undefined,
     handleBackButton: () => parts.onBack(),

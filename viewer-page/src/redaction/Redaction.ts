@@ -1,5 +1,5 @@
 import { v4 as newName } from 'uuid';
-import { REDACTED_TEXT_REMAINS } from '@/viewer-bridge/document-view/messages';
+import { type MarkedArea, REDACTED_TEXT_REMAINS } from '@/viewer-bridge/document-view/messages';
 import type { AnnotationEditor } from '../annotations/AnnotationEditor';
 import type { Annotation, AnnotationStore } from '../annotations/AnnotationStore';
 import type { EngineAnnotations } from '../annotations/EngineAnnotations';
@@ -58,6 +58,19 @@ export class Redaction {
 
   add(page: PageInfo, boxes: Box[]) {
     if (boxes.length > 0) this.areas.value = [...this.areas.value, { id: newName(), page, boxes }];
+  }
+
+  /** The areas by page number, so that they can be restored when the document is reopened. */
+  get markedAreas(): MarkedArea[] {
+    const { document } = this.parts;
+    return this.areas.value.map(({ page, boxes }) => ({ pageNumber: document.indexOfPage(page.key) + 1, boxes }));
+  }
+
+  restore(areas: MarkedArea[]) {
+    for (const { pageNumber, boxes } of areas) {
+      const page = this.parts.document.pages.value[pageNumber - 1];
+      if (page) this.add(page, boxes);
+    }
   }
 
   /** `pageNow` returns the current state of a page, or undefined if it was deleted. */

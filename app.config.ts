@@ -41,7 +41,7 @@ if (!process.env.TAVIX_BROWSER_BUILD) {
   checkBuildSettings(process.env);
 }
 
-const scheme = (address = 'tavix') => address.split(':')[0];
+const scheme = (url = 'tavix') => url.split(':')[0];
 const schemes = new Set([
   'tavix',
   scheme(process.env.EXPO_PUBLIC_URI_PREFIX_APP_AUTH),
@@ -105,8 +105,8 @@ const servicePlugins: Record<string, NonNullable<ExpoConfig['plugins']>> = {
 
 /** Links to these hosts open the app instead of the browser, if the hosts confirm that they belong to it. */
 const { EXPO_PUBLIC_APP_BASE_URL, EXPO_PUBLIC_SERVICE, EXPO_PUBLIC_LINK_SERVICE_HOSTS = '' } = process.env;
-const webAppAddress = EXPO_PUBLIC_APP_BASE_URL || EXPO_PUBLIC_SERVICE || '';
-const webApp = webAppAddress.startsWith('https:') ? new URL(webAppAddress) : undefined;
+const webAppUrl = EXPO_PUBLIC_APP_BASE_URL || EXPO_PUBLIC_SERVICE || '';
+const webApp = webAppUrl.startsWith('https:') ? new URL(webAppUrl) : undefined;
 const linkServiceHosts = EXPO_PUBLIC_LINK_SERVICE_HOSTS.split(/[\s,]+/).filter(Boolean);
 const linkHosts = [...(webApp ? [webApp.hostname] : []), ...linkServiceHosts];
 

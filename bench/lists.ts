@@ -73,10 +73,10 @@ async function costsOfChanges(tools: Tools, count: number) {
     await app.get(RENAME, { input: { documentId, newDocumentName: `Renamed ${count} ${round}.pdf` } });
     await showsName(`Renamed ${count} ${round}`);
   });
-  const starMark = page.getByText(String.fromCodePoint(IconGlyphMap['basic-starred']));
+  const starIcon = page.getByText(String.fromCodePoint(IconGlyphMap['basic-starred']));
   const star = await costOf(async (round) => {
     await app.get(STAR, { input: { documentId } });
-    await starMark.waitFor({ state: round % 2 === 0 ? 'attached' : 'detached' });
+    await starIcon.waitFor({ state: round % 2 === 0 ? 'attached' : 'detached' });
   });
   const arrival = await costOf(async (round) => {
     const newDocumentData = {

@@ -16,7 +16,7 @@ async function timePlainRequests(service: string, documentId: string, file: Buff
     { id: documentId },
   );
   const started = Date.now();
-  const { getPresignedUrlForUploadDoc: addresses } = await app.get<{
+  const { getPresignedUrlForUploadDoc: upload } = await app.get<{
     getPresignedUrlForUploadDoc: { document: { url: string }; encodedUploadData: string };
   }>(
     `query ($input: GetPresignedUrlForUploadDocInput!) {
@@ -25,11 +25,11 @@ async function timePlainRequests(service: string, documentId: string, file: Buff
     { input: { documentKey: document.remoteId } },
   );
   const headers = { 'content-type': 'application/pdf' };
-  await fetch(addresses.document.url, { method: 'PUT', headers, body: new Uint8Array(file) });
+  await fetch(upload.document.url, { method: 'PUT', headers, body: new Uint8Array(file) });
   await fetch(`${service}/document/v2/sync-file-s3`, {
     method: 'POST',
     headers: app.headers,
-    body: JSON.stringify({ documentId, encodedUploadData: addresses.encodedUploadData }),
+    body: JSON.stringify({ documentId, encodedUploadData: upload.encodedUploadData }),
   });
   return Date.now() - started;
 }

@@ -128,7 +128,7 @@ async function compare(service: string, read: (viewer: ViewerDriver) => Promise<
 }
 
 /** Measures how long it takes to import stored annotations, and how smoothly pages with them scroll. */
-async function importMarks(service: string, book: Uint8Array) {
+async function importAnnotations(service: string, book: Uint8Array) {
   const { viewer, ...shown } = await startOurs(service);
   await viewer.open(book);
   const take = async (count: number) => {
@@ -174,5 +174,5 @@ export const viewerBench: Bench = async ({ service, report }) => {
     ...(await compare(service, (viewer) => readSheet(viewer, 'a map', map))),
     ...(await compare(service, (viewer) => readSheet(viewer, 'a scan', scan))),
   });
-  report('Viewer: stored annotations', await importMarks(service, book));
+  report('Viewer: stored annotations', await importAnnotations(service, book));
 };

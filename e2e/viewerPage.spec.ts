@@ -330,7 +330,7 @@ test('a file without its cross-reference table opens, and scripts in it never ru
   await viewer.chooseToolbar('Tools', 'View');
   await viewer.tap(1, [100, 180]);
   // The viewer never opens links itself. It asks the app, which accepts only web and email addresses.
-  expect(await viewer.event('request')).toEqual({ request: 'openAddress', given: ['javascript:alert(2)'] });
+  expect(await viewer.event('request')).toEqual({ request: 'openUrl', given: ['javascript:alert(2)'] });
   expect(dialogs).toEqual([]);
 });
 

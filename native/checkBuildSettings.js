@@ -11,7 +11,7 @@ const developmentKey = 'tavix-development-storage';
 /** @param {NodeJS.ProcessEnv} settings */
 exports.isForDevelopers = ({ EXPO_PUBLIC_ENV }) => !EXPO_PUBLIC_ENV || EXPO_PUBLIC_ENV === 'development';
 
-const addressNames = /_(SERVICE|URL|HOST|END_POINT)$/;
+const urlNames = /_(SERVICE|URL|HOST|END_POINT)$/;
 const isEncrypted = (url) => /^(https|wss):\/\//i.test(url);
 const isOpen = (url) => /^(http|ws):/i.test(url);
 
@@ -31,9 +31,9 @@ exports.checkBuildSettings = (settings) => {
   if (!service) refuse('needs the URL of its service: EXPO_PUBLIC_SERVICE');
   const wrong = Object.entries(settings).find(
     ([setting, value]) =>
-      value && setting.startsWith('EXPO_PUBLIC_') && (addressNames.test(setting) ? !isEncrypted(value) : isOpen(value)),
+      value && setting.startsWith('EXPO_PUBLIC_') && (urlNames.test(setting) ? !isEncrypted(value) : isOpen(value)),
   );
-  if (wrong) refuse(`takes only addresses that start with https:// or wss://: ${wrong[0]}`);
+  if (wrong) refuse(`takes only URLs that start with https:// or wss://: ${wrong[0]}`);
   if (number && !/^[1-9]\d*$/.test(number)) refuse(`needs a whole number, not "${number}": BUILD_NUMBER`);
   const missing = findMissingSetting(settings);
   if (missing) refuse(`has only some of the settings of a service, and lacks ${missing}`);

@@ -1,4 +1,4 @@
-// Builds the viewer page twice. The app's version is a single HTML file, because a page at a `file:` address can't load
+// Builds the viewer page twice. The app's version is a single HTML file, because a page at a `file:` URL can't load
 // other files. The web version loads PDFium from a separate file, so that browsers can cache the compiled code.
 import { createHash } from 'node:crypto';
 import { mkdir, readFile, stat, writeFile } from 'node:fs/promises';

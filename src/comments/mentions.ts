@@ -45,9 +45,9 @@ function withName(word: string, people: MentionCandidate[]) {
   if (!name) return word;
   const at = word.indexOf('@');
   const shown = escapeMarkup(name);
-  const marked = `<span class="mention" style='font-weight:bold; color:${Colors.ANNOTATION_1};'>${shown}</span>`;
+  const highlighted = `<span class="mention" style='font-weight:bold; color:${Colors.ANNOTATION_1};'>${shown}</span>`;
   // Users without a name are shown by their email address, without highlighting. Keep the formatting inside the word.
-  return [word.slice(0, at), name.includes('@') ? shown : marked, ...getHTMLTagsInString(word.slice(at))].join('');
+  return [word.slice(0, at), name.includes('@') ? shown : highlighted, ...getHTMLTagsInString(word.slice(at))].join('');
 }
 
 /** Replaces email addresses with people's names. */

@@ -83,7 +83,7 @@ export interface DestinationContext {
 }
 
 /** Returns the ID of the folder, team or workspace that contains the document. */
-const documentPlaceId = ({ folderData, isPersonal, belongsTo, ownerId, clientId }: DocumentData) =>
+const locationIdOf = ({ folderData, isPersonal, belongsTo, ownerId, clientId }: DocumentData) =>
   folderData?._id || (isPersonal && (belongsTo?.workspaceId || ownerId)) || clientId;
 
 interface MoveTarget {
@@ -93,11 +93,10 @@ interface MoveTarget {
 }
 
 export const isLocatedIn = (document: DocumentData, { folderId, destinationId, destinationType }: MoveTarget) =>
-  documentPlaceId(document) === (folderId ?? destinationId) &&
-  (!!folderId || document.documentType === destinationType);
+  locationIdOf(document) === (folderId ?? destinationId) && (!!folderId || document.documentType === destinationType);
 
 const isCurrentLocation = ({ moved }: DestinationContext, id: string | undefined) =>
-  !!moved && !!id && documentPlaceId(moved) === id;
+  !!moved && !!id && locationIdOf(moved) === id;
 
 const foldersIn = (context: DestinationContext, section: TargetMoveAndMakeACopyDoc) =>
   context.foldersOf(section).map(

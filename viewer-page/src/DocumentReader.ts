@@ -66,7 +66,7 @@ export class DocumentReader implements Reader {
     const links = this.links.get(page.key) ?? engine.readLinks(pageIndex);
     this.links.set(page.key, links);
     const link = (await links.catch(() => [])).find(({ box }) => contains(inflate(box, 4 / pixelsPerPoint), point));
-    if (link?.url !== undefined) void bridge.request('openAddress', link.url).catch(() => undefined);
+    if (link?.url !== undefined) void bridge.request('openUrl', link.url).catch(() => undefined);
     else if (link?.pageIndex !== undefined) viewport.scrollToPage(link.pageIndex);
   }
 

@@ -17,7 +17,7 @@ interface ChunkMessage {
   size: number;
 }
 interface BufferPlaceholder {
-  bufferMark: number;
+  bufferIndex: number;
 }
 
 const CHUNK_RECEIVED = JSON.stringify({ isTaken: true });
@@ -57,7 +57,7 @@ export function createTextChannel(
     const text = JSON.stringify(message, (_key, value) => {
       const content = value instanceof ArrayBuffer ? toChunkedBytes(value) : value;
       return content instanceof ChunkedBytes
-        ? ({ bufferMark: contents.push(content) - 1 } satisfies BufferPlaceholder)
+        ? ({ bufferIndex: contents.push(content) - 1 } satisfies BufferPlaceholder)
         : value;
     });
     for (const [index, content] of contents.entries()) await sendBytes(content, index);
@@ -76,7 +76,7 @@ export function createTextChannel(
 
     receiveText(text: string) {
       const content = JSON.parse(text, (_key, value) =>
-        typeof value?.bufferMark === 'number' ? arrived[value.bufferMark].buffer : value,
+        typeof value?.bufferIndex === 'number' ? arrived[value.bufferIndex].buffer : value,
       );
       if (content.isTaken) sendNextChunk();
       else if (typeof content.piece === 'string') receiveChunk(content);

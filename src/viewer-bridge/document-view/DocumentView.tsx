@@ -59,7 +59,7 @@ export const DocumentView = memo(function DocumentView({
       async offerToCopy(text) {
         showCopyDialog(text);
       },
-      async openAddress(url) {
+      async openUrl(url) {
         if (WEB_OR_MAIL.test(url)) await openExternalLink(url);
       },
     });

@@ -346,7 +346,7 @@ export interface HostServices {
   /** Offers text for copying if its page was deleted while the user was typing. */
   offerToCopy(text: string): void;
   /** Opens web and email addresses. Ignores all others. */
-  openAddress(url: string): void;
+  openUrl(url: string): void;
 }
 
 type Arguments<Operations, Name extends keyof Operations> = Operations[Name] extends (...given: infer Given) => unknown

@@ -114,7 +114,7 @@ function Question(prompt: Prompt) {
 export function ModalRatingPrompt() {
   const prompt = useRatingPrompt();
   useToastsAtTop(prompt.isVisible);
-  useImperativeHandle(ModalRatingPromptRef, () => ({ show: prompt.show, hide: prompt.hide }));
+  useImperativeHandle(ModalRatingPromptRef, () => ({ show: prompt.show }));
   return (
     <Modal
       isVisible={prompt.isVisible}

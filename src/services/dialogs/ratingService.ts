@@ -1,4 +1,4 @@
-import { createRef } from 'react';
+import { createDialogService } from './createDialogService';
 
 export const ModalRatingPromptType = {
   GENERAL: 'GENERAL',
@@ -9,9 +9,10 @@ export const ModalRatingPromptType = {
 } as const;
 export type ModalRatingPromptType = (typeof ModalRatingPromptType)[keyof typeof ModalRatingPromptType];
 
-export const ModalRatingPromptRef = createRef<{ show(mode: ModalRatingPromptType): void; hide(): void }>();
+const [ref, dialog] = createDialogService<{ show(mode: ModalRatingPromptType): void }>('show');
+export const ModalRatingPromptRef = ref;
 
-const openIn = (mode: ModalRatingPromptType) => () => ModalRatingPromptRef.current?.show(mode);
+const openIn = (mode: ModalRatingPromptType) => () => dialog.show(mode);
 
 export const RatingService = {
   /** Asks whether the user likes the app. */

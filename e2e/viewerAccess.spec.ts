@@ -122,20 +122,20 @@ test('a document opened after an access change starts with a new viewer', async 
   await expect(document.frame.locator('.toolbar-switcher')).toHaveText('View');
 });
 
-test('areas that are marked for redaction are still marked after a reload', async ({ page, control }) => {
+test('redaction areas are kept when the document reloads', async ({ page, control }) => {
   const document = await startAtShared(page, tomas);
   await document.open(shared);
   await document.chooseToolbar('Redact');
   await document.chooseTool('Redact text');
   await document.drag([42, 365], [92, 365]);
   const area = document.frame.locator('.redaction-areas > div');
-  const place = await area.boundingBox();
+  const bounds = await area.boundingBox();
   for (const role of ['EDITOR', 'SHARER']) {
     await control.post('access', { email: tomas, documentId: sharedId, role });
     await page.getByRole('button', { name: 'Reload' }).click();
     await expect(page.getByRole('button', { name: 'Reload' })).toBeHidden();
     await document.expectOpen();
-    await expect.poll(() => area.boundingBox()).toEqual(place);
+    await expect.poll(() => area.boundingBox()).toEqual(bounds);
   }
   await expect(document.button('Apply')).toBeEnabled();
 });

@@ -148,7 +148,7 @@ for (const platform of ['android', 'ios']) {
     page,
     control,
   }) => {
-    await page.goto(`/?system=${platform}`);
+    await page.goto(`/?platform=${platform}`);
     await startAs(page, maya, 'Maya Lindqvist');
     const document = new DocumentSteps(page);
     await document.open(shared);
@@ -248,7 +248,7 @@ test('a signature that is drawn after rotating the phone is saved completely', a
 
 for (const platform of ['android', 'ios']) {
   test(`an image embedded in an old document is moved to storage once: ${platform}`, async ({ page, control }) => {
-    await page.goto(`/?system=${platform}`);
+    await page.goto(`/?platform=${platform}`);
     await startAs(page, maya, 'Maya Lindqvist');
     const document = new DocumentSteps(page);
     const changes = async () => (await control.log()).filter(({ name }) => name === 'annotationChanged');

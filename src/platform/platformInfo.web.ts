@@ -5,7 +5,7 @@ const TABLET_SHORT_SIDE = 600;
 const ANDROID_API_LEVEL = 34;
 const IOS_VERSION = '17.0';
 
-const platform = readTabSetting('system') === 'ios' ? 'ios' : 'android';
+const platform = readTabSetting('platform') === 'ios' ? 'ios' : 'android';
 
 // Determined once at page load, so that resizing the window doesn't change the kind of device.
 const isTabletWindow = Math.min(window.innerWidth, window.innerHeight) >= TABLET_SHORT_SIDE;

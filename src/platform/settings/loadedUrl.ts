@@ -3,11 +3,10 @@ const loaded = new URL(window.location.href);
 
 export const loadedPath = loaded.pathname;
 
-/** Not `platform`, which Expo's development server reads itself. */
-const developmentSettings = ['system', 'transitions'] as const;
+const developmentSettings = ['platform', 'transitions'] as const;
 
 /**
- * Reads a developer setting from the URL, such as `?system=ios`, and keeps it in this tab's session storage, so that
+ * Reads a developer setting from the URL, such as `?platform=ios`, and keeps it in this tab's session storage, so that
  * it survives reloads.
  */
 export function readTabSetting(name: (typeof developmentSettings)[number]) {

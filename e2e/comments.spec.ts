@@ -5,7 +5,7 @@ import { pdfFile } from './files';
 import { expect, test } from './fixtures';
 import { readClipboard, share } from './homeSteps';
 import { clara, daniel, henrik, ingrid, maya, tomas } from './people';
-import { startAs } from './signIn';
+import { signIn, signOut, startAs, startLiveAs } from './signIn';
 
 /** The comment editor is in an iframe. */
 const field = (page: Page) =>
@@ -296,6 +296,31 @@ test('a comment draft survives the upload of its file, and appears in no other d
   await control.post('release');
   await expect.poll(async () => (await control.log()).some(({ name }) => name === 'connection')).toBe(true);
   await expect(field(page)).toHaveText('In two');
+});
+
+test('a comment draft waits for its author while another user works in the document', async ({ page, control }) => {
+  test.slow();
+  await startLiveAs(page, control, maya, 'Maya Lindqvist');
+  const document = new DocumentSteps(page);
+  await document.open(shared);
+  await document.chooseToolbar('Annotate');
+  await placeNote(document, 180, 560);
+  await page.keyboard.type('Too expensive?');
+  await control.post('emit', { email: maya, event: 'userLogout' });
+
+  await signIn(page, tomas, 'tavix', 'Continue');
+  await expect(page.getByText('Still with us?')).toBeHidden();
+  await document.expectOpen();
+  await document.chooseToolbar('Annotate');
+  await placeNote(document, 180, 560);
+  await expect(field(page)).toHaveText('');
+  await page.getByRole('button', { name: 'Cancel' }).click();
+
+  await document.leave();
+  await signOut(page);
+  await signIn(page, maya);
+  await document.open(shared);
+  await expect(field(page)).toHaveText('Too expensive?');
 });
 
 test("malformed and very long comments don't keep users from reading the others", async ({

@@ -4,11 +4,11 @@ import { saveSession } from './savedSession';
 
 export const start = (page: Page) => page.goto('/?transitions=off');
 
-/** Taps "Sign in" and fills in the identity provider's form. */
-export async function signIn(page: Page, email: string, password = 'tavix') {
+/** Taps "Sign in", or another button that leads there, and fills in the identity provider's form. */
+export async function signIn(page: Page, email: string, password = 'tavix', button = 'Sign in') {
   const opened = page.waitForEvent('popup');
   // Guests see two of these buttons: one in the document, and the one in the dialog above it.
-  await page.getByRole('button', { name: 'Sign in', exact: true }).last().click();
+  await page.getByRole('button', { name: button, exact: true }).last().click();
   const popup = await opened;
   await popup.getByLabel('Email').fill(email);
   await popup.getByLabel('Password').fill(password);

@@ -43,9 +43,13 @@ export function ModalCreateComment({ onEnd, ref }: { onEnd?: () => void; ref?: R
   });
   useImperativeHandle(ref, () => ({ open: () => open(), close: () => setIsVisible(false) }), []);
 
-  useSaveOnInterruption(() => {
-    if (isVisible && hasText(latest())) saveDraft(latest());
-  }, read);
+  useSaveOnInterruption({
+    keep: () => {
+      if (isVisible && hasText(latest())) saveDraft(latest());
+    },
+    flush: read,
+    close,
+  });
 
   const send = async () => {
     const { signal } = writing.current;

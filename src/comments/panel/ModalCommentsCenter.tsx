@@ -114,12 +114,13 @@ export function ModalCommentsCenter({ requested, close }: { requested?: Requeste
 
   const written = useRef<ReplyEditorHandle>(null);
   const { _id: documentId = '' } = viewer.document;
-  useSaveOnInterruption(
-    () => {
+  useSaveOnInterruption({
+    keep: () => {
       if (requested) written.current?.keep(true);
     },
-    () => written.current?.flush(),
-  );
+    flush: () => written.current?.flush(),
+    close,
+  });
   const isOpen = !!requested;
   useEffect(() => {
     if (isOpen) offerOrphanedReplies(documentId);

@@ -298,12 +298,18 @@ test('a comment draft survives the upload of its file, and appears in no other d
   await expect(field(page)).toHaveText('In two');
 });
 
-test('a comment draft waits for its author while another user works in the document', async ({ page, control }) => {
+test('the next user of a device gets neither the comment draft nor the redaction areas of the last one', async ({
+  page,
+  control,
+}) => {
   test.slow();
   await startLiveAs(page, control, maya, 'Maya Lindqvist');
   const document = new DocumentSteps(page);
   await document.open(shared);
-  await document.chooseToolbar('Annotate');
+  await document.chooseToolbar('Redact');
+  await document.draw('Redact area', [60, 400], [200, 440]);
+  const area = document.frame.locator('.redaction-areas > div');
+  await expect(area).toHaveCount(1);
   await placeNote(document, 180, 560);
   await page.keyboard.type('Too expensive?');
   await control.post('emit', { email: maya, event: 'userLogout' });
@@ -311,6 +317,7 @@ test('a comment draft waits for its author while another user works in the docum
   await signIn(page, tomas, 'tavix', 'Continue');
   await expect(page.getByText('Still with us?')).toBeHidden();
   await document.expectOpen();
+  await expect(area).toHaveCount(0);
   await document.chooseToolbar('Annotate');
   await placeNote(document, 180, 560);
   await expect(field(page)).toHaveText('');

@@ -1,5 +1,5 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
-import { useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { useEffect, useImperativeHandle, useRef } from 'react';
 import { afterInteractions } from '@/platform/basics/afterInteractions';
 import { isBrowser } from '@/platform/platformInfo';
 import { socket } from '@/services/socket/socketClient';
@@ -124,9 +124,8 @@ export function useViewerLifecycle(session: ViewerSession) {
   const document = useViewerDocument(viewer);
   const linkType = document.shareSetting?.linkType;
   const userId = useAppSelector(getCurrentUserId);
-  const [openedBy] = useState(userId);
   // After a sign-out, the document is reopened for the next user.
-  const documentId = userId === openedBy ? document._id : undefined;
+  const documentId = (userId ?? '') === viewer.openedBy ? document._id : undefined;
 
   useDocumentRoom(session, documentId);
   useEffect(() => {

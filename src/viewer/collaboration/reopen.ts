@@ -1,5 +1,6 @@
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
 import { delay } from '@/services/requestHelpers';
+import { currentUserId } from '@/services/requests/currentUser';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
@@ -16,13 +17,20 @@ export const findViewState = (viewer: OpenViewer) =>
     () => undefined,
   );
 
-/** Reloads the document from the server and restores the view state. */
+/**
+ * Reloads the document from the server and restores the view state. If another user has signed in since, they get
+ * neither the password nor the areas marked for redaction.
+ */
 export async function reopenDocument(viewer: OpenViewer) {
-  const { documentId } = viewer;
+  const { documentId, openedBy } = viewer;
   const initialViewState = await findViewState(viewer);
   // The user has left or was signed out. Signing in again reopens the document.
   if (!viewer.current || !documentId) return;
-  const params: DocumentLoadingParams = { documentId, defaultPassword: viewer.password.get(), initialViewState };
+  const isForSameUser = !openedBy || openedBy === currentUserId();
+  const params: DocumentLoadingParams = {
+    documentId,
+    ...(isForSameUser && { defaultPassword: viewer.password.get(), initialViewState }),
+  };
   NavigationService.replace(viewer.screen, RouteName.DOCUMENT_LOADING, params);
 }
 

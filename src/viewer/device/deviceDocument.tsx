@@ -1,11 +1,11 @@
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { randomId } from '@/platform/basics/randomId';
 import { discardFile } from '@/platform/files/discardFile';
 import { fileStore } from '@/platform/files/fileStore';
 import { ToastService } from '@/services/dialogs/toastService';
 import { Crashlog } from '@/services/errors/crashlog';
-import { currentUserId, isCurrentUser } from '@/services/requests/currentUser';
+import { isCurrentUser } from '@/services/requests/currentUser';
 import { startLoading } from '@/services/requests/loading';
 import { dispatch } from '@/services/storeAccess';
 import { getNameWithoutTypeFile } from '@/services/texts/fileNames';
@@ -56,7 +56,7 @@ function trackFailure(params: ViewerParams, toastMsg: string) {
 }
 
 /** Uploads the open file to the user's personal documents, then opens the new document in its place. */
-async function saveToService({ hasEnded, params, viewer }: ViewerSession, openedBy: string) {
+async function saveToService({ hasEnded, params, viewer }: ViewerSession) {
   const edits = editsOf(viewer);
   const screen = NavigationService.getCurrentRoute();
   const isStillOpen = () => screen && (NavigationService.getCurrentRoute() || undefined)?.key === screen.key;
@@ -64,8 +64,9 @@ async function saveToService({ hasEnded, params, viewer }: ViewerSession, opened
   // Read the destination now. By the time the file is written, another user may be signed in.
   const destination = readUploadDestination();
   const { record: waiting } = edits;
-  const ownerId = waiting?.ownerId ?? openedBy;
-  // The file's owner was signed out while it was open.
+  // A file opened without an account belongs to the next user who signs in. Other files stay with their owner, who may
+  // have been signed out while the file was open.
+  const ownerId = waiting?.ownerId ?? viewer.openedBy;
   if (ownerId && !isCurrentUser(ownerId)) {
     NavigationService.reset(RouteName.HOME);
     return;
@@ -120,15 +121,13 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
   const isOnDevice = useViewerDocument(session.viewer).service === DeviceFile.OPEN;
   const userId = useAppSelector(getCurrentUserId);
   const hasWorkspace = useAppSelector(getIsWorkspaceReady);
-  // A file opened without an account belongs to the next user who signs in. Other files stay with their owner.
-  const [openedBy] = useState(currentUserId);
   const isDue = isOnDevice && !!userId && hasWorkspace;
   const navigation = useNavigation();
   useEffect(() => {
     if (!isDue) return;
     const save = () => {
       stop();
-      void saveToService(session, openedBy);
+      void saveToService(session);
     };
     // The viewer can't save a file before it has loaded. If the user leaves earlier, the original is uploaded.
     const timer = setInterval(() => session.viewer.hasLoaded && save(), 500);
@@ -138,7 +137,7 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
       stopListening();
     };
     return stop;
-  }, [isDue, session, openedBy, navigation]);
+  }, [isDue, session, navigation]);
   return null;
 }
 

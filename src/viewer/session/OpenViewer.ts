@@ -1,4 +1,5 @@
 import { ObservableValue } from '@/platform/basics/observableValue';
+import { currentUserId } from '@/services/requests/currentUser';
 import { startLoading } from '@/services/requests/loading';
 import { dispatch, getState } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
@@ -19,6 +20,8 @@ export class OpenViewer {
   /** Null once the viewer is closed. */
   current: DocumentViewOperations | null = null;
   hasLoaded = false;
+  /** Stays open on sign-out, so another user may sign in over it. Empty for guests. */
+  readonly openedBy = currentUserId();
   readonly password: ObservableValue<string | undefined>;
   readonly reloadNotice = new ObservableValue({ isOpen: false, message: '' });
   private stopLoading?: () => void;

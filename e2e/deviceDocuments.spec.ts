@@ -165,8 +165,34 @@ test('files shared during a prompt or after the session has expired are all uplo
   await expectUploads(4);
   await page.reload();
   for (const name of ['Tax', 'First', 'Second', 'Third', 'Fourth']) {
-    await expect(page.getByText(name, { exact: true })).toBeVisible({ timeout: 20_000 });
+    // On a slow device, the reload may interrupt the last file, which then opens again over the list.
+    await expect(page.getByText(name, { exact: true })).toBeAttached({ timeout: 20_000 });
   }
+});
+
+test('a file opens again if the app ended while it was open, but only once', async ({ page }) => {
+  test.slow();
+  const document = new DocumentSteps(page);
+  await start(page);
+  await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
+  await share(page, await pdfFile('Ends the app.pdf'));
+  for (const _time of ['first', 'second']) {
+    await document.expectOpen();
+    await page.reload();
+  }
+  await signIn(page, maya);
+  await expectHome(page, 'Maya Lindqvist');
+
+  await document.open('Home Insurance Policy');
+  await share(page, await pdfFile('Handed over.pdf'));
+  await button(page, 'Confirm').click();
+  await expect(page.getByRole('progressbar', { name: 'Loading' })).toBeVisible();
+  await page.reload();
+  await expect(page.getByText(/Document has been uploaded to/)).toBeVisible({ timeout: 20_000 });
+  await document.expectOpen();
+  await document.leave();
+  await expect(page.getByText('Handed over', { exact: true })).toBeVisible();
+  await expect(page.getByText('Ends the app', { exact: true })).toBeHidden();
 });
 
 test('a file that arrives over an unsaved one opens after the user has signed in to save that', async ({ page }) => {

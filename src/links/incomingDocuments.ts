@@ -12,7 +12,9 @@ import { readQuery } from './findDeliveredLink';
 /** Puts the user's oldest unopened file or form into the store, where `useOpenIncomingFiles` finds it. */
 export function showNextFile() {
   const userId = currentUserId();
-  const own = readUnopened().filter(({ ownerId }) => !ownerId || ownerId === userId);
+  const own = readUnopened().filter(
+    ({ opening, ownerId }) => opening !== 'running' && (!ownerId || ownerId === userId),
+  );
   // Forms wait for an account, files don't.
   const next = own.find(({ file }) => file || userId) ?? own.at(0);
   dispatch(setShareExtensionFileWaitingLogin(next?.file));

@@ -16,21 +16,22 @@ import { getShareExtensionFileWaitingLogin, getTemplateDeepLink } from '@/state/
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
 import { askToOpen } from '@/ui/openFromOutside';
-import { removeUnopened, type Unopened } from '@/viewer/outbox/unopenedFiles';
+import { findInterrupted, removeUnopened, startOpening, type Unopened } from '@/viewer/outbox/unopenedFiles';
 import { createDocumentByTemplateDeepLink, showNextFile } from './incomingDocuments';
 
 /** Waits until the sign-in page has closed and Home has shown its first hints, which would cover the file. */
 const OPEN_DELAY_MS = 1000;
 
 async function promptToOpen({ file, templateLink }: Pick<Unopened, 'file' | 'templateLink'>) {
+  const id = file?.urlLocal ?? templateLink ?? '';
   const discard = () => {
-    removeUnopened({ file, templateLink });
+    removeUnopened(id);
     if (file) void discardFile(file.urlLocal);
     showNextFile();
   };
   const open = await askToOpen(RouteName.DOCUMENT_LOADING, discard);
   if (!open) return;
-  if (removeUnopened({ file, templateLink })) {
+  if (startOpening(id)) {
     if (file) open(file);
     else if (templateLink) createDocumentByTemplateDeepLink(templateLink, open);
   }
@@ -62,6 +63,8 @@ export function useOpenIncomingFiles() {
   const canCreateForm = !!userId && hasWorkspace && isVerified;
   const isAsking = useRef(false);
   const isDue = !isBusy && (file || (templateLink && canCreateForm));
+
+  useEffect(() => findInterrupted(showNextFile), []);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each user has files of their own
   useEffect(() => {

@@ -152,6 +152,8 @@ function showUploadPostponed(id: string, message: string) {
 }
 
 interface Options {
+  /** Called when the file is stored on the device. From then on, it is uploaded even if the app ends. */
+  onStored?: () => void;
   /** Called when the file has been uploaded. Must block editing, since later edits would be lost. */
   beforeReplay?: () => void;
   onFailure?: (message: string) => void;
@@ -221,6 +223,7 @@ export async function startUpload(
     const release = await acquireLock(fileLock(id));
     void untilClosed.then(release);
     addPendingUpload({ record, edits: edits.all() });
+    options.onStored?.();
     edits.fileId = id;
   }
   return withUploadLock(() => upload(id, options));

@@ -25,6 +25,7 @@ import { findViewState } from '../collaboration/reopen';
 import { flowSourceOf } from '../leaveViewer';
 import { type DeviceEdits, editsOf } from '../outbox/deviceEdits';
 import { type BackgroundUploadRecord, uploadFolder } from '../outbox/pendingUploads';
+import { removeUnopened } from '../outbox/unopenedFiles';
 import type { OpenViewer } from '../session/OpenViewer';
 import type { ViewerParams } from '../session/openingParams';
 import { useViewerDocument } from '../session/useViewerDocument';
@@ -86,6 +87,7 @@ async function saveToService({ hasEnded, params, viewer }: ViewerSession) {
       password: viewer.password.get(),
     };
     const document = await startUpload(record, edits, hasEnded, {
+      onStored: () => removeUnopened(signedUrl),
       beforeReplay() {
         if (!isStillOpen()) return;
         stopLoading = startLoading(setLoadingApp);
@@ -124,6 +126,8 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
   const isDue = isOnDevice && !!userId && hasWorkspace;
   const navigation = useNavigation();
   useEffect(() => {
+    // Without an account, leaving the file discards it.
+    if (!userId) return navigation.addListener('beforeRemove', () => removeUnopened(session.viewer.document.signedUrl));
     if (!isDue) return;
     const save = () => {
       stop();
@@ -137,7 +141,7 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
       stopListening();
     };
     return stop;
-  }, [isDue, session, navigation]);
+  }, [isDue, userId, session, navigation]);
   return null;
 }
 

@@ -29,6 +29,7 @@ import { isTooLarge } from '@/xfdf/sizeLimit';
 import { loadStoredAnnotations } from '../annotations/storedAnnotations';
 import { eventBuffer, joinRoom } from '../collaboration/documentRoom';
 import { offerToCopyDrafts } from '../comments/unsavedText';
+import { removeUnopened } from '../outbox/unopenedFiles';
 import { closeDocument } from '../session/closeDocument';
 import type { DocumentLoadingParams, ViewerParams } from '../session/openingParams';
 import { emptyDocument } from './emptyDocument';
@@ -278,11 +279,13 @@ export class DocumentOpening {
     if (isUnlockSuccess) return password;
     if (isPDFCorrupted) this.rejectSharedFile({ isDamaged: true });
     if (mimeType !== 'pdf') this.rejectSharedFile({ invalidFormat: true });
+    removeUnopened(urlLocal);
     NavigationService.goBack(this.screen);
     throw new OpeningStoppedError();
   }
 
   private rejectSharedFile(reason?: FileExceededParams): never {
+    removeUnopened(this.params.urlLocal);
     const { title, content } = describeUnopenedFile(reason);
     if (isSignedIn()) this.leaveWithAlert(title, content);
     else NavigationService.replace(this.screen, RouteName.FILE_EXCEEDED, reason);

@@ -1,9 +1,17 @@
-import { startFeature } from '../../../jest/featureStore';
+import { authenticationSuccess } from '@/state/authentication/authenticationSlice';
+import { startFeature, user } from '../../../jest/featureStore';
 import { socket } from './socketClient';
 
 const sent: unknown[][] = [];
 jest.mock('socket.io-client', () => ({
-  io: () => ({ on: () => {}, sendBuffer: [], connected: true, emit: (...event: unknown[]) => sent.push(event) }),
+  io: () => ({
+    io: {},
+    on: () => {},
+    close: () => {},
+    sendBuffer: [],
+    connected: true,
+    emit: (...event: unknown[]) => sent.push(event),
+  }),
 }));
 
 it('reports a late response even after it has treated silence as success', async () => {
@@ -20,4 +28,14 @@ it('reports a late response even after it has treated silence as success', async
   expect(onAnswer.mock.calls).toEqual([[], [refused]]);
   expect(socket.sendsAcknowledgements).toBe(true);
   jest.useRealTimers();
+});
+
+it('counts as disconnected until the connection belongs to the current user', async () => {
+  const store = await startFeature();
+  socket.startConnectionWithQuery();
+  expect(socket.connected()).toBe(true);
+  store.dispatch(authenticationSuccess({ accessToken: 't', currentUser: { ...user, _id: 'other' } }));
+  expect(socket.connected()).toBe(false);
+  socket.startConnectionWithQuery();
+  expect(socket.connected()).toBe(true);
 });

@@ -3,6 +3,7 @@ import { Listeners } from '@/platform/basics/listeners';
 import { PublicKey } from '@/platform/settings/configuration';
 import type { BasicResponse } from '@/state/records';
 import { Crashlog } from '../errors/crashlog';
+import { currentUserId } from '../requests/currentUser';
 import { getState } from '../storeAccess';
 import { fieldsOfReceived, readPayload } from './eventPayloads';
 import { SocketEvent } from './socketEvent';
@@ -38,6 +39,8 @@ const withCheckedPayload = (event: string, listener: Listener): Listener =>
  */
 class Socket {
   private connection?: Connection;
+  /** The user whose session the connection has, or '' for guests. */
+  private userId = '';
   private reconnectTimer?: ReturnType<typeof setTimeout>;
   private readonly connectListeners = new Listeners();
   /** Called when the server rejects the connection, which means that the session has ended. */
@@ -66,10 +69,11 @@ class Socket {
   startConnectionWithQuery() {
     this.closeConnection();
     const { refreshToken, xmb } = getState().authentication;
+    this.userId = currentUserId();
     const connection = this.startConnection({ query: { ...(refreshToken && { refreshToken }), 'x-mb': xmb } });
     this.connection = connection;
     this.announce(connection);
-    connection.on('connect', () => this.connectListeners.emit());
+    connection.on('connect', () => this.connected() && this.connectListeners.emit());
     connection.on('disconnect', (reason) => {
       this.lostAt = performance.now();
       this.announce(connection);
@@ -85,7 +89,7 @@ class Socket {
 
   /** Identifies the user before buffered messages are sent, because the server ignores those from unknown users. */
   private announce(connection: Connection) {
-    const userId = getState().authentication.currentUser._id;
+    const userId = currentUserId();
     const waiting = connection.sendBuffer.splice(0);
     if (userId) {
       // Requests an acknowledgement, to find out early whether this server sends them.
@@ -141,8 +145,12 @@ class Socket {
     this.removeListener(event);
   }
 
+  /**
+   * False if the user has signed in since the connection was opened. The server would take their messages for a guest's
+   * and reject them. Another connection follows soon.
+   */
   connected() {
-    return Boolean(this.connection?.connected);
+    return Boolean(this.connection?.connected) && this.userId === currentUserId();
   }
 }
 

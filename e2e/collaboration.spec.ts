@@ -241,10 +241,9 @@ test('a form field keeps its latest value when an earlier one is sent again', as
   await fill('Mia');
   await fill('Maya');
   const sent = async () => (await control.log()).filter(({ name }) => name === 'annotationChanged').length;
-  await expect.poll(sent).toBeGreaterThan(0);
-  const before = await sent();
+  await expect.poll(sent).toBe(2);
   await control.post('drop', { email: maya });
-  await expect.poll(sent).toBe(before + 1);
+  await expect.poll(sent).toBe(3);
   await mine.leave();
   await mine.open('Evening Class Registration');
   await expect(mine.button('First name: Maya')).toBeAttached();

@@ -1,15 +1,8 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
-import {
-  type DocumentSteps,
-  expectSameAnnotations,
-  openTogether,
-  shared,
-  sharedId,
-  startAtShared,
-} from './documentSteps';
+import { DocumentSteps, expectSameAnnotations, openTogether, shared, sharedId, startAtShared } from './documentSteps';
 import { type Control, expect, type OpenBrowser, test } from './fixtures';
-import { setHidden } from './homeSteps';
+import { killAndRestart, setHidden } from './homeSteps';
 import { ingrid, maya, tomas } from './people';
 import { expectHome } from './signIn';
 
@@ -203,14 +196,15 @@ test('ten users who annotate at the same time end up with the same document', as
 });
 
 test('annotations made offline or without a session are sent once the user returns', async ({ page, control }) => {
-  const mine = await startAtShared(page, maya);
+  let mine = await startAtShared(page, maya);
   await mine.open(shared);
   await mine.expectAnnotationCount(3);
   await mine.chooseToolbar('Draw');
   await control.post('drop', { email: maya, forMs: 60_000 });
   await mine.draw('Rectangle', [80, 420], [180, 500]);
   await mine.expectAnnotationCount(4);
-  await page.reload();
+  page = await killAndRestart(page);
+  mine = new DocumentSteps(page);
   await control.post('drop', { email: maya, forMs: 0 });
   await expectHome(page, 'Maya Lindqvist');
   await mine.open(shared);

@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { pdfFile } from './files';
 import { type Control, expect, test } from './fixtures';
-import { button, expectSending, openLink, share } from './homeSteps';
+import { button, expectSending, killAndRestart, openLink, share } from './homeSteps';
 import { clara, maya, sofia, tomas } from './people';
 import { expectHome, revokeSession, signIn, signOut, start, startAs, startLiveAs } from './signIn';
 
@@ -32,7 +32,7 @@ test("a guest's file keeps its annotations after signing in, even if the upload 
   await start(page);
   await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
   await share(page, await pdfFile('Boat licence.pdf', { extraBytes: 3_000_000 }));
-  const document = new DocumentSteps(page);
+  let document = new DocumentSteps(page);
   await document.expectOpen();
   await document.chooseToolbar('Draw');
   for (const x of [60, 120, 180]) await document.draw('Rectangle', [x, 400], [x + 30, 430]);
@@ -43,7 +43,8 @@ test("a guest's file keeps its annotations after signing in, even if the upload 
   await page.getByRole('button', { name: 'Sign in', exact: true }).last().click();
   await signIn(page, maya);
   await expectSending(page);
-  await page.reload();
+  page = await killAndRestart(page);
+  document = new DocumentSteps(page);
   // Users with a paid plan can work without a Zurava, so the app doesn't create one.
   await expectHome(page, 'Maya Lindqvist');
   await expect(page.getByText('Boat licence', { exact: true }).first()).toBeVisible({ timeout: 60_000 });
@@ -160,7 +161,7 @@ test('files shared during a prompt or after the session has expired are all uplo
   await expectUploads(3);
 
   await shareAfterSession('Fourth.pdf');
-  await page.reload();
+  page = await killAndRestart(page);
   await button(page, 'Sign in').click();
   await expectUploads(4);
   await page.reload();
@@ -172,13 +173,14 @@ test('files shared during a prompt or after the session has expired are all uplo
 
 test('a file opens again if the app ended while it was open, but only once', async ({ page }) => {
   test.slow();
-  const document = new DocumentSteps(page);
+  let document = new DocumentSteps(page);
   await start(page);
   await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
   await share(page, await pdfFile('Ends the app.pdf'));
   for (const _time of ['first', 'second']) {
     await document.expectOpen();
-    await page.reload();
+    page = await killAndRestart(page);
+    document = new DocumentSteps(page);
   }
   await signIn(page, maya);
   await expectHome(page, 'Maya Lindqvist');
@@ -187,7 +189,8 @@ test('a file opens again if the app ended while it was open, but only once', asy
   await share(page, await pdfFile('Handed over.pdf'));
   await button(page, 'Confirm').click();
   await expect(page.getByRole('progressbar', { name: 'Loading' })).toBeVisible();
-  await page.reload();
+  page = await killAndRestart(page);
+  document = new DocumentSteps(page);
   await expect(page.getByText(/Document has been uploaded to/)).toBeVisible({ timeout: 20_000 });
   await document.expectOpen();
   await document.leave();

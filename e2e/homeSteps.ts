@@ -53,3 +53,37 @@ export const setHidden = (page: Page, isHidden: boolean) =>
     },
     isHidden ? 'hidden' : 'visible',
   );
+
+/**
+ * Kills the app without a warning, as phones do, and starts it again with everything it has stored. No event handler of
+ * the app runs, and no timer or request finishes. Returns the new page. The old one is closed, so its `DocumentSteps`,
+ * routes and init scripts are gone, too.
+ */
+export async function killAndRestart(page: Page): Promise<Page> {
+  const context = page.context();
+  const browser = await context.newCDPSession(page);
+  // Identifies the tab that stands for the phone, and holds the settings of its URL, such as the platform.
+  const tab = await page.evaluate(() => ({ ...sessionStorage }));
+  const crashed = page.waitForEvent('crash');
+  // Rejected, because the page can't respond any more.
+  browser.send('Page.crash').catch(() => {});
+  await crashed;
+  await page.close();
+
+  const restarted = await context.newPage();
+  const restoring = await restarted.addInitScript((stored) => {
+    if (window === window.top) Object.assign(sessionStorage, stored);
+  }, tab);
+  await restarted.goto('/');
+  await restoring.dispose();
+  return restarted;
+}
+
+/**
+ * Like `killAndRestart`, but the app is in the background by then. It learns that it goes there, and is killed before
+ * anything asynchronous that it starts then can finish. To give it time, use `setHidden`, wait, and use `killAndRestart`.
+ */
+export async function killInBackgroundAndRestart(page: Page): Promise<Page> {
+  await setHidden(page, true);
+  return killAndRestart(page);
+}

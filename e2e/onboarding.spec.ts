@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './fixtures';
-import { button } from './homeSteps';
+import { button, killAndRestart } from './homeSteps';
 import { henrik, leo, priya } from './people';
 import { expectHome, signIn, start, startAs } from './signIn';
 
@@ -17,7 +17,7 @@ test('a new user joins a Zurava, even after leaving the onboarding halfway', asy
   await expect(page.getByText('Get started by joining your team')).toBeVisible();
   await expectIdle(page);
   await page.goBack();
-  await page.reload();
+  page = await killAndRestart(page);
   await control.post('next', { name: 'joinOrganization', statusCode: 500, message: 'Not now' });
   await button(page, 'Join').click();
   await button(page, 'Ok').click();
@@ -25,7 +25,7 @@ test('a new user joins a Zurava, even after leaving the onboarding halfway', asy
   await expect(page.getByText("You're now a member")).toBeVisible();
   await button(page, 'Get Started').click();
   await expect(page.getByText('Get notified on-the-go')).toBeVisible();
-  await page.reload();
+  page = await killAndRestart(page);
   await expectHome(page, 'Harbor & Pine');
 });
 

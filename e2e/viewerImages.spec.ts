@@ -1,7 +1,7 @@
 import type { Page, Request } from '@playwright/test';
 import { DocumentSteps, openTogether, shared } from './documentSteps';
 import { expect, test } from './fixtures';
-import { setHidden } from './homeSteps';
+import { killInBackgroundAndRestart } from './homeSteps';
 import { maya, tomas } from './people';
 import { expectHome, signIn, signOut, startAs } from './signIn';
 
@@ -138,8 +138,7 @@ test('an image that is uploading can be undone and redone, and survives a restar
   await theirs.expectAnnotationCount(4);
 
   await page.unroute('**/storage/signed/**');
-  await setHidden(page, true);
-  await page.reload();
+  await killInBackgroundAndRestart(page);
   await expect(pictures(theirs)).toHaveCount(before + 1);
 });
 

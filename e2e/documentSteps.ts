@@ -1,5 +1,6 @@
+import { readFile } from 'node:fs/promises';
 import { expect, type FrameLocator, type Page } from '@playwright/test';
-import { openTab } from './homeSteps';
+import { button, openTab } from './homeSteps';
 import { ingrid, maya } from './people';
 import { startAs } from './signIn';
 
@@ -28,6 +29,14 @@ export class DocumentSteps {
   }
 
   leave = () => this.button('Back').click();
+
+  /** Downloads the document with its annotations, and returns the file. `readWithPdfjs` tells what others see in it. */
+  async download(): Promise<Buffer> {
+    await this.button('More').click();
+    const downloaded = this.page.waitForEvent('download');
+    await button(this.page, 'Download').click();
+    return readFile(await (await downloaded).path());
+  }
 
   async chooseToolbar(name: string) {
     await this.frame.locator('.toolbar-switcher').click();

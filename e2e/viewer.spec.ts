@@ -1,6 +1,8 @@
+import type { Page } from '@playwright/test';
 import { DocumentSteps, expectSameAnnotations, openTogether, shared } from './documentSteps';
 import { expect, test } from './fixtures';
 import { ingrid, maya } from './people';
+import { readWithPdfjs } from './readWithPdfjs';
 import { startAs } from './signIn';
 
 test('a document opens with its annotations, and moves to the top of the list', async ({ page }) => {
@@ -43,4 +45,35 @@ test('another user sees a new annotation at once and can change it', async ({ pa
   await mine.leave();
   await mine.open(shared);
   await expect.poll(mine.annotations).toEqual(seen);
+});
+
+/** Opens a document, writes each text on its first page, and returns that page as the downloaded file shows it. */
+async function downloadWithTexts(page: Page, texts: string[], annotate = async (_document: DocumentSteps) => {}) {
+  await startAs(page, maya, 'Maya Lindqvist');
+  const document = new DocumentSteps(page);
+  await document.open('Home Insurance Policy');
+  await document.chooseToolbar('Annotate');
+  await annotate(document);
+  for (const [index, text] of texts.entries()) {
+    await document.chooseTool('Text');
+    await page.mouse.click(60, 490 + index * 30);
+    await page.keyboard.type(text);
+    await page.keyboard.press('Escape');
+  }
+  const [firstPage] = await readWithPdfjs(await document.download());
+  return firstPage;
+}
+
+test('other programs show the annotations in a downloaded file', async ({ page }) => {
+  const { texts, colorAt } = await downloadWithTexts(page, ['Approved'], (document) =>
+    document.draw('Highlight', [60, 379], [180, 379]),
+  );
+  expect(texts).toEqual([expect.stringContaining('This document brings together'), 'Approved']);
+  expect(colorAt(200, 426)).toEqual([255, 216, 77]);
+});
+
+test.fail('texts of several words are complete in a downloaded file', async ({ page }) => {
+  const written = ['Yes, approved', 'To VA 11'];
+  const { texts } = await downloadWithTexts(page, written);
+  expect(texts).toEqual(expect.arrayContaining(written));
 });

@@ -5,6 +5,9 @@ import { defineConfig } from '@playwright/test';
 const [CORES_PER_WORKER, BYTES_PER_WORKER] = [4 / 3, 3e9];
 const room = Math.min(availableParallelism() / CORES_PER_WORKER, totalmem() / BYTES_PER_WORKER);
 
+/** Runs tests with a backend that lacks optional features. */
+const plain = { name: 'plain', use: { isPlain: true } };
+
 export default defineConfig<{ isPlain: boolean }>({
   testDir: 'e2e',
   fullyParallel: true,
@@ -14,12 +17,13 @@ export default defineConfig<{ isPlain: boolean }>({
   retries: process.env.CI ? 2 : 0,
   expect: { timeout: 10_000 },
   reporter: [['list']],
-  projects: [
-    // Repeats some tests with a backend that lacks optional features. First, because these are the longest: at the end,
-    // most workers would wait for the last of them.
-    { name: 'plain', grep: /@plain/, use: { isPlain: true } },
-    { name: 'journeys' },
-  ],
+  projects: process.env.PLAIN
+    ? [plain]
+    : [
+        // First, because these tests are the longest: at the end, most workers would wait for the last of them.
+        { ...plain, grep: /@plain/ },
+        { name: 'journeys' },
+      ],
   use: {
     viewport: { width: 375, height: 812 },
     hasTouch: true,

@@ -1,7 +1,9 @@
-// Runs some journeys with the current sources. Playwright gets all arguments.
+// Runs some journeys with the current sources. Playwright gets all arguments except `--plain`.
 import { bin, buildWeb, exportPhones, findChromium, install, run, runJourneys } from './toolbox.mjs';
 
-const given = process.argv.slice(2);
+const given = process.argv.slice(2).filter((argument) => argument !== '--plain');
+// Playwright rejects unknown options, so its configuration reads this one from the environment.
+if (process.argv.includes('--plain')) process.env.PLAIN = '1';
 await findChromium();
 await install();
 // With `--ui`, Playwright would open its window instead of printing the list.

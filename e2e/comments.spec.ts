@@ -334,6 +334,7 @@ test("malformed and very long comments don't keep users from reading the others"
   page,
   openBrowser,
   service,
+  control,
 }) => {
   const [mine, late] = [await startAtShared(page, maya), await openBrowser()];
   await mine.open(shared);
@@ -346,12 +347,12 @@ test("malformed and very long comments don't keep users from reading the others"
     ['constructor', note('constructor', 'Odd data', { styledComment: 5 })],
     ['endless', note('endless', '', { styledComment: '<p>Endless</p>'.repeat(20_000) })],
   ];
-  const statuses = [];
   for (const [annotationId, xfdf] of changes) {
-    const change = { roomId: sharedId, annotationId, xfdf };
-    statuses.push((await socket.emitWithAck('annotationChanged', change)).statusCode);
+    socket.emit('annotationChanged', { roomId: sharedId, annotationId, xfdf });
   }
-  expect(statuses).toEqual([400, 200, 200]);
+  const statuses = async () =>
+    (await control.log()).flatMap(({ name, status }) => (name === 'annotationChanged' ? status : []));
+  await expect.poll(statuses).toEqual([400, 200, 200]);
   await sender.close();
 
   const theirs = await startAtShared(late, tomas);

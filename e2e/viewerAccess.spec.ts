@@ -71,9 +71,9 @@ test('a false announcement of an access change has no effect', async ({ page, se
   const sharer = await signInAt(service, tomas);
   const socket = await sharer.connect();
   const [before] = (await control.log()).slice(-1);
-  await socket.emitWithAck('sharePermission', { type: 'UPDATE', documentId: sharedId, id: owner.id });
-  await sharer.close();
+  socket.emit('sharePermission', { type: 'UPDATE', documentId: sharedId, id: owner.id });
   await expect.poll(async () => (await control.log(before.n)).map(({ name }) => name)).toContain('document');
+  await sharer.close();
   await drawSquare(document);
   await document.expectAnnotationCount(4);
   await expect(page.getByText('Access has been updated')).toBeHidden();

@@ -170,6 +170,8 @@ export class TestApp {
       socket.on('connect', resolve);
       socket.on('connect_error', reject);
     });
+    // Some backends ignore connections that haven't named their user.
+    if (this.id) socket.emit('addUserToRoom', { userId: this.id });
     return socket;
   }
 

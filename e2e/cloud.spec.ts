@@ -19,7 +19,10 @@ async function choose(page: Page, ...names: string[]) {
   await page.getByRole('button', { name: 'Select' }).click();
 }
 
-test('annotations on a document from Google Drive are saved to the file there', async ({ page, control }) => {
+test('annotations on a document from Google Drive are saved to the file there', { tag: '@plain' }, async ({
+  page,
+  control,
+}) => {
   test.slow();
   await startAs(page, maya, 'Maya Lindqvist');
   await connect(page, 'Google Drive', 'Cancel');

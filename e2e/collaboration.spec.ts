@@ -39,7 +39,7 @@ async function changesSent(control: Control) {
   return [...new Map(changes).values()];
 }
 
-test('another user sees each undo and redo once', async ({ page, openBrowser, control }) => {
+test('another user sees each undo and redo once', { tag: '@plain' }, async ({ page, openBrowser, control }) => {
   const [mine, theirs, late] = await startThree(page, openBrowser);
   await control.post('slow', { maxMs: 300 });
   await mine.chooseToolbar('Draw');

@@ -82,7 +82,7 @@ test('a new comment is sent once, with an email to each mentioned user', async (
   await expect.poll(() => countAnnotations(theirs)).toBe(count + 1);
 });
 
-test('users reply to, resolve and delete comments as far as their role permits', async ({
+test('users reply to, resolve and delete comments as far as their role permits', { tag: '@plain' }, async ({
   page,
   openBrowser,
   control,

@@ -72,11 +72,10 @@ for (const [response, fate] of fates) {
     await expectSame(documents, background, schedule, costs);
   });
 
-  test(`a redaction and another user's page changes are both saved, with a ${response} response`, async ({
-    page,
-    openBrowser,
-    control,
-  }) => {
+  test(`a redaction and another user's page changes are both saved, with a ${response} response`, {
+    tag: response === 'late' ? '@plain' : [],
+  }, async ({ page, openBrowser, control, isPlain }) => {
+    test.fail(isPlain && response === 'late', "The other user's file replaces the redacted one.");
     const documents = await openThree(page, openBrowser);
     const [mine, theirs] = documents;
     const words = () => mine.frame.locator('.spoken-words').first().innerText();
@@ -130,11 +129,10 @@ for (const [response, fate] of fates) {
   });
 }
 
-test('a comment draft follows its page when others are deleted, even after a reload', async ({
-  page: first,
-  openBrowser,
-  control,
-}) => {
+test('a comment draft follows its page when others are deleted, even after a reload', {
+  tag: '@plain',
+}, async ({ page: first, openBrowser, control, isPlain }) => {
+  test.fail(isPlain, 'After the reload, the draft is on the page that had its number before.');
   const documents = await openThree(first, openBrowser);
   const [theirs, mine] = documents;
   const { page } = mine;

@@ -21,7 +21,7 @@ test.describe('with another user', () => {
     await Promise.all([openZurava(page, clara), openZurava(colleague, tomas)]);
   });
 
-  test('both users see at once when a folder is created, changed or deleted', async ({ page }) => {
+  test('both users see at once when a folder is created, changed or deleted', { tag: '@plain' }, async ({ page }) => {
     await button(page, 'New Folder').click();
     await page.getByLabel('Folder name').press('Escape');
     await expect(page.getByLabel('Folder name')).toBeHidden();

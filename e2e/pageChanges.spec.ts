@@ -50,12 +50,10 @@ test('other users see saved page changes, but not an inserted file that is rejec
   await expect(colleague.getByRole('button', { name: 'Reload' })).toBeHidden();
 });
 
-test('redacted content disappears for all users, and a rejected redaction removes nothing', async ({
-  page,
-  openBrowser,
-  service,
-  control,
-}) => {
+test('redacted content disappears for all users, and a rejected redaction removes nothing', {
+  tag: '@plain',
+}, async ({ page, openBrowser, service, control, isPlain }) => {
+  test.fail(isPlain, 'A rejected redaction has already deleted the annotations under it.');
   test.slow();
   const colleague = await openBrowser();
   const [mine, theirs] = await openTogether(page, colleague, tomas);

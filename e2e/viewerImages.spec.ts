@@ -26,7 +26,7 @@ async function placePicture(document: DocumentSteps, [x, y]: [number, number]) {
 
 const pictures = (document: DocumentSteps) => document.frame.locator('[data-annotation] image');
 
-test('other users get an image only after its upload', async ({ page, openBrowser, control }) => {
+test('other users get an image only after its upload', { tag: '@plain' }, async ({ page, openBrowser, control }) => {
   const colleague = await openBrowser();
   const [mine, theirs] = await openTogether(page, colleague);
   const before = await pictures(theirs).count();

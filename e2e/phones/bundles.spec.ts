@@ -19,7 +19,18 @@ const services = [
   'LogRocket',
 ];
 const openDocument = ['tap', 'Apartment Lease 2026', 'see', 'Page 1 of 3'];
+const openPage3 = [...openDocument, 'tap', 'Pages', 'tap', 'Page 3', 'see', 'Page 3 of 3'];
 const back = ['tap', 'Back', 'see', 'Upload'];
+const openFileInfo = ['tap', 'More', 'tap', 'File Info', 'see', 'File Type'];
+
+/** Other screens over the open document, which the user closes again. */
+const covers = {
+  'two screens': [
+    ...['tap', 'Share', 'tap', 'Invite others to collaborate', 'tap', 'Enter email address', 'see', 'Invite people'],
+    ...['tap', 'Back', 'miss', 'Invite people', 'tap', 'Done', 'miss', 'Done'],
+  ],
+  'a screen that opened without animation': ['--reduce-motion', ...openFileInfo, 'tap', 'Back', 'miss', 'File Type'],
+};
 
 /** Steps that add annotations with the viewer's tools, and a comment in the comment editor. */
 const annotate = [
@@ -60,6 +71,12 @@ async function walk(platform: string, service: string, steps: string[], settings
   ).stdout;
 }
 
+/** Expects the test to fail, and returns options that let it fail soon. */
+function knownToFail(reason: string) {
+  test.fail(true, reason);
+  return ['--timeout', '5000'];
+}
+
 for (const platform of ['android', 'ios']) {
   test(`the ${platform} bundle signs in and out, and annotates, uploads and downloads documents`, async ({
     service,
@@ -87,15 +104,31 @@ for (const platform of ['android', 'ios']) {
   test(`the ${platform} bundle restores the document and the reply after its web views were ended`, async ({
     service,
   }) => {
-    // First, the system ends the viewer that waits for a document.
-    const read = [
-      ...['endPages', '', 'tap', 'Summer House Renovation', 'see', 'Page 1 of 4'],
-      ...['tap', 'Pages', 'tap', 'Page 3'],
-    ];
+    const read = ['tap', 'Summer House Renovation', 'see', 'Page 1 of 4', 'tap', 'Pages', 'tap', 'Page 3'];
     const comeBack = ['see', 'Page 3 of 4', 'leave', '100', 'endPages', '', 'see', 'Page 3 of 4'];
     const reply = ['tap', 'Comments', 'tap', 'Add a Reply', 'write', 'Seen', 'endPages', '', 'write', ' on a phone'];
     const send = ['tap', 'Reply', 'see', 'Seen on a phone'];
     await walk(platform, service, [...signIn, ...read, ...comeBack, ...reply, ...send]);
+  });
+
+  test(`the ${platform} bundle prepares a viewer, and opens a document after the system ended it`, async ({
+    service,
+  }) => {
+    const options = platform === 'ios' ? knownToFail('iOS starts no web view on a preloaded screen') : [];
+    await walk(platform, service, [...options, ...signIn, 'endPages', '', ...openDocument]);
+  });
+
+  for (const [cover, openAndClose] of Object.entries(covers)) {
+    test(`the ${platform} bundle stays on the page of a document below ${cover}`, async ({ service }) => {
+      const options = platform === 'ios' ? knownToFail('iOS ends web views on covered screens') : [];
+      await walk(platform, service, [...options, ...signIn, ...openPage3, ...openAndClose, 'see', 'Page 3 of 3']);
+    });
+  }
+
+  test(`the ${platform} bundle opens a link while a screen covers the document`, async ({ service }) => {
+    const options = platform === 'android' ? knownToFail('Android delays messages from covered web views') : [];
+    const follow = ['link', `${service}/viewer/${sharedId}`, 'tap', 'Confirm', 'see', 'Page 1 of 4'];
+    await walk(platform, service, [...options, ...signIn, ...openDocument, ...openFileInfo, ...follow]);
   });
 
   test(`the ${platform} bundle shows an error message for a document that is too large`, async ({

@@ -17,8 +17,8 @@ export interface Device {
 type Notify = (handle: unknown, event: string, content: object) => void;
 
 export interface WebViews {
-  /** `detached` are those in screens that aren't part of the window. */
-  show(views: NativeView[], detached: NativeView[]): void;
+  /** `hidden` are those in views with `display: 'none'`, `detached` those in screens outside the window. */
+  show(views: NativeView[], hidden: NativeView[], detached: NativeView[]): void;
   run(view: NativeView, script: string): void;
 }
 
@@ -87,8 +87,9 @@ export function createScreen(
     completeRoot(_root: unknown, set: NativeView[]) {
       roots = set;
       roots.forEach(greet);
+      const hidden = findViews(roots, ({ props }) => props.display === 'none');
       const inactive = findViews(roots, ({ name, props }) => name === 'RNSScreen' && props.activityState === 0);
-      webViews().show(findViews(roots, isWebView), findViews(inactive, isWebView));
+      webViews().show(findViews(roots, isWebView), findViews(hidden, isWebView), findViews(inactive, isWebView));
     },
     registerEventHandler(handler: Notify) {
       notify = handler;

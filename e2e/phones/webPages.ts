@@ -22,12 +22,26 @@ interface App {
   lose(view: NativeView): void;
 }
 
+type Message = Parameters<App['hear']>;
+
 export function createWebPages(platform: string, { width, height }: Device, pathOf: (url: string) => string, app: App) {
   /** Pages by the tag of their view. Resolves to undefined if the page couldn't be loaded or was killed. */
   const pages = new Map<number, Promise<Page | undefined>>();
   let browser: Promise<Browser> | undefined;
   let chosen = '';
   let shown: NativeView[] = [];
+  /** Web views that are part of the window. */
+  let attached: NativeView[] = [];
+  /** Messages that the app hasn't received yet, oldest first. */
+  let messages: Message[] = [];
+
+  /** Passes on the messages. On Android, those of a web view wait until it is part of the window (`View.post`). */
+  function deliver() {
+    const isReady = ([{ tag }]: Message) => platform === 'ios' || attached.some((view) => view.tag === tag);
+    const ready = messages.filter(isReady);
+    messages = messages.filter((message) => !ready.includes(message));
+    for (const message of ready) app.hear(...message);
+  }
 
   async function openPage() {
     browser ??= chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell' });
@@ -37,7 +51,10 @@ export function createWebPages(platform: string, { width, height }: Device, path
   async function load(view: NativeView) {
     const page = await openPage();
     page.on('filechooser', (chooser) => chooser.setFiles(chosen));
-    await page.exposeFunction('tellPhone', (text: string) => app.hear(view, text, page.url()));
+    await page.exposeFunction('tellPhone', (text: string) => {
+      messages.push([view, text, page.url()]);
+      deliver();
+    });
     await page.addInitScript('window.ReactNativeWebView = { postMessage: (text) => tellPhone(text) }');
     const { uri, html } = view.props.newSource;
     await page.goto(html ? 'about:blank' : uri.startsWith('file:') ? pathToFileURL(pathOf(uri)).href : uri);
@@ -64,11 +81,14 @@ export function createWebPages(platform: string, { width, height }: Device, path
 
   return {
     /** Called with all web views, including hidden ones, after each change of the screen. */
-    show(views: NativeView[], detached: NativeView[]) {
-      shown = views;
-      for (const view of views) {
-        // iOS starts a web view only when its screen becomes part of the window.
-        if (platform === 'ios' && detached.includes(view)) continue;
+    show(views: NativeView[], hidden: NativeView[], detached: NativeView[]) {
+      // On iOS, React Native removes hidden views, which ends their pages.
+      shown = platform === 'ios' ? views.filter((view) => !hidden.includes(view)) : views;
+      attached = shown.filter((view) => !detached.includes(view));
+      // The app is still rendering.
+      setTimeout(deliver);
+      // iOS starts a web view only when its screen becomes part of the window.
+      for (const view of platform === 'ios' ? attached : shown) {
         if (view.props.newSource && !pages.has(view.tag))
           pages.set(
             view.tag,
@@ -76,7 +96,7 @@ export function createWebPages(platform: string, { width, height }: Device, path
           );
       }
       for (const [tag, opening] of pages) {
-        if (views.some((view) => view.tag === tag)) continue;
+        if (shown.some((view) => view.tag === tag)) continue;
         pages.delete(tag);
         // At the end, the browser may close the page first. Playwright then throws an error.
         void opening.then((page) => page?.close()).catch(() => {});

@@ -32,6 +32,10 @@ const covers = {
   'a screen that opened without animation': ['--reduce-motion', ...openFileInfo, 'tap', 'Back', 'miss', 'File Type'],
 };
 
+const drawRectangle = ['tap', 'View', 'tap', 'Draw', 'tap', 'Rectangle', 'draw', '100,300 200,400', 'see', 'Undo'];
+/** Taps its left edge. */
+const selectRectangle = ['draw', '100,350 100,350', 'see', 'Delete'];
+
 /** Steps that add annotations with the viewer's tools, and a comment in the comment editor. */
 const annotate = [
   ...['tap', 'View', 'tap', 'Draw', 'tap', 'Rectangle', 'draw', '100,300 200,400'],
@@ -129,6 +133,19 @@ for (const platform of ['android', 'ios']) {
     const options = platform === 'android' ? knownToFail('Android delays messages from covered web views') : [];
     const follow = ['link', `${service}/viewer/${sharedId}`, 'tap', 'Confirm', 'see', 'Page 1 of 4'];
     await walk(platform, service, [...options, ...signIn, ...openDocument, ...openFileInfo, ...follow]);
+  });
+
+  test(`the ${platform} bundle restores unsent changes if it is killed in the background, and the user if it crashes`, async ({
+    service,
+    control,
+  }, testInfo) => {
+    const storage = ['--storage', testInfo.outputPath('storage')];
+    // The service loses the rectangle, so that only the app can restore it.
+    await control.post('next', { name: 'annotationChanged', drop: true });
+    const draw = [...signIn, ...openDocument, ...drawRectangle];
+    await walk(platform, service, [...storage, ...draw, 'killInBackground', '100']);
+    await walk(platform, service, [...storage, ...openDocument, ...selectRectangle, 'kill', '']);
+    await walk(platform, service, [...storage, 'see', 'Apartment Lease 2026']);
   });
 
   test(`the ${platform} bundle shows an error message for a document that is too large`, async ({

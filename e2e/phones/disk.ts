@@ -1,4 +1,4 @@
-/** Simulates the phone's file system in a temporary folder, with the paths and rules of Android or iOS. */
+/** Simulates the phone's file system in a folder, with the paths and rules of Android or iOS. */
 
 import fs from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -26,12 +26,14 @@ const resourceName = (path: string) =>
     .replaceAll('/', '_')
     .replace(/[^a-z0-9_]/g, '');
 
-export function createDisk(platform: string) {
-  const root = fs.mkdtempSync(join(tmpdir(), 'tavix-phone-'));
+export function createDisk(platform: string, root = fs.mkdtempSync(join(tmpdir(), 'tavix-phone-'))) {
   const { documents, caches } = homes[platform];
   for (const folder of [documents, caches, DOWNLOADS, '/assets']) fs.mkdirSync(root + folder, { recursive: true });
   // iOS reads bundled files directly.
-  for (const folder of ['build', 'src']) fs.symlinkSync(resolve(folder), `${root}/assets/${folder}`);
+  for (const folder of ['build', 'src']) {
+    const link = `${root}/assets/${folder}`;
+    if (!fs.existsSync(link)) fs.symlinkSync(resolve(folder), link);
+  }
 
   /**
    * Converts a file URL to a path on this machine. Like both systems, rejects URLs that aren't escaped or contain a

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
+import { pdfDate } from '../src/xfdf/annotationElement';
 import { DocumentSteps, expectSameAnnotations, openTogether, shared, sharedId, startAtShared } from './documentSteps';
 import { type Control, expect, type OpenBrowser, test } from './fixtures';
 import { killAndRestart, setHidden } from './homeSteps';
@@ -146,8 +147,11 @@ test('undoing an offline deletion keeps the changes that another user made meanw
   await expectSameFor(late, mine, theirs);
 });
 
+/** Later than the annotations of the local service, whose dates are hours before its start. */
+const start = Date.now();
+
 const square = (name: string, author: string, second: number, left: number, action = 'modify') => {
-  const date = `D:20270101${String(100000 + second)}Z`;
+  const date = pdfDate(new Date(start + second * 1000));
   const annotation = `<square name="${name}" page="0" title="${author}" color="#2A7DE1" width="2" date="${date}" rect="${left},200,${left + 40},240"/>`;
   return `<?xml version="1.0" encoding="UTF-8" ?><xfdf xmlns="http://ns.adobe.com/xfdf/" xml:space="preserve"><${action}>${annotation}</${action}></xfdf>`;
 };
@@ -193,6 +197,7 @@ test('ten users who annotate at the same time end up with the same document', as
   await mine.expectAnnotationCount(10);
   await theirs.expectAnnotationCount(10);
   await expectSameFor(late, mine, theirs);
+  expect(await mine.annotation('seed-frame').innerHTML()).toContain('#2A7DE1');
 });
 
 test('annotations made offline or without a session are sent once the user returns', async ({ page, control }) => {

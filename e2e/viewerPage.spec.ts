@@ -112,7 +112,7 @@ test('moving an annotation and undoing that keeps the changes of another user', 
   expect(moved).toContain('#00FF00');
   const [newRect] = / rect="[^"]+"/.exec(moved) ?? [];
   expect(newRect).not.toContain(rect);
-  const later = `date="D:${new Date().getFullYear() + 1}0101000000Z"`;
+  const later = `date="D:${new Date().getUTCFullYear() + 1}0101000000Z"`;
   await viewer.call('importAnnotationCommand', [square('modify', `${newRect} color="#0000FF" ${later}`)], false);
   await viewer.press('Undo');
   const { xfdf } = await viewer.event('handleDataUndoRedoCenter');

@@ -121,11 +121,13 @@ it.each([
 });
 
 it('dates a form field after its stored value, and withdraws an unsent change on undo', async () => {
-  const stored = xfdf('<fields><field name="a" date="D:20300101000000Z"><value>1</value></field></fields>');
+  // In the future, because the clock of another device is wrong.
+  const day = `D:${new Date().getUTCFullYear() + 1}0101`;
+  const stored = xfdf(`<fields><field name="a" date="${day}000000Z"><value>1</value></field></fields>`);
   const { session } = await openSession({ newAnnotations: [{ annotationId: 'a', xfdf: stored }] });
   const fields = (fieldValue: string) => ({ fields: [{ fieldName: 'a', fieldValue }] });
   onFormFieldValueChanged(session.annotations, fields('2'));
-  expect(sent()[0].xfdf).toContain('date="D:20300101000001Z"');
+  expect(sent()[0].xfdf).toContain(`date="${day}000001Z"`);
   jest.spyOn(changeOutbox, 'withdraw').mockReturnValueOnce(true);
   onFormFieldValueChanged(session.annotations, { ...fields('1'), isUndo: true });
   expect(sent()).toHaveLength(1);

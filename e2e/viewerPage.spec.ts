@@ -357,15 +357,18 @@ test('a page that always crashes the engine shows an error, and the others are d
     key = file.getPage(0).ref.objectNumber;
   });
   let starts = 0;
-  viewer.page.on('worker', (worker) => {
-    starts++;
-    worker.evaluate((broken) => {
-      addEventListener('message', ({ data: { id, method, parameters } }) => {
-        if (method !== 'render' || parameters[0].pageKey !== broken) return;
-        postMessage({ id, failure: { kind: 'stopped', message: 'unreachable' } });
-      });
-    }, key);
-  });
+  viewer.page.on('worker', () => starts++);
+  await viewer.page.addInitScript((broken) => {
+    const { postMessage } = Worker.prototype;
+    Worker.prototype.postMessage = function (message, ...others: unknown[]) {
+      const { id, method, parameters } = message;
+      if (method !== 'render' || parameters[0].pageKey !== broken) {
+        return Reflect.apply(postMessage, this, [message, ...others]);
+      }
+      const data = { id, failure: { kind: 'stopped', message: 'unreachable' } };
+      setTimeout(() => this.dispatchEvent(new MessageEvent('message', { data })));
+    };
+  }, key);
   await viewer.open(bytes);
   const [first, second] = await viewer.frame.locator('.page').all();
   await expect(first).toHaveClass(/is-unreadable/);

@@ -92,7 +92,18 @@ function createInput(parts: Core & Annotations & Pages) {
   const redaction = new Redaction(parts);
   const tools = new ToolBox(bridge, permissions, { ...parts, redaction, imageRequest });
   const reader = new DocumentReader({ ...parts, redaction, canSelect: () => firstImport.canSelect() });
-  const pointers = new PointerInput(viewport, { getTool: (pointerType) => tools.forPointer(pointerType), reader });
+  const pointers = new PointerInput(viewport, {
+    getTool(pointerType) {
+      const tool = tools.forPointer(pointerType);
+      // A pen may draw after a finger, or a hand that rests on the screen, has selected something.
+      if (tool) {
+        parts.annotationSelection.select(undefined);
+        parts.textSelection.clear();
+      }
+      return tool;
+    },
+    reader,
+  });
   return { imageRequest, redaction, tools, reader, pointers };
 }
 

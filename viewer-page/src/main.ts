@@ -10,6 +10,7 @@ import { createViewer } from './createViewer';
 import { listenToKeys } from './keys';
 import { restoreFocus } from './restoreFocus';
 import { addStyles } from './theme';
+import { PalmRejection } from './view/PalmRejection';
 import { enableZoomGestures } from './view/zoomGestures';
 
 const root = document.getElementById('viewer') as HTMLElement;
@@ -17,7 +18,7 @@ const viewer = createViewer();
 const { bridge } = viewer;
 
 connectEvents(viewer);
-enableZoomGestures(viewer.viewport);
+enableZoomGestures(viewer.viewport, new PalmRejection(viewer.viewport.element));
 listenToKeys(viewer);
 restoreFocus();
 // The app preloads a viewer in the background. Rendering its UI before it is used would slow down the screen.

@@ -1,6 +1,8 @@
+import type { JSX } from 'preact';
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { encodeCanvas } from '../images';
 import type { Signatures } from '../stamps/Signatures';
+import type { ScreenPoint } from '../view/Viewport';
 import { Icon } from './Icon';
 import { IconButton } from './IconButton';
 import { Panel } from './Panel';
@@ -46,6 +48,14 @@ export function SignaturePanel({ signatures, onCancel }: { signatures: Signature
 const ink = '#102D42';
 const lineWidth = 3;
 
+interface Stroke {
+  pointerId: number;
+  points: ScreenPoint[];
+  /** The signature without this stroke. */
+  before: HTMLCanvasElement;
+  wasEmpty: boolean;
+}
+
 function SignaturePad({ signatures, onCancel }: { signatures: Signatures; onCancel(): void }) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const [isEmpty, setEmpty] = useState(true);
@@ -60,23 +70,41 @@ function SignaturePad({ signatures, onCancel }: { signatures: Signatures; onCanc
     return () => observer.disconnect();
   }, [density]);
 
-  const last = useRef<{ x: number; y: number }[]>([]);
+  const stroke = useRef<Stroke>();
+  const begin = (event: JSX.TargetedPointerEvent<HTMLCanvasElement>) => {
+    if (!event.isPrimary) return;
+    const { currentTarget: element, pointerId } = event;
+    element.setPointerCapture(pointerId);
+    const point = { x: event.offsetX * density, y: event.offsetY * density };
+    stroke.current = { pointerId, points: [point], before: copyOf(element), wasEmpty: isEmpty };
+    setEmpty(false);
+    drawDot(element, point);
+  };
   const draw = (event: PointerEvent) => {
     const context = canvas.current?.getContext('2d');
-    if (!context || last.current.length === 0) return;
+    if (!context || stroke.current?.pointerId !== event.pointerId) return;
+    const { points } = stroke.current;
     const events = event.getCoalescedEvents?.() ?? [];
     for (const { offsetX, offsetY } of events.length > 0 ? events : [event]) {
       const point = { x: offsetX * density, y: offsetY * density };
-      const [before, previous = before] = last.current.slice(-2);
-      const middle = (a: typeof point, b: typeof point) => ({ x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 });
+      const [before, previous = before] = points.slice(-2);
+      const middle = (a: ScreenPoint, b: ScreenPoint) => ({ x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 });
       const [from, to] = [middle(before, previous), middle(previous, point)];
       context.beginPath();
       context.moveTo(from.x, from.y);
       context.quadraticCurveTo(previous.x, previous.y, to.x, to.y);
       Object.assign(context, { lineWidth: lineWidth * density, lineCap: 'round', lineJoin: 'round', strokeStyle: ink });
       context.stroke();
-      last.current.push(point);
+      points.push(point);
     }
+  };
+  const end = ({ type, pointerId, currentTarget }: JSX.TargetedPointerEvent<HTMLCanvasElement>) => {
+    if (stroke.current?.pointerId !== pointerId) return;
+    const { before, wasEmpty } = stroke.current;
+    stroke.current = undefined;
+    if (type !== 'pointercancel') return;
+    showDrawing(currentTarget, before);
+    setEmpty(wasEmpty);
   };
 
   /** Draws a dot when the user taps, as on an "i". Canvases don't draw lines of zero length. */
@@ -107,16 +135,10 @@ function SignaturePad({ signatures, onCancel }: { signatures: Signatures; onCanc
         <canvas
           ref={canvas}
           aria-label="Sign here"
-          onPointerDown={(event) => {
-            event.currentTarget.setPointerCapture(event.pointerId);
-            const point = { x: event.offsetX * density, y: event.offsetY * density };
-            last.current = [point];
-            setEmpty(false);
-            drawDot(event.currentTarget, point);
-          }}
+          onPointerDown={begin}
           onPointerMove={draw}
-          onPointerUp={() => (last.current = [])}
-          onPointerCancel={() => (last.current = [])}
+          onPointerUp={end}
+          onPointerCancel={end}
         />
         {isEmpty && <span class="signature-hint">Sign here</span>}
       </div>
@@ -141,16 +163,27 @@ function SignaturePad({ signatures, onCancel }: { signatures: Signatures; onCanc
   );
 }
 
+function copyOf(canvas: HTMLCanvasElement) {
+  const copy = document.createElement('canvas');
+  [copy.width, copy.height] = [canvas.width, canvas.height];
+  copy.getContext('2d')?.drawImage(canvas, 0, 0);
+  return copy;
+}
+
+/** Replaces the content of the canvas. The drawing is scaled if the size has changed. */
+function showDrawing(canvas: HTMLCanvasElement, drawing: HTMLCanvasElement) {
+  const scale = Math.min(canvas.width / drawing.width, canvas.height / drawing.height);
+  const context = canvas.getContext('2d');
+  context?.clearRect(0, 0, canvas.width, canvas.height);
+  context?.drawImage(drawing, 0, 0, drawing.width * scale, drawing.height * scale);
+}
+
 /** Scales what is already drawn, so that rotating the device keeps the signature whole. */
 function resizeDrawing(canvas: HTMLCanvasElement, width: number, height: number) {
   if (canvas.width === width && canvas.height === height) return;
-  const drawn = document.createElement('canvas');
-  [drawn.width, drawn.height] = [canvas.width, canvas.height];
-  drawn.getContext('2d')?.drawImage(canvas, 0, 0);
-  // This also clears the canvas.
+  const drawn = copyOf(canvas);
   [canvas.width, canvas.height] = [width, height];
-  const scale = Math.min(width / drawn.width, height / drawn.height);
-  canvas.getContext('2d')?.drawImage(drawn, 0, 0, drawn.width * scale, drawn.height * scale);
+  showDrawing(canvas, drawn);
 }
 
 /** Crops the canvas to the signature. Returns undefined if it is empty. */

@@ -25,7 +25,7 @@ export interface Gesture {
   /** Receives all positions since the last call. There may be several in a frame. */
   move(pointers: PointerPosition[]): void;
   end(pointer: PointerPosition): void;
-  /** Called when a second finger touches the screen or the system cancels the pointer. */
+  /** Called when a pen or a second finger takes over, or the system cancels the pointer. */
   cancel(): void;
 }
 

@@ -28,7 +28,6 @@ export class PointerInput {
   private gesture?: { pointerId: number; pageIndex: number; gesture: Gesture };
   private press?: { pointerId: number; start: PointerPosition; time: number; timer: number };
   private lastTap?: { time: number; point: ScreenPoint };
-  private readonly touches = new Set<number>();
 
   constructor(
     private readonly viewport: Viewport,
@@ -77,12 +76,7 @@ export class PointerInput {
   }
 
   private down(event: PointerEvent) {
-    if (event.pointerType === 'touch') this.touches.add(event.pointerId);
-    if (this.touches.size > 1) {
-      this.abandon();
-      return;
-    }
-    if (event.button !== 0 || this.gesture) return;
+    if (event.button !== 0 || !event.isPrimary || this.gesture) return;
     const pageIndex = this.viewport.pageIndexAt(this.viewport.pointOf(event));
     if (pageIndex === undefined) return;
     const tool = this.options.getTool(event.pointerType);
@@ -133,7 +127,6 @@ export class PointerInput {
   }
 
   private up(event: PointerEvent) {
-    this.touches.delete(event.pointerId);
     if (this.gesture?.pointerId === event.pointerId) {
       const { pageIndex, gesture } = this.gesture;
       this.gesture = undefined;
@@ -160,7 +153,6 @@ export class PointerInput {
   }
 
   private cancel(event: PointerEvent) {
-    this.touches.delete(event.pointerId);
     if (this.gesture?.pointerId === event.pointerId || this.press?.pointerId === event.pointerId) this.abandon();
   }
 }

@@ -1,9 +1,10 @@
+import type { PalmRejection } from './PalmRejection';
 import type { ScreenPoint, Viewport } from './Viewport';
 
 const keyStep = 1.25;
 
 /** Zooms by pinch, by trackpad, and by Ctrl with the wheel, plus, minus or zero. */
-export function enableZoomGestures(viewport: Viewport) {
+export function enableZoomGestures(viewport: Viewport, palmRejection: PalmRejection) {
   const { element } = viewport;
   let pinch: { distance: number; zoom: number; anchor: ScreenPoint } | undefined;
 
@@ -15,10 +16,19 @@ export function enableZoomGestures(viewport: Viewport) {
     };
   };
 
+  const end = () => {
+    if (!pinch) return;
+    pinch = undefined;
+    element.style.overflow = '';
+    viewport.endStretch();
+  };
+
   element.addEventListener(
     'touchstart',
     (event) => {
-      if (event.touches.length !== 2) return;
+      if (event.touches.length < 2 || palmRejection.isPenDown) return;
+      palmRejection.cancelTouches();
+      if (event.touches.length > 2) return;
       if (event.cancelable) event.preventDefault();
       // Stops a scroll that the first finger has started. It would continue during the pinch.
       element.style.overflow = 'hidden';
@@ -30,6 +40,7 @@ export function enableZoomGestures(viewport: Viewport) {
   element.addEventListener(
     'touchmove',
     (event) => {
+      if (palmRejection.isPenDown) return end();
       if (!pinch || event.touches.length !== 2) return;
       if (event.cancelable) event.preventDefault();
       const { distance, middle } = spread(event);
@@ -37,14 +48,9 @@ export function enableZoomGestures(viewport: Viewport) {
     },
     { passive: false },
   );
-  const end = ({ touches }: TouchEvent) => {
-    if (!pinch || touches.length >= 2) return;
-    pinch = undefined;
-    element.style.overflow = '';
-    viewport.endStretch();
-  };
-  element.addEventListener('touchend', end);
-  element.addEventListener('touchcancel', end);
+  const endWithTouch = ({ touches }: TouchEvent) => touches.length < 2 && end();
+  element.addEventListener('touchend', endWithTouch);
+  element.addEventListener('touchcancel', endWithTouch);
 
   let wheelTimer = 0;
   let wheelAnchor: ScreenPoint | undefined;

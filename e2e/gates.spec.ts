@@ -132,7 +132,7 @@ test('a notice covers the app until the server can verify the session', async ({
   await expect(page.getByText(/^Document has been saved/)).toBeVisible();
 });
 
-test('a document that reloads after an outage keeps its page and toolbar', async ({ page }) => {
+test('a document that reloads after an outage keeps its page and its tool with its colour', async ({ page }) => {
   // Simulates a slow device, on which the document opens before the viewer's size is known.
   await page.addInitScript(() => {
     if (window === window.top) return;
@@ -146,6 +146,9 @@ test('a document that reloads after an outage keeps its page and toolbar', async
   const document = new DocumentSteps(page);
   await document.open('Lisbon Itinerary');
   await document.chooseToolbar('Draw');
+  await document.chooseTool('Rectangle');
+  await document.button('Rectangle').click();
+  await document.button('Teal').click();
   await page.mouse.move(180, 400);
   await page.mouse.wheel(0, 600);
   const pageStatus = document.frame.getByRole('status', { name: /^Page 2 of/ });
@@ -155,7 +158,8 @@ test('a document that reloads after an outage keeps its page and toolbar', async
   await page.getByRole('button', { name: 'Reload' }).click();
   await document.expectOpen();
   await expect(pageStatus).toBeVisible();
-  await expect(document.button('Rectangle')).toBeVisible();
+  await document.button('Rectangle').click();
+  await expect(document.button('Teal')).toHaveAttribute('aria-pressed', 'true');
   await document.leave();
   await expectHome(page, ofMaya);
 });

@@ -50,7 +50,7 @@ function restoreViewState({ bridge, toolbars, tools, viewport, redaction }: View
   if (!initialViewState) return;
   viewport.showViewState(initialViewState);
   toolbars.choose(initialViewState.toolbar);
-  tools.restoreTool(initialViewState.tool);
+  tools.restore(initialViewState);
   // The user may have lost the permission to redact.
   if (toolbars.current.value.id === redactToolbarId) redaction.restore(initialViewState.redactionAreas ?? []);
 }

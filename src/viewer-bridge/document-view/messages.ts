@@ -55,6 +55,8 @@ export interface ViewState extends AtPageRevision {
   zoom: number;
   toolbar: string;
   tool?: string;
+  /** Styles of all tools, by their names. */
+  styles?: Record<string, { color: string; width: number; opacity: number }>;
   redactionAreas?: MarkedArea[];
 }
 

@@ -40,6 +40,7 @@ export function chromeOperations(parts: Parts): Operations {
             pageRevision: bridge.pageRevision,
             toolbar: toolbars.current.value.id,
             tool: tools.current.value,
+            styles: tools.styles.value,
             redactionAreas: parts.redaction.markedAreas,
           }
         : undefined,

@@ -1,3 +1,4 @@
+import type { ViewState } from '@/viewer-bridge/document-view/messages';
 import type { AnnotationStyle } from '../annotations/annotationStyle';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { Permissions } from '../Permissions';
@@ -84,10 +85,11 @@ export class ToolBox {
   }
 
   /**
-   * Activates the tool again after the viewer has reloaded, unless the tool starts with a dialog or the user can no
-   * longer annotate.
+   * Restores the styles after the viewer has reloaded, and the active tool, unless it starts with a dialog or the user
+   * can no longer annotate.
    */
-  restoreTool(name: string | undefined) {
+  restore({ tool: name, styles }: Pick<ViewState, 'tool' | 'styles'>) {
+    this.styles.value = { ...this.styles.value, ...styles };
     if (!name || !isToolName(name) || !this.permissions.canAnnotate) return;
     const { startsWithDialog, isRedaction } = toolDefinitions[name];
     if (!startsWithDialog && !isRedaction) this.choose(name);

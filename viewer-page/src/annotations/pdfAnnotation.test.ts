@@ -2,7 +2,7 @@ import type { PdfInkAnnoObject } from '@embedpdf/models';
 import type { PageInfo } from '../engine/protocol';
 import { boxOf, transformAnnotation } from './geometry';
 import { fromPdfAnnotation, toPdfAnnotation } from './pdfAnnotation';
-import { makeElement, readCommand, withAttributes, type XfdfElement } from './XfdfElement';
+import { makeElement, readCommand, withAttributes, withCustomData, type XfdfElement } from './XfdfElement';
 
 const page: PageInfo = { key: 7, left: 20, bottom: 30, width: 400, height: 600, turns: 1 };
 
@@ -54,6 +54,13 @@ describe('annotations in files', () => {
       return (toPdfAnnotation(tick, page, 0) as PdfInkAnnoObject).inkList[0].points;
     };
     expect(corners(180)).toEqual(corners(0).map(({ x, y }) => ({ x: 100 - x, y: 1100 - y })));
+  });
+
+  it('are replies for other programs if the app has written them, and changes of status otherwise', () => {
+    const status = parse(`<text ${common} rect="0,0,9,9" inreplyto="c" state="Accepted" statemodel="Review"/>`);
+    const reply = withCustomData(status, { styledComment: '<p>Yes</p>' });
+    expect(toPdfAnnotation(status, page, 0)).toMatchObject({ state: 'Accepted', stateModel: 'Review' });
+    expect(toPdfAnnotation(reply, page, 0)).not.toHaveProperty('stateModel');
   });
 
   it('are positioned from the visible corner of the page', () => {

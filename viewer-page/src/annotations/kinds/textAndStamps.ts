@@ -12,6 +12,8 @@ import { explicitFontSize, fillOf, readColor, styleOf, textColorOf, withStyle } 
 import { backgroundOf } from '../textBlock';
 import {
   childNamed,
+  customData,
+  isReply,
   makeElement,
   textOf,
   withAttributes,
@@ -47,7 +49,9 @@ export const textAndStamps = {
     toPdf(element) {
       const { state, statemodel: stateModel } = element.attributes;
       const { color, opacity } = styleOf(element);
-      return { type: Subtype.TEXT, strokeColor: color, opacity, state, stateModel, name: PdfAnnotationName.Comment };
+      // The app's replies have a state model, too. Other programs would take them for changes of a comment's status.
+      const status = isReply(element) && 'styledComment' in customData(element) ? {} : { state, stateModel };
+      return { type: Subtype.TEXT, strokeColor: color, opacity, name: PdfAnnotationName.Comment, ...status };
     },
     fromPdf(element, annotation: PdfTextAnnoObject) {
       const { state, stateModel, name } = annotation;

@@ -72,7 +72,7 @@ test('other programs show the annotations in a downloaded file', async ({ page }
   expect(colorAt(200, 426)).toEqual([255, 216, 77]);
 });
 
-test.fail('texts of several words are complete in a downloaded file', async ({ page }) => {
+test('texts of several words are complete in a downloaded file', async ({ page }) => {
   const written = ['Yes, approved', 'To VA 11'];
   const { texts } = await downloadWithTexts(page, written);
   expect(texts).toEqual(expect.arrayContaining(written));

@@ -27,7 +27,7 @@ async function bundle(entry, alias) {
     jsx: 'automatic',
     jsxImportSource: 'preact',
     tsconfig: join(here, 'tsconfig.json'),
-    loader: { '.svg': 'text', '.css': 'text', '.ttf': 'base64' },
+    loader: { '.svg': 'text', '.css': 'text', '.ttf': 'base64', '.woff2': 'base64' },
     define: { 'process.env.NODE_ENV': '"production"', global: 'globalThis' },
     // PDFium's loader imports Node's modules only when it runs in Node.
     external: ['module', 'fs', 'path', 'url', 'crypto'],

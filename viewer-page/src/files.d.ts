@@ -10,3 +10,7 @@ declare module '*.ttf' {
   const base64: string;
   export default base64;
 }
+declare module '*.woff2' {
+  const base64: string;
+  export default base64;
+}

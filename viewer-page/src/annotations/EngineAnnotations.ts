@@ -16,6 +16,7 @@ import {
 import { clampAnnotation } from './clampAnnotation';
 import { contentsForFile, fromPdfAnnotation, isOwn, movedInFile, toPdfAnnotation } from './pdfAnnotation';
 import { canKeepAppearance, withCorrectRect } from './pdfAppearance';
+import { textBlock } from './textBlock';
 import { canEngineWrite } from './textLayout';
 import { childNamed, textOf } from './XfdfElement';
 
@@ -181,7 +182,8 @@ export class EngineAnnotations {
       if (!isKept) continue;
       const picture = await this.stampImages.forFile(annotation);
       const inPdf = toPdfAnnotation(this.store.forCommand(annotation), page, pageIndex, Boolean(picture));
-      written.push({ annotation: { ...inPdf, contents: contentsForFile(annotation) }, pageIndex, picture });
+      const text = annotation.element.name === 'freetext' && !picture ? textBlock(annotation.element) : undefined;
+      written.push({ annotation: { ...inPdf, contents: contentsForFile(annotation) }, pageIndex, picture, text });
     }
     return { written, replaced };
   }

@@ -1,13 +1,14 @@
+import type { TextBlock } from '../engine/protocol';
 import { ownValue } from '../ownValue';
-import type { Box } from '../view/pageSpace';
+import { apply } from '../view/pageSpace';
 import { fillOf, styleOf } from './annotationStyle';
+import { isInFont } from './characterWidths';
+import { boxOf } from './geometry';
 import { hasRightToLeftText, lineOffsets, wrapText } from './textLayout';
-import { rotationOf, uprightSize } from './upright';
+import { rotationOf, uprightBox, uprightMatrix, uprightSize } from './upright';
 import { childNamed, textOf, type XfdfElement } from './XfdfElement';
 
-type TextSide = 'left' | 'center' | 'right';
-
-const sides: Record<string, TextSide> = { left: 'left', centered: 'center', right: 'right' };
+const sides: Record<string, TextBlock['side']> = { left: 'left', centered: 'center', right: 'right' };
 
 /** Free text from other programs may have a background, and a border in the colour of the text. */
 export function backgroundOf(element: XfdfElement) {
@@ -15,21 +16,46 @@ export function backgroundOf(element: XfdfElement) {
   return { line, fill: fillOf(element), isSeen: line > 0 || fillOf(element) !== undefined };
 }
 
-/** Lays out a free text annotation. Coordinates start at its upper left corner and point down. */
-export function textBlock(element: XfdfElement, box: Box) {
-  const { width, height } = uprightSize(box, rotationOf(element));
-  const { line } = backgroundOf(element);
-  const { color, width: fontSize } = styleOf(element);
-  const words = textOf(childNamed(element, 'contents'));
-  const isRightToLeft = hasRightToLeftText(words);
-  const side = ownValue(sides, element.attributes.justification ?? '') ?? (isRightToLeft ? 'right' : 'left');
-  const x = { left: line, center: width / 2, right: width - line }[side];
+/**
+ * Returns the width at which the text has as many lines as its author saw. Earlier versions measured it with the fonts
+ * of the author's device, which can be narrower.
+ */
+function widthForLines(text: string, width: number, fontSize: number, lineCount: number): number {
+  const fits = (room: number) => wrapText(text, room, fontSize).length <= lineCount;
+  // The widths of characters that the font lacks are only estimates.
+  if (fits(width) || !fits(width * (isInFont(text) ? 1.2 : 2))) return width;
+  let wider = width;
+  while (!fits(wider)) wider *= 1.01;
+  return wider;
+}
+
+/** The only layout of a free text annotation. The viewer and saved files draw exactly this. */
+export function textBlock(element: XfdfElement): TextBlock {
+  const rect = boxOf(element);
+  const rotation = rotationOf(element);
+  const stated = uprightSize(rect, rotation);
+  const { line: border, fill } = backgroundOf(element);
+  const { color, opacity, width: fontSize } = styleOf(element);
   const { step, first } = lineOffsets(fontSize);
-  const lines = wrapText(words, width - 2 * line, fontSize).map((text, index) => ({
-    text: text.trimEnd(),
-    y: line + first + index * step,
+  const text = textOf(childNamed(element, 'contents'));
+  const lineCount = Math.ceil((stated.height - 2 * border) / step - 0.1);
+  const wrapWidth = widthForLines(text, stated.width - 2 * border, fontSize, lineCount);
+  const lines = wrapText(text, wrapWidth, fontSize).map((line, index) => ({
+    text: line.trimEnd(),
+    y: border + first + index * step,
   }));
-  return { width, height, color, fontSize, isRightToLeft, side, x, lines };
+
+  const maxLineWidth = isInFont(text) ? wrapWidth : stated.width - 2 * border;
+  const width = maxLineWidth + 2 * border;
+  const height = Math.max(stated.height, lines.length * step + 2 * border);
+  const isRightToLeft = hasRightToLeftText(text);
+  const side = ownValue(sides, element.attributes.justification ?? '') ?? (isRightToLeft ? 'right' : 'left');
+  const shift = { left: 0, center: (stated.width - width) / 2, right: stated.width - width }[side];
+  const corner = apply(uprightMatrix(rect, rotation), { x: shift, y: 0 });
+  const box = uprightBox(corner, width, height, rotation);
+  const x = { left: border, center: width / 2, right: width - border }[side];
+  const style = { border, fill, color, opacity, fontSize };
+  return { ...style, box, rotation, width, height, isRightToLeft, side, x, lines, maxLineWidth };
 }
 
 /** Returns the height that the text needs. A larger box keeps its height if it has a visible background or border. */

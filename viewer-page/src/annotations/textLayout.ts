@@ -1,70 +1,49 @@
 import { maxLines } from './annotationLimits';
+import { widthOfCharacter } from './characterWidths';
 
 const lineHeight = 1.25;
 const baseline = 0.95;
-export const textFont = 'Helvetica, Arial, "Liberation Sans", sans-serif';
+/** Part of the viewer page, so that text looks the same on every device. The others are for missing characters. */
+export const textFont = 'Arimo, Helvetica, Arial, "Liberation Sans", sans-serif';
 
-type MeasureText = (text: string, fontSize: number) => number;
-
-let context: CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D | null | undefined;
-
-/** Measures at a fixed size, because browsers round the widths of small text. */
-const measureText: MeasureText = (text, fontSize) => {
-  // Web workers have no `document`.
-  context ??=
-    typeof OffscreenCanvas === 'undefined'
-      ? document.createElement('canvas').getContext('2d')
-      : new OffscreenCanvas(1, 1).getContext('2d');
-  if (!context) return text.length * fontSize * 0.5;
-  context.font = `100px ${textFont}`;
-  return (context.measureText(text).width / 100) * fontSize;
-};
-
-/** Returns how many characters fit into a line. Measures only the beginning of long texts. */
-function countFitting(text: string, fits: (line: string) => boolean): number {
-  let [least, most] = [1, 2];
-  while (most < text.length && fits(text.slice(0, most))) [least, most] = [most, most * 2];
-  if (most >= text.length && fits(text)) return text.length;
-  most = Math.min(most, text.length);
-  while (most - least > 1) {
-    const middle = (least + most) >> 1;
-    if (fits(text.slice(0, middle))) least = middle;
-    else most = middle;
-  }
-  // Don't split surrogate pairs.
-  const isInside = /[\udc00-\udfff]/.test(text[least] ?? '');
-  return isInside ? (least > 1 ? least - 1 : 2) : least;
+export function widthOfText(text: string, fontSize: number): number {
+  let width = 0;
+  for (const character of text) width += widthOfCharacter(character);
+  return width * fontSize;
 }
 
-const isSpace = (character: string | undefined) => character !== undefined && /\s/.test(character);
-
-/** Spaces at the end of a line may extend beyond the edge. */
-function countInLine(text: string, fits: (line: string) => boolean): number {
-  const fitting = countFitting(text, fits);
-  let end = fitting;
-  while (isSpace(text[end])) end++;
-  if (end > fitting || end === text.length) return end;
-  while (end > 0 && !isSpace(text[end - 1])) end--;
-  return end || fitting;
-}
+/** Each word has the spaces behind it. They may extend beyond the edge. */
+const words = /\S+\s*|\s+/g;
 
 /**
  * Breaks lines between words, and long words where necessary. Returns at most `maxLines` lines: in a very narrow box,
  * each character has a line of its own.
  */
-export function wrapText(text: string, width: number, fontSize: number, measure: MeasureText = measureText): string[] {
-  const fits = (line: string) => measure(line, fontSize) <= width + 0.5;
+export function wrapText(text: string, width: number, fontSize: number): string[] {
+  const room = width + 0.5;
   const lines: string[] = [];
   for (const paragraph of text.split(/\r\n|\r|\n/)) {
-    let start = 0;
-    do {
-      if (lines.length === maxLines) return lines;
-      const end = start + countInLine(paragraph.slice(start), fits);
-      lines.push(paragraph.slice(start, end));
-      start = end;
-    } while (start < paragraph.length);
+    let line = '';
+    let used = 0;
+    const breakLine = () => {
+      lines.push(line);
+      [line, used] = ['', 0];
+    };
+    for (const [word] of paragraph.matchAll(words)) {
+      const end = word.trimEnd().length;
+      if (line && used + widthOfText(word.slice(0, end), fontSize) > room) breakLine();
+      for (const character of word.slice(0, end)) {
+        const own = widthOfCharacter(character) * fontSize;
+        if (line && own > 0 && used + own > room) breakLine();
+        line += character;
+        used += own;
+      }
+      line += word.slice(end);
+      used += widthOfText(word.slice(end), fontSize);
+    }
+    breakLine();
   }
-  return lines;
+  return lines.slice(0, maxLines);
 }
 
 /** The first letter decides. */
@@ -73,14 +52,9 @@ export const hasRightToLeftText = (text: string) =>
 
 export const lineOffsets = (fontSize: number) => ({ step: fontSize * lineHeight, first: fontSize * baseline });
 
-/** Returns the size of the text without automatic line breaks. */
-export function naturalSize(text: string, fontSize: number, measure: MeasureText = measureText) {
-  const lines = text.split(/\r\n|\r|\n/);
-  return {
-    width: Math.max(fontSize * 0.6, ...lines.map((line) => measure(line, fontSize))) + 1,
-    height: lines.length * fontSize * lineHeight,
-  };
-}
+/** Returns the width of the text without automatic line breaks. */
+export const naturalWidth = (text: string, fontSize: number) =>
+  Math.max(fontSize * 0.6, ...text.split(/\r\n|\r|\n/).map((line) => widthOfText(line, fontSize))) + 1;
 
 /** PDFium only writes Western European characters and silently omits all others. */
 const writable =

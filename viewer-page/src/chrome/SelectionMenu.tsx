@@ -4,6 +4,7 @@ import type { Annotation, AnnotationStore } from '../annotations/AnnotationStore
 import { isImageOnly, styleControlsOf } from '../annotations/annotationKinds';
 import { type AnnotationStyle, styleOf, withStyle } from '../annotations/annotationStyle';
 import { boxOf } from '../annotations/geometry';
+import { positionOf, withTextBox } from '../annotations/textBox';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { OpenDocument } from '../document/OpenDocument';
 import type { PageInfo } from '../engine/protocol';
@@ -130,7 +131,9 @@ function AnnotationMenu({
   }
   const restyle = (change: Partial<AnnotationStyle>, isFinal: boolean) => {
     const current = store.get(name)?.element ?? element;
-    const changed = withStyle(current, { ...styleOf(current), ...change });
+    const styled = withStyle(current, { ...styleOf(current), ...change });
+    const isResizedText = current.name === 'freetext' && change.width !== undefined;
+    const changed = isResizedText ? withTextBox(styled, positionOf(current), page) : styled;
     if (isFinal) editor.change([changed]);
     else annotationSelection.preview(changed);
   };

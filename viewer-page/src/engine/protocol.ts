@@ -2,6 +2,7 @@
 
 import type { PdfAnnotationObject } from '@embedpdf/models';
 import type { PageStep } from '@/xfdf/pageSteps';
+import type { Rotation } from '../annotations/upright';
 import type { EncodedImage } from '../document/imageFile';
 import type { ImageType } from '../images';
 import type { Box, PageFrame } from '../view/pageSpace';
@@ -83,12 +84,36 @@ export interface FormFieldValue {
   value: string;
 }
 
+/** Everything that is needed to draw a free text annotation. */
+export interface TextBlock {
+  /** Contains all lines, so it can be larger than the annotation's `rect`. */
+  box: Box;
+  /** All coordinates start at the upper left corner of the upright text and point down. */
+  rotation: Rotation;
+  width: number;
+  height: number;
+  /** Width of the border, which has the colour of the text. */
+  border: number;
+  fill?: string;
+  color: string;
+  opacity: number;
+  fontSize: number;
+  isRightToLeft: boolean;
+  side: 'left' | 'center' | 'right';
+  x: number;
+  lines: { text: string; y: number }[];
+  /** Lines in other fonts than the viewer's may be wider. They are squeezed. */
+  maxLineWidth: number;
+}
+
 /** An annotation to write into the saved file. */
 export interface WrittenAnnotation {
   pageIndex: number;
   annotation: PdfAnnotationObject;
   /** The image of a stamp. */
   picture?: { bytes: ArrayBuffer; type: ImageType };
+  /** What a text annotation shows. */
+  text?: TextBlock;
   /** The annotation stays in the file with its appearance. Only its position, text and state change. */
   isMoved?: boolean;
 }

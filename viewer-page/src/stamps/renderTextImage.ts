@@ -1,18 +1,16 @@
-import { boxOf } from '../annotations/geometry';
-import { backgroundOf, textBlock } from '../annotations/textBlock';
+import { textBlock } from '../annotations/textBlock';
 import { canEngineWrite, textFont } from '../annotations/textLayout';
-import { rotationOf, uprightMatrix } from '../annotations/upright';
+import { uprightMatrix } from '../annotations/upright';
 import { childNamed, textOf, type XfdfElement } from '../annotations/XfdfElement';
 import type { WrittenAnnotation } from '../engine/protocol';
 import { encodeCanvas, pixelsPerPoint } from '../images';
 
-/** PDFium can't write rotated text, or characters that its fonts lack. */
-export const needsTextImage = (element: XfdfElement) =>
-  rotationOf(element) !== 0 || !canEngineWrite(textOf(childNamed(element, 'contents')));
+/** PDFium can't write characters that its fonts lack. */
+export const needsTextImage = (element: XfdfElement) => !canEngineWrite(textOf(childNamed(element, 'contents')));
 
 /** Lowers the resolution until the device can create the canvas. The maximum size depends on its memory. */
 export async function renderTextImage(element: XfdfElement): Promise<WrittenAnnotation['picture']> {
-  const [left, bottom, right, top] = boxOf(element);
+  const [left, bottom, right, top] = textBlock(element).box;
   for (let scale = pixelsPerPoint(right - left, top - bottom); ; scale /= 2) {
     try {
       return await renderAt(scale, element);
@@ -23,13 +21,11 @@ export async function renderTextImage(element: XfdfElement): Promise<WrittenAnno
 }
 
 async function renderAt(scale: number, element: XfdfElement): Promise<WrittenAnnotation['picture']> {
-  const box = boxOf(element);
-  const rotation = rotationOf(element);
-  const { width, height, color, fontSize, isRightToLeft, side, x, lines } = textBlock(element, box);
-  const { line, fill } = backgroundOf(element);
+  const { box, rotation, width, height, border, fill, color, opacity, fontSize, ...block } = textBlock(element);
   const canvas = document.createElement('canvas');
   canvas.width = Math.max(1, Math.ceil((box[2] - box[0]) * scale));
   canvas.height = Math.max(1, Math.ceil((box[3] - box[1]) * scale));
+  await document.fonts.load(`16px ${textFont}`, textOf(childNamed(element, 'contents')));
   const context = canvas.getContext('2d');
   if (!context) throw new Error('The text could not be drawn');
   // Map page coordinates to the canvas, which starts at the upper left corner of the box.
@@ -40,16 +36,25 @@ async function renderAt(scale: number, element: XfdfElement): Promise<WrittenAnn
     context.fillStyle = fill;
     context.fillRect(0, 0, width, height);
   }
-  if (line > 0) {
+  if (border > 0) {
     context.strokeStyle = color;
-    context.lineWidth = line;
-    context.strokeRect(line / 2, line / 2, width - line, height - line);
+    context.lineWidth = border;
+    context.strokeRect(border / 2, border / 2, width - border, height - border);
   }
-  context.font = `${fontSize}px ${textFont}`;
+  // Browsers round the widths of small characters.
+  const magnified = 100 / fontSize;
+  context.scale(1 / magnified, 1 / magnified);
+  context.font = `100px ${textFont}`;
+  context.fontKerning = 'none';
   context.fillStyle = color;
-  context.textAlign = side;
-  context.direction = isRightToLeft ? 'rtl' : 'ltr';
-  for (const { text, y } of lines) context.fillText(text, x, y);
+  context.textAlign = block.side;
+  context.direction = block.isRightToLeft ? 'rtl' : 'ltr';
+  for (const { text, y } of block.lines)
+    context.fillText(text, block.x * magnified, y * magnified, block.maxLineWidth * magnified);
+  // The text and its background are transparent together.
+  context.globalCompositeOperation = 'destination-in';
+  context.fillStyle = `rgb(0 0 0 / ${opacity})`;
+  context.fillRect(0, 0, width * magnified, height * magnified);
   const picture = await encodeCanvas(canvas, 'image/png');
   return { bytes: await picture.arrayBuffer(), type: 'image/png' };
 }

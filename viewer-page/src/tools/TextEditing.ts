@@ -1,41 +1,22 @@
 import type { AnnotationEditor } from '../annotations/AnnotationEditor';
 import type { AnnotationStore } from '../annotations/AnnotationStore';
 import { type AnnotationStyle, styleOf, withStyle } from '../annotations/annotationStyle';
-import { boxOf, writeBox } from '../annotations/geometry';
+import { boxOf } from '../annotations/geometry';
 import { backgroundOf, heightOfText } from '../annotations/textBlock';
-import { lineOffsets, naturalSize, textFont, wrapText } from '../annotations/textLayout';
-import {
-  type Rotation,
-  rotationOf,
-  uprightBox,
-  uprightCorner,
-  uprightMatrix,
-  uprightSize,
-  withRotation,
-} from '../annotations/upright';
-import {
-  childNamed,
-  makeElement,
-  textOf,
-  withAttributes,
-  withChild,
-  type XfdfElement,
-} from '../annotations/XfdfElement';
+import { positionOf, roomForText, type TextPosition, withTextBox } from '../annotations/textBox';
+import { lineOffsets, textFont } from '../annotations/textLayout';
+import { type Rotation, rotationOf, uprightMatrix, uprightSize, withRotation } from '../annotations/upright';
+import { childNamed, makeElement, textOf, withChild, type XfdfElement } from '../annotations/XfdfElement';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { PageInfo } from '../engine/protocol';
 import { rotatedSize } from '../view/layout';
 import type { PageLayers } from '../view/PageLayers';
-import { apply, inverse, type Point, pageToView } from '../view/pageSpace';
+import { apply, type Point, pageToView } from '../view/pageSpace';
 import type { Viewport } from '../view/Viewport';
-
-const margin = 4;
 
 interface OpenEdit {
   page: PageInfo;
-  /** Upper left corner of the text in page coordinates. */
-  corner: Point;
-  /** Width at which the text wraps, if the user has set one. Otherwise the text grows up to the edge of the page. */
-  width?: number;
+  position: TextPosition;
   isNew: boolean;
   /** The annotation when editing began, with later style changes. */
   element: XfdfElement;
@@ -44,44 +25,14 @@ interface OpenEdit {
   stopWatching(): void;
 }
 
-interface TextPosition {
-  corner: Point;
-  rotation: Rotation;
-  /** If undefined, the text wraps only at its own line breaks. */
-  width?: number;
-}
-
-export function textElement(
-  text: string,
-  { corner, rotation, width }: TextPosition,
-  style: AnnotationStyle,
-): XfdfElement {
-  const used = width ?? naturalSize(text, style.width).width;
-  const height = wrapText(text, used, style.width).length * lineOffsets(style.width).step;
-  const rect = writeBox(uprightBox(corner, used, height, rotation));
-  return withStyle(withRotation(makeElement('freetext', { rect }, makeElement('contents', {}, text)), rotation), style);
-}
+/** Creates a text without a position. */
+export const textElement = (text: string, rotation: Rotation, style: AnnotationStyle): XfdfElement =>
+  withStyle(withRotation(makeElement('freetext', {}, makeElement('contents', {}, text)), rotation), style);
 
 /** Centres the first line vertically on the tap. */
 export function cornerForTouch(page: PageInfo, point: Point, { width: fontSize }: AnnotationStyle): Point {
   const [, , c, d] = uprightMatrix([0, 0, 0, 0], page.turns);
   return { x: point.x - c * fontSize * 0.6, y: point.y - d * fontSize * 0.6 };
-}
-
-/** Returns the text's corner and width. At the right edge of the page, growing text first moves left, then wraps. */
-function roomFor(
-  { page, corner, width, element }: Pick<OpenEdit, 'page' | 'corner' | 'width' | 'element'>,
-  text: string,
-) {
-  if (width !== undefined) return { corner, width };
-  const fontSize = styleOf(element).width;
-  const size = rotatedSize(page);
-  const seen = apply(pageToView(page), corner);
-  const beside = size.width - seen.x - margin;
-  const most = Math.max(beside, Math.min(size.width - 2 * margin, fontSize * 16));
-  const used = Math.min(naturalSize(text, fontSize).width, most);
-  const moved = { x: seen.x - Math.max(0, used - beside), y: seen.y };
-  return { corner: apply(inverse(pageToView(page)), moved), width: used };
 }
 
 /** Edits text directly on the page. */
@@ -105,23 +56,18 @@ export class TextEditing {
   }
 
   private beginAt(page: PageInfo, corner: Point, style: AnnotationStyle) {
-    this.start(page, corner, undefined, textElement('', { corner, rotation: page.turns }, style), true);
+    this.start(page, { corner }, textElement('', page.turns, style), true);
   }
 
   beginChange(name: string) {
     const annotation = this.store.get(name);
     const page = annotation && this.store.pageOf(annotation);
     if (!annotation || !page || !this.editor.canChange(annotation)) return;
-    const box = boxOf(annotation.element);
-    const rotation = rotationOf(annotation.element);
     this.store.renderInViewer(name);
-    const { width } = uprightSize(box, rotation);
-    const natural = naturalSize(textOf(childNamed(annotation.element, 'contents')), styleOf(annotation.element).width);
-    const hasOwnWidth = Math.abs(natural.width - width) > 2 || rotation !== page.turns;
-    this.start(page, uprightCorner(box, rotation), hasOwnWidth ? width : undefined, annotation.element, false);
+    this.start(page, positionOf(annotation.element), annotation.element, false);
   }
 
-  private start(page: PageInfo, corner: Point, width: number | undefined, element: XfdfElement, isNew: boolean) {
+  private start(page: PageInfo, position: TextPosition, element: XfdfElement, isNew: boolean) {
     this.finish();
     const holder = this.layers.viewOf(page.key)?.element;
     if (!holder) return;
@@ -135,7 +81,7 @@ export class TextEditing {
     field.dir = 'auto';
     field.setAttribute('aria-label', 'Text');
     const stopWatching = this.viewport.moves.watch(() => this.updateField());
-    this.open = { page, corner, width, element, field, isNew, stopWatching };
+    this.open = { page, position, element, field, isNew, stopWatching };
     field.addEventListener('input', () => this.updateField());
     field.addEventListener('blur', () => this.finish());
     field.addEventListener('keydown', (event) => {
@@ -155,16 +101,16 @@ export class TextEditing {
   /** Moves and styles the field so that it looks like the finished annotation, also on rotated pages. */
   private updateField() {
     if (!this.open) return;
-    const { page, element, field } = this.open;
+    const { page, position, element, field } = this.open;
     const size = rotatedSize(page);
     const scale = (this.layers.viewOf(page.key)?.element.clientWidth ?? size.width) / size.width;
     const { color, width: fontSize, opacity } = styleOf(element);
-    const { corner, width } = roomFor(this.open, field.value || ' ');
+    const { corner, width } = roomForText(element, field.value || ' ', position, page);
     const { line, fill = '' } = backgroundOf(element);
     const height = heightOfText(element, field.value, width, uprightSize(boxOf(element), rotationOf(element)).height);
     const seen = apply(pageToView(page), corner);
     // Extra width for the cursor and for differences between browsers, up to the edge of the page to avoid scrolling.
-    const spare = this.open.width ? 0 : Math.max(0, Math.min(fontSize * 0.7, size.width - seen.x - width));
+    const spare = position.width ? 0 : Math.max(0, Math.min(fontSize * 0.7, size.width - seen.x - width));
     const { step } = lineOffsets(fontSize);
     Object.assign(field.style, {
       left: `${(seen.x / size.width) * 100}%`,
@@ -173,7 +119,9 @@ export class TextEditing {
       height: `${height * scale}px`,
       padding: `${line * scale}px`,
       background: fill,
-      font: `${fontSize * scale}px/${step * scale}px ${textFont}`,
+      fontFamily: textFont,
+      fontSize: `${fontSize * scale}px`,
+      lineHeight: `${step * scale}px`,
       color,
       opacity: String(opacity),
       transform: `rotate(${(page.turns - rotationOf(element)) * 90}deg)`,
@@ -196,7 +144,7 @@ export class TextEditing {
       change();
       return;
     }
-    const { corner, element, field, isNew } = open;
+    const { position, element, field, isNew } = open;
     const { value, selectionStart, selectionEnd } = field;
     this.close();
     change();
@@ -204,8 +152,8 @@ export class TextEditing {
       if (value.trim() && value !== textOf(childNamed(element, 'contents'))) this.bridge.offerToCopy(value.trim());
       return;
     }
-    if (isNew) this.beginAt(page, corner, styleOf(element));
-    else this.start(page, corner, roomFor(open, value).width, element, false);
+    if (isNew) this.beginAt(page, position.corner, styleOf(element));
+    else this.start(page, position, element, false);
     const next = this.open as OpenEdit | undefined;
     if (next) {
       next.field.value = value;
@@ -229,26 +177,22 @@ export class TextEditing {
   finish() {
     const open = this.close();
     if (!open) return;
-    const { field, element, page, isNew } = open;
+    const { field, element, page, position, isNew } = open;
     const text = field.value.trimEnd();
-    const frame = { ...roomFor(open, text), rotation: rotationOf(element) };
     const { name } = element.attributes;
-    const style = styleOf(element);
     const current = this.store.get(name);
     const isRewritten = text !== textOf(childNamed(element, 'contents'));
     if (isNew || !current) {
       // If another user has deleted the annotation meanwhile, the edited text is saved as a new one.
-      if (text && isRewritten) this.editor.add(textElement(text, frame, style), page.key);
+      const added = textElement(text, rotationOf(element), styleOf(element));
+      if (text && isRewritten) this.editor.add(withTextBox(added, position, page), page.key);
       return;
     }
     if (!text && isRewritten) this.editor.remove([name]);
     else if (isRewritten || open.style) {
       const restyled = open.style ? withStyle(current.element, open.style) : current.element;
       const rewritten = withChild(restyled, 'contents', makeElement('contents', {}, text));
-      const present = uprightSize(boxOf(current.element), frame.rotation).height;
-      const height = heightOfText(restyled, text, frame.width, present);
-      const rect = writeBox(uprightBox(frame.corner, frame.width, height, frame.rotation));
-      this.editor.change([withAttributes(rewritten, { rect })]);
+      this.editor.change([withTextBox(rewritten, position, page)]);
     }
     this.store.renderInEngine(name);
     this.layers.endPreview(page, name);

@@ -1,4 +1,5 @@
 import { writeBox } from '../annotations/geometry';
+import { withTextBox } from '../annotations/textBox';
 import { makeElement } from '../annotations/XfdfElement';
 import type { DrawingContext } from './DrawingContext';
 import type { TextEditing } from './TextEditing';
@@ -49,5 +50,5 @@ export const createDateTool = ({ editor, style }: DrawingContext) =>
   createPlacingTool(({ page, point }) => {
     const corner = cornerForTouch(page, point, style());
     const today = new Date().toLocaleDateString();
-    editor.add(textElement(today, { corner, rotation: page.turns }, style()), page.key);
+    editor.add(withTextBox(textElement(today, page.turns, style()), { corner }, page), page.key);
   });

@@ -2,11 +2,12 @@ import { type Annotation, type AnnotationStore, isDrawn, isDrawnByEngine } from 
 import { kindOf } from '../annotations/annotationKinds';
 import { countDashes } from '../annotations/annotationLimits';
 import { styleOf } from '../annotations/annotationStyle';
+import { isInFont } from '../annotations/characterWidths';
 import { boxOf, readNumbers } from '../annotations/geometry';
 import type { Shape } from '../annotations/kinds/AnnotationKind';
-import { backgroundOf, textBlock } from '../annotations/textBlock';
+import { textBlock } from '../annotations/textBlock';
 import { textFont } from '../annotations/textLayout';
-import { type Rotation, rotationOf, uprightCorner, uprightMatrix, uprightSize } from '../annotations/upright';
+import { type Rotation, uprightCorner, uprightMatrix, uprightSize } from '../annotations/upright';
 import type { XfdfElement } from '../annotations/XfdfElement';
 import type { PageInfo } from '../engine/protocol';
 import { ownValue } from '../ownValue';
@@ -59,19 +60,30 @@ function drawNote(box: Box, color: string, turns: Rotation): SVGElement {
   return svg('g', { transform: `matrix(${a} ${b} ${c} ${d} ${corner.x} ${corner.y})` }, note);
 }
 
-function drawText(element: XfdfElement, box: Box): SVGElement {
-  const { width, height, color, fontSize, isRightToLeft, side, x, lines } = textBlock(element, box);
-  const { line, fill = 'none', isSeen } = backgroundOf(element);
-  const frame = { x: line / 2, y: line / 2, width: width - line, height: height - line, fill };
-  const ground = isSeen ? [svg('rect', { ...frame, stroke: color, 'stroke-width': line })] : [];
+/** Returns the width of the text in the fonts of this device. */
+function measureText(text: string, fontSize: number): number {
+  const context = document.createElement('canvas').getContext('2d');
+  if (!context) return 0;
+  context.font = `${fontSize}px ${textFont}`;
+  return context.measureText(text).width;
+}
+
+function drawText(element: XfdfElement): SVGElement {
+  const block = textBlock(element);
+  const { width, height, border, fill, color, fontSize, isRightToLeft, side, x, maxLineWidth } = block;
+  const frame = { x: border / 2, y: border / 2, width: width - border, height: height - border };
+  const ground =
+    fill || border ? [svg('rect', { ...frame, fill: fill ?? 'none', stroke: color, 'stroke-width': border })] : [];
   const anchor = side === 'center' ? 'middle' : (side === 'right') === isRightToLeft ? 'start' : 'end';
   const start = { x, 'text-anchor': anchor, direction: isRightToLeft ? 'rtl' : undefined };
-  const texts = lines.map(({ text, y }) => {
-    const drawn = svg('text', { ...start, y, 'xml:space': 'preserve' });
+  const texts = block.lines.map(({ text, y }) => {
+    const isTooWide = !isInFont(text) && measureText(text, fontSize) > maxLineWidth;
+    const squeezed = isTooWide ? { textLength: maxLineWidth, lengthAdjust: 'spacingAndGlyphs' } : {};
+    const drawn = svg('text', { ...start, ...squeezed, y, 'xml:space': 'preserve' });
     drawn.textContent = text;
     return drawn;
   });
-  const transform = `matrix(${uprightMatrix(box, rotationOf(element)).join(' ')})`;
+  const transform = `matrix(${uprightMatrix(block.box, block.rotation).join(' ')})`;
   return svg('g', { transform, fill: color, 'font-size': fontSize, 'font-family': textFont }, ...ground, ...texts);
 }
 
@@ -107,7 +119,7 @@ function drawAnnotation(element: XfdfElement, stampImages: StampSource, turns: R
   if (appearance) return svg('g', { 'data-annotation': element.attributes.name }, drawImage(box, appearance));
   const parts: Record<string, () => SVGElement> = {
     text: () => drawNote(box, color, turns),
-    freetext: () => (stampImages.source(element).url ? drawStamp(element, box, stampImages) : drawText(element, box)),
+    freetext: () => (stampImages.source(element).url ? drawStamp(element, box, stampImages) : drawText(element)),
     stamp: () => drawStamp(element, box, stampImages),
   };
   const part = ownValue(parts, element.name);

@@ -9,7 +9,7 @@ import {
 import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
 import { DocumentAnnotationTypeEnum as Label } from '@/xfdf/xfdfVocabulary';
 import { explicitFontSize, fillOf, readColor, styleOf, textColorOf, withStyle } from '../annotationStyle';
-import { backgroundOf } from '../textBlock';
+import { backgroundOf, textBlock } from '../textBlock';
 import {
   childNamed,
   customData,
@@ -64,6 +64,7 @@ export const textAndStamps = {
     subtype: Subtype.FREETEXT,
     styleControls: ['color', 'fontSize', 'opacity'],
     handles: 'all',
+    pdfFrame: (element) => textBlock(element).box,
     toPdf(element) {
       const { color, width, opacity } = styleOf(element);
       return {

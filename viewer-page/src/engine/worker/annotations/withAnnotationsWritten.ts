@@ -4,6 +4,7 @@ import type { ReplacedAnnotation, WrittenAnnotation } from '../../protocol';
 import { indexOfPage, keyOfPage } from '../openFile';
 import { forEachAnnotation, toPromise, withAnnotationNamed, withPage, writeEntry } from '../pdfium';
 import type { FileAnnotations } from './FileAnnotations';
+import { setTextAppearance } from './textAppearance';
 import { updateAnnotations } from './updateAnnotations';
 import { type ReversibleStep, withSteps } from './withSteps';
 
@@ -119,7 +120,10 @@ function removeAfter({ pdfium, file }: FileAnnotations, pageIndex: number, count
   });
 }
 
-async function addAnnotation(annotations: FileAnnotations, { pageIndex, annotation, picture }: WrittenAnnotation) {
+async function addAnnotation(
+  annotations: FileAnnotations,
+  { pageIndex, annotation, picture, text }: WrittenAnnotation,
+) {
   const { pdfium, file, oversizedContents } = annotations;
   const context = picture && { data: picture.bytes, mimeType: picture.type };
   const page = file.pages[pageIndex];
@@ -131,6 +135,10 @@ async function addAnnotation(annotations: FileAnnotations, { pageIndex, annotati
   const count = countOn(annotations, pageIndex);
   try {
     await create(annotation);
+    if (!text) return;
+    withPage(pdfium, file, pageIndex, ({ pagePtr }) =>
+      withAnnotationNamed(pdfium, pagePtr, annotation.id, (pointer) => setTextAppearance(pdfium, pointer, text)),
+    );
   } catch {
     // Parts of the annotation may have been added.
     removeAfter(annotations, pageIndex, count);

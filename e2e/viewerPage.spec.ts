@@ -1,6 +1,7 @@
 import { degrees, PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { expect } from '@playwright/test';
 import { REDACTED_TEXT_REMAINS } from '../src/viewer-bridge/document-view/messages';
+import { readWithPdfjs } from './readWithPdfjs';
 import { contentOf, framesOf, hex, makeFile, nameIn } from './viewedFiles';
 import { test } from './viewerPage';
 
@@ -232,6 +233,50 @@ test('text annotations and form fields keep accented letters', async ({ viewer }
   await viewer.page.keyboard.press('Control+z');
   expect(await viewer.event('onExportAnnotationCommand')).toMatchObject({ action: 'delete' });
   expect(await viewer.pendingEvents()).not.toContain('onFormFieldValueChanged');
+});
+
+test('texts on a rotated page are upright and transparent in the saved file', async ({ viewer }) => {
+  await viewer.open(await makeFile(1, (file) => file.getPage(0).setRotation(degrees(90))));
+  await viewer.press('Text');
+  await viewer.press('Text');
+  await viewer.frame.getByRole('slider', { name: /^Opacity/ }).fill('0.5');
+  // Closes the style options.
+  await viewer.tap(1, [60, 100], 500);
+  for (const [y, text] of Object.entries({ 100: 'Yes, approved', 140: 'Tiếng Việt' })) {
+    await viewer.tap(1, [60, Number(y)], 500);
+    await viewer.page.keyboard.type(text);
+    await viewer.page.keyboard.press('Escape');
+  }
+  const [{ texts, colorAt }] = await readWithPdfjs(await viewer.save());
+  expect(texts).toContain('Yes, approved');
+  for (const y of [100, 140]) {
+    const row = Array.from(
+      { length: 3000 },
+      (_, at) => colorAt(60 + (at % 150) / 2, y - 6 + Math.floor(at / 150) / 2)[0],
+    );
+    const darkest = Math.min(...row);
+    expect(darkest).toBeGreaterThan(120);
+    expect(darkest).toBeLessThan(160);
+  }
+});
+
+test('texts that an earlier version saved incompletely are complete again, unless the file is signed', async ({
+  viewer,
+}) => {
+  await viewer.open(await makeFile(1));
+  await viewer.press('Text');
+  await viewer.tap(1, [60, 200]);
+  await viewer.page.keyboard.type('Yes, approved');
+  await viewer.page.keyboard.press('Escape');
+  const saved = (await viewer.save()).toString('latin1');
+  const incomplete = Buffer.from(saved.replace('"version":2', '"version":0').replaceAll('> Tj', '> n '), 'latin1');
+  const signed = Buffer.concat([incomplete, Buffer.from('% /ByteRange')]);
+
+  await viewer.open(incomplete);
+  await expect(viewer.frame.locator('.annotations text')).toHaveText('Yes, approved');
+  expect((await readWithPdfjs(await viewer.save()))[0].texts).toContain('Yes, approved');
+  await viewer.open(signed);
+  expect(await viewer.save()).toEqual(signed);
 });
 
 test('screen readers can read a page, and its form fields can be filled in by keyboard', async ({ viewer }) => {

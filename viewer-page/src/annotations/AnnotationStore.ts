@@ -36,7 +36,7 @@ export class AnnotationStore {
   private readonly watchers = new Listeners<[AnnotationChange]>();
   /** Annotations that were deleted, but are still in the open file. */
   readonly removedFromFile = new Map<string, Annotation>();
-  /** Names of annotations whose original in the open file was moved, or may have been redacted. */
+  /** Names of annotations whose original in the open file is outdated, was moved, or may have been redacted. */
   readonly replacedInFile = new Set<string>();
   /** Names of annotations in the file that the viewer can't show. Replies may refer to them. */
   readonly unknownInFile = new Set<string>();
@@ -123,11 +123,12 @@ export class AnnotationStore {
     pageKey: number,
     facts: Pick<Annotation, 'isUnsupportedByEngine' | 'isForeign' | 'hasForeignAppearance' | 'contentsInFile'> = {},
   ) {
-    const element = clampAnnotation(given, this.pageOf({ pageKey }));
-    const { name } = element.attributes;
+    const inFile = clampAnnotation(given, this.pageOf({ pageKey }));
+    const { name } = inFile.attributes;
     const known = this.annotations.get(name);
     if (known?.inFile || this.removedFromFile.has(name)) return;
-    const annotation = { name, pageKey, element, ...known, inFile: element, pageKeyInFile: pageKey, ...facts };
+    const element = this.replacedInFile.has(name) ? withAttributes(inFile, {}) : inFile;
+    const annotation = { name, pageKey, element, ...known, inFile, pageKeyInFile: pageKey, ...facts };
     this.replace(name, known, annotation);
   }
 

@@ -1,7 +1,7 @@
 import type { SerialQueue } from '@/platform/basics/serialQueue';
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
-import type { ReplacedAnnotation, WrittenAnnotation } from '../engine/protocol';
+import type { FileAnnotation, PageInfo, ReplacedAnnotation, WrittenAnnotation } from '../engine/protocol';
 import type { StampImages } from '../stamps/StampImages';
 import type { PageLayers } from '../view/PageLayers';
 import type { AnnotationEditor } from './AnnotationEditor';
@@ -14,7 +14,14 @@ import {
   isDrawnByEngine,
 } from './AnnotationStore';
 import { clampAnnotation } from './clampAnnotation';
-import { contentsForFile, fromPdfAnnotation, isOwn, movedInFile, toPdfAnnotation } from './pdfAnnotation';
+import {
+  contentsForFile,
+  fromPdfAnnotation,
+  hasOutdatedAppearance,
+  isOwn,
+  movedInFile,
+  toPdfAnnotation,
+} from './pdfAnnotation';
 import { canKeepAppearance, withCorrectRect } from './pdfAppearance';
 import { textBlock } from './textBlock';
 import { canEngineWrite } from './textLayout';
@@ -60,6 +67,7 @@ export class EngineAnnotations {
     this.visibilityChanges.clear();
     const pages = new Map(this.document.pages.value.map((page) => [page.key, page]));
     const annotations = await this.engine.readAnnotations();
+    await this.replaceOutdated(annotations, pages);
     for (const { name, annotation, pageKey, hasAppearance, isTooComplex, lacksFont } of annotations) {
       const page = pages.get(pageKey);
       const read = page && fromPdfAnnotation(name, annotation, page);
@@ -80,6 +88,16 @@ export class EngineAnnotations {
       // The viewer can't render predefined stamps without an appearance, so the user wouldn't see them move.
       if (element.name === 'stamp' && !hasAppearance && !annotation.custom) this.editor.setSelectable(name, false);
     }
+  }
+
+  /** Makes the viewer draw outdated texts, and write them again when it saves the file. */
+  private async replaceOutdated(annotations: FileAnnotation[], pages: ReadonlyMap<number, PageInfo>) {
+    const outdated = annotations.filter(({ annotation, pageKey }) => {
+      const page = pages.get(pageKey);
+      return page && hasOutdatedAppearance(annotation, page);
+    });
+    if (outdated.length === 0 || (await this.document.isSigned())) return;
+    for (const { name } of outdated) this.store.replacedInFile.add(name);
   }
 
   /**

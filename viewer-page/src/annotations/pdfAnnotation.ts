@@ -21,8 +21,11 @@ import {
 
 /** The complete annotation, stored in a private entry. The standard entries can't express all of its properties. */
 interface OwnData {
-  tavix?: { mark: string; box: string; date: string };
+  tavix?: { mark: string; box: string; date: string; version?: number };
 }
+
+/** Files of earlier versions don't state one. They contain texts as PDFium laid them out, without some of the words. */
+const version = 2;
 
 /** True if this viewer has written the annotation. It can render the same appearance again. */
 export const isOwn = ({ custom }: PdfAnnotationObject) => Boolean((custom as OwnData | undefined)?.tavix);
@@ -36,6 +39,12 @@ function ownForm(annotation: PdfAnnotationObject, box: Box): XfdfElement | undef
   const written = readNumbers(own.box);
   if (!box.every((side, index) => Math.abs(side - written[index]) < 0.5)) return undefined;
   return readCommand(own.mark)?.annotations[0];
+}
+
+/** True for texts of earlier versions. Words may be missing in their appearance. */
+export function hasOutdatedAppearance(annotation: PdfAnnotationObject, page: PageInfo): boolean {
+  if ((annotation.custom as OwnData | undefined)?.tavix?.version) return false;
+  return ownForm(annotation, boxFromEngine(page, annotation.rect))?.name === 'freetext';
 }
 
 /** Returns undefined for links, form fields and everything else that the viewer doesn't show as an annotation. */
@@ -94,7 +103,7 @@ export function toPdfAnnotation(
   const date = modified ? writePdfDate(modified) : '';
   const box = kindOf(element)?.pdfFrame?.(element) ?? boxOf(element);
   const withoutPicture = withChild(element, 'imagedata', undefined);
-  const tavix = { mark: writeAnnotations('add', [withoutPicture]), box: writeBox(box), date };
+  const tavix = { mark: writeAnnotations('add', [withoutPicture]), box: writeBox(box), date, version };
   // Kinds that the viewer doesn't know are written as notes.
   const kind = hasPicture ? annotationKinds.stamp : (kindOf(element) ?? annotationKinds.text);
   return {

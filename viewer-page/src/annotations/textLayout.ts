@@ -6,6 +6,9 @@ const baseline = 0.95;
 /** Part of the viewer page, so that text looks the same on every device. The others are for missing characters. */
 export const textFont = 'Arimo, Helvetica, Arial, "Liberation Sans", sans-serif';
 
+/** Lines can extend this far beyond the edge, because boxes have rounded sides. */
+export const tolerance = 0.5;
+
 export function widthOfText(text: string, fontSize: number): number {
   let width = 0;
   for (const character of text) width += widthOfCharacter(character);
@@ -20,7 +23,7 @@ const words = /\S+\s*|\s+/g;
  * each character has a line of its own.
  */
 export function wrapText(text: string, width: number, fontSize: number): string[] {
-  const room = width + 0.5;
+  const room = width + tolerance;
   const lines: string[] = [];
   for (const paragraph of text.split(/\r\n|\r|\n/)) {
     let line = '';

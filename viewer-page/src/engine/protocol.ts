@@ -84,11 +84,13 @@ export interface FormFieldValue {
   value: string;
 }
 
-/** Everything that is needed to draw a free text annotation. */
+/**
+ * Everything that is needed to draw a free text annotation. Except for those of `box`, coordinates start at the upper
+ * left corner of the upright text and point down.
+ */
 export interface TextBlock {
   /** Contains all lines, so it can be larger than the annotation's `rect`. */
   box: Box;
-  /** All coordinates start at the upper left corner of the upright text and point down. */
   rotation: Rotation;
   width: number;
   height: number;

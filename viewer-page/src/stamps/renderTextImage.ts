@@ -5,7 +5,7 @@ import { childNamed, textOf, type XfdfElement } from '../annotations/XfdfElement
 import type { WrittenAnnotation } from '../engine/protocol';
 import { encodeCanvas, pixelsPerPoint } from '../images';
 
-/** PDFium can't write characters that its fonts lack. */
+/** Saved files contain only Western European characters as text. */
 export const needsTextImage = (element: XfdfElement) => !canEngineWrite(textOf(childNamed(element, 'contents')));
 
 /** Lowers the resolution until the device can create the canvas. The maximum size depends on its memory. */
@@ -25,7 +25,8 @@ async function renderAt(scale: number, element: XfdfElement): Promise<WrittenAnn
   const canvas = document.createElement('canvas');
   canvas.width = Math.max(1, Math.ceil((box[2] - box[0]) * scale));
   canvas.height = Math.max(1, Math.ceil((box[3] - box[1]) * scale));
-  await document.fonts.load(`16px ${textFont}`, textOf(childNamed(element, 'contents')));
+  // If the font can't be loaded, the browser uses another one.
+  await document.fonts.load(`16px ${textFont}`, textOf(childNamed(element, 'contents'))).catch(() => undefined);
   const context = canvas.getContext('2d');
   if (!context) throw new Error('The text could not be drawn');
   // Map page coordinates to the canvas, which starts at the upper left corner of the box.

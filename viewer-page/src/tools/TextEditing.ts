@@ -4,7 +4,7 @@ import { type AnnotationStyle, styleOf, withStyle } from '../annotations/annotat
 import { boxOf } from '../annotations/geometry';
 import { backgroundOf, heightOfText } from '../annotations/textBlock';
 import { positionOf, roomForText, type TextPosition, withTextBox } from '../annotations/textBox';
-import { lineOffsets, textFont } from '../annotations/textLayout';
+import { lineOffsets, naturalWidth, textFont, tolerance } from '../annotations/textLayout';
 import { type Rotation, rotationOf, uprightMatrix, uprightSize, withRotation } from '../annotations/upright';
 import { childNamed, makeElement, textOf, withChild, type XfdfElement } from '../annotations/XfdfElement';
 import type { AppBridge } from '../bridge/AppBridge';
@@ -109,8 +109,9 @@ export class TextEditing {
     const { line, fill = '' } = backgroundOf(element);
     const height = heightOfText(element, field.value, width, uprightSize(boxOf(element), rotationOf(element)).height);
     const seen = apply(pageToView(page), corner);
-    // Extra width for the cursor and for differences between browsers, up to the edge of the page to avoid scrolling.
-    const spare = position.width ? 0 : Math.max(0, Math.min(fontSize * 0.7, size.width - seen.x - width));
+    // Extra width for the cursor, up to the edge of the page to avoid scrolling. It must not change the line breaks.
+    const isWrapped = position.width !== undefined || width < naturalWidth(field.value, fontSize);
+    const spare = isWrapped ? tolerance : Math.max(0, Math.min(fontSize * 0.7, size.width - seen.x - width));
     const { step } = lineOffsets(fontSize);
     Object.assign(field.style, {
       left: `${(seen.x / size.width) * 100}%`,

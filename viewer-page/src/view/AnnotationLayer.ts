@@ -60,9 +60,11 @@ function drawNote(box: Box, color: string, turns: Rotation): SVGElement {
   return svg('g', { transform: `matrix(${a} ${b} ${c} ${d} ${corner.x} ${corner.y})` }, note);
 }
 
+let context: CanvasRenderingContext2D | null | undefined;
+
 /** Returns the width of the text in the fonts of this device. */
 function measureText(text: string, fontSize: number): number {
-  const context = document.createElement('canvas').getContext('2d');
+  context ??= document.createElement('canvas').getContext('2d');
   if (!context) return 0;
   context.font = `${fontSize}px ${textFont}`;
   return context.measureText(text).width;

@@ -41,6 +41,7 @@ export const InputRichText = memo(function InputRichText({
 const styles = StyleSheet.create({
   box: {
     height: isTablet() ? 170 : 130,
+    flexShrink: 1,
     padding: 8,
     paddingTop: 16,
     borderWidth: 1,

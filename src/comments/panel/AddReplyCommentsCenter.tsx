@@ -35,7 +35,8 @@ export function AddReplyCommentsCenter({ panel }: { panel: ThreadsPanel }) {
 }
 
 const styles = StyleSheet.create({
-  box: { paddingHorizontal: 24, paddingTop: 16 },
+  // The lowest height has room for one line of text.
+  box: { flexShrink: 1, minHeight: 200, paddingHorizontal: 24, paddingTop: 16 },
   line: { borderTopWidth: 1, borderTopColor: Colors.NEUTRAL_20 },
   button: { height: 48, alignItems: 'center', justifyContent: 'center' },
 });

@@ -158,6 +158,7 @@ export function ModalCommentsCenter({ requested, close }: { requested?: Requeste
 const styles = StyleSheet.create({
   bottom: { justifyContent: 'flex-end' },
   right: { alignItems: 'flex-end' },
-  thread: { flex: 1 },
+  // Shows the author and the first line of a comment, even above the reply editor and the keyboard of a small phone.
+  thread: { flexGrow: 1, flexShrink: 1, flexBasis: 100 },
   side: { flex: 1, backgroundColor: Colors.WHITE, ...Shadows.blueLightShadow },
 });

@@ -8,22 +8,25 @@ import {
   useWindowDimensions,
   View,
 } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIOS } from '@/platform/platformInfo';
 import { Colors } from '@/ui/theme/colors';
 import { statusBarHeight } from '@/ui/theme/metrics';
 import { animationDuration } from '@/ui/theme/motion';
 import { Shadows } from '@/ui/theme/shadows';
-import { ModalCommentMode } from './panelModes';
+import { isWritingMode, ModalCommentMode } from './panelModes';
 
 type Level = 0 | 1;
 
-/** Leaves room for the header, the reply editor, and a part of the thread. */
+/** Leaves room for the header and a part of the thread. */
 const MIN_HEIGHT = 360;
+/** Leaves room for the header, the reply editor, and a part of the thread. */
+const MIN_HEIGHT_TO_WRITE = 420;
 
 /** Heights of both levels. */
-function heightsIn({ width, height }: { width: number; height: number }) {
+function heightsIn({ width, height }: { width: number; height: number }, isWriting: boolean) {
   const highest = height - (width > height ? 60 + statusBarHeight : 120);
-  return [Math.min(Math.max(height / 2, MIN_HEIGHT), highest), highest];
+  return [Math.min(Math.max(height / 2, isWriting ? MIN_HEIGHT_TO_WRITE : MIN_HEIGHT), highest), highest];
 }
 /** Fractions of the window's height, from the top. They decide whether a released sheet expands, shrinks or closes. */
 const HIGH = 0.35;
@@ -44,7 +47,8 @@ interface PanelSheetProps {
 /** Comments panel on phones: a sheet that is dragged by its header. */
 export function PanelSheet({ mode, header, onRelease, onClose, children }: PanelSheetProps) {
   const window = useWindowDimensions();
-  const heights = heightsIn(window);
+  const heights = heightsIn(window, isWritingMode(mode));
+  const { top } = useSafeAreaInsets();
   const [height] = useState(() => new Animated.Value(heights[0]));
   const [dimming] = useState(() => new Animated.Value(0));
   const grabbedAt = useRef(heights[0]);
@@ -59,12 +63,6 @@ export function PanelSheet({ mode, header, onRelease, onClose, children }: Panel
   const settle = useEffectEvent(() => move(isIOS && mode !== ModalCommentMode.Normal ? 1 : 0));
   // biome-ignore lint/correctness/useExhaustiveDependencies: both reset the sheet's height
   useEffect(() => settle(), [mode, window.height]);
-  useEffect(() => {
-    const listener = height.addListener(({ value }) => {
-      current.current = value;
-    });
-    return () => height.removeListener(listener);
-  }, [height]);
 
   const release = (fingerY: number) => {
     if (fingerY === 0) return;
@@ -97,7 +95,12 @@ export function PanelSheet({ mode, header, onRelease, onClose, children }: Panel
   return (
     <>
       <Animated.View style={[StyleSheet.absoluteFill, styles.dimming, { opacity: dimming }]} />
-      <Animated.View style={[styles.sheet, { height }]}>
+      <Animated.View
+        onLayout={({ nativeEvent }) => {
+          current.current = nativeEvent.layout.height;
+        }}
+        style={[styles.sheet, { height, marginTop: top }]}
+      >
         {header(panHandlers)}
         <View style={styles.body}>{children}</View>
       </Animated.View>
@@ -109,6 +112,8 @@ const styles = StyleSheet.create({
   dimming: { backgroundColor: Colors.DARK, pointerEvents: 'none' },
   sheet: {
     width: '100%',
+    // The keyboard may leave less room than the window's height suggests.
+    flexShrink: 1,
     backgroundColor: Colors.WHITE,
     borderTopLeftRadius: 8,
     borderTopRightRadius: 8,

@@ -71,7 +71,7 @@ export function ReplyBox({ panel, thread, style }: ReplyBoxProps) {
 
   return (
     <View style={style}>
-      <View ref={field} collapsable={false}>
+      <View ref={field} collapsable={false} style={styles.field}>
         <InputRichText {...input} onHtmlChange={hear} isShowTextInput />
       </View>
       <View style={styles.buttons}>
@@ -89,6 +89,7 @@ export function ReplyBox({ panel, thread, style }: ReplyBoxProps) {
 }
 
 const styles = StyleSheet.create({
+  field: { flexShrink: 1 },
   buttons: { flexDirection: 'row', gap: isTablet() ? 24 : 16, paddingVertical: 16 },
   button: { flex: 1 },
 });

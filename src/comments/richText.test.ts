@@ -8,11 +8,12 @@ it.each([
     [{ runs: [{ text: 'a ' }, { text: 'b', bold: true }, { text: 'c', bold: true, italic: true }, { text: ' <d>' }] }],
   ],
   [
-    '<ol><li data-list="ordered">a</li><li data-list="ordered">b</li><li data-list="bullet">c</li></ol>',
+    '<ol><li data-list="ordered">a</li><li data-list="bullet">b</li><li data-list="ordered">c</li></ol><ul><li>d</li></ul>',
     [
       { marker: '1.', runs: [{ text: 'a' }] },
-      { marker: '2.', runs: [{ text: 'b' }] },
-      { marker: '•', runs: [{ text: 'c' }] },
+      { marker: '•', runs: [{ text: 'b' }] },
+      { marker: '2.', runs: [{ text: 'c' }] },
+      { marker: '•', runs: [{ text: 'd' }] },
     ],
   ],
 ])('reads %s', (markup, expected) => {

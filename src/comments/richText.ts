@@ -35,6 +35,7 @@ export function readRichText(markup: string): Paragraph[] {
   let isNew = true;
   let marker: string | undefined;
   let number = 0;
+  let isBulletList = false;
 
   const write = (text: string) => {
     if (isNew) paragraphs.push({ ...(marker && { marker }), runs: [] });
@@ -57,10 +58,15 @@ export function readRichText(markup: string): Paragraph[] {
       isNew = true;
     } else {
       isNew = true;
-      if (name === 'ol' || name === 'ul') number = 0;
+      if (name === 'ol' || name === 'ul') {
+        number = 0;
+        isBulletList = name === 'ul';
+      }
       if (name !== 'li' || slash) continue;
-      number += 1;
-      marker = piece.includes('bullet') ? '•' : `${number}.`;
+      const isBullet = isBulletList || piece.includes('bullet');
+      // Like the editor, which continues the numbers after bullets.
+      if (!isBullet) number += 1;
+      marker = isBullet ? '•' : `${number}.`;
     }
   }
   return paragraphs;

@@ -116,9 +116,16 @@ export const pdfDate = (date?: Date) => `D:${generateDate(date)}Z`;
 export const changeDateAfter = (before: Date | undefined, now = Date.now()) =>
   pdfDate(new Date(Math.max((before?.getTime() || 0) + 1000, now)));
 
+/**
+ * Returns the date of a change that readers don't notice as one, such as moving a comment. Not the current time: the
+ * panels show this date as the time of the comment.
+ */
+export const minorChangeDateAfter = (before: Date | undefined) =>
+  changeDateAfter(before, before?.getTime() ? 0 : undefined);
+
 export function setChangeDate(element: XmlElement, isNow = true) {
   const before = getDateFromAnnotNode(element);
-  element.setAttribute('date', changeDateAfter(before, isNow || !before?.getTime() ? undefined : 0));
+  element.setAttribute('date', isNow ? changeDateAfter(before) : minorChangeDateAfter(before));
 }
 
 /** Returns an invalid date if there are fewer than 14 digits, or if it can't be true. */

@@ -118,6 +118,14 @@ describe('keeps later changes of other users', () => {
   });
 });
 
+it('keeps the day of a comment that is moved', () => {
+  const { editor, store } = start();
+  const comment = makeElement('text', { name: 'c', page: '0', date: 'D:20200102030405Z', rect: '0,0,9,9' });
+  store.put(comment);
+  editor.change([withAttributes(comment, { rect: '5,5,14,14' })]);
+  expect(editor.find('c')?.attributes.date).toBe('D:20200102030406Z');
+});
+
 it('undoes the addition of an image during its upload, and uploads it again on redo', () => {
   const { editor, store, since } = start();
   editor.restartUpload = jest.fn();

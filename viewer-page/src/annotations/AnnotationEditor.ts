@@ -93,7 +93,8 @@ export class AnnotationEditor {
   /** Dates a change of a known annotation. The later of two changes wins for all users. */
   withNewDate(element: XfdfElement): XfdfElement {
     const { date, name } = element.attributes;
-    return withAttributes(element, { date: this.importer.nextDate(name, date) });
+    // On the page, comments can be moved and coloured, but not written.
+    return withAttributes(element, { date: this.importer.nextDate(name, date, element.name === 'text') });
   }
 
   /** Adds the name, author and dates of a new annotation. */

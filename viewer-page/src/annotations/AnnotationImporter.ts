@@ -1,4 +1,4 @@
-import { changeDateAfter } from '@/xfdf/annotationElement';
+import { changeDateAfter, minorChangeDateAfter } from '@/xfdf/annotationElement';
 import { getDateFromXfdf } from '@/xfdf/commandReading';
 import { isSuperseded } from '@/xfdf/concurrentEdits';
 import type { AnnotationStore } from './AnnotationStore';
@@ -29,9 +29,10 @@ export class AnnotationImporter {
   }
 
   /** Returns the date for the next local change. `dateInFile` is for annotations that nobody has changed yet. */
-  nextDate(name: string, dateInFile?: string): string {
+  nextDate(name: string, dateInFile?: string, isMinor = false): string {
     const version = this.versions.get(name);
-    return changeDateAfter(version === undefined ? readPdfDate(dateInFile) : getDateFromXfdf(version));
+    const before = version === undefined ? readPdfDate(dateInFile) : getDateFromXfdf(version);
+    return isMinor ? minorChangeDateAfter(before) : changeDateAfter(before);
   }
 
   /** Lets the next import overwrite the annotation, even with an older version. */

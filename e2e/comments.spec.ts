@@ -162,6 +162,42 @@ test('users reply to, resolve and delete comments as far as their role permits',
   await expect.poll(() => commenter.evaluate(() => navigator.clipboard.readText())).toBe('What if');
 });
 
+for (const [platform, width, height, keyboard] of [
+  ['ios', 375, 812, 336],
+  ['android', 360, 640, 250],
+] as const) {
+  test(`shows a comment on its page, and while the user replies (${platform})`, async ({ page, control }) => {
+    await page.setViewportSize({ width, height });
+    await page.goto(`/?platform=${platform}`);
+    const document = await startAtShared(page, tomas);
+    await document.open(shared);
+    const annotationId = 'end-of-last-page';
+    const note = `<text name="${annotationId}" title="${maya}" subject="Comment" page="3" rect="200,40,220,60"><contents>Paid?</contents></text>`;
+    const xfdf = `<xfdf xmlns="http://ns.adobe.com/xfdf/"><add>${note}</add></xfdf>`;
+    const payload = { documentId: sharedId, annotationId, xfdf };
+    await control.post('emit', { email: tomas, event: 'annotationChanged', payload });
+    await document.button('Comments').click();
+    const panel = page.getByRole('dialog', { name: 'Comments' });
+    await panel.getByRole('button', { name: 'Next' }).click();
+    const sheetTop = async () => (await panel.getByText('View all').boundingBox())?.y;
+    const iconBottom = async () => {
+      const { y = Number.NaN, height = 0 } = (await document.annotation(annotationId).boundingBox()) ?? {};
+      return y + height;
+    };
+    await expect.poll(iconBottom).toBeLessThan((await sheetTop()) ?? 0);
+
+    await panel.getByRole('button', { name: 'Add a Reply' }).click();
+    await expect(field(page)).toBeFocused();
+    // Browsers have no on-screen keyboard. On phones, it makes the room for the dialog lower, but not the window.
+    await panel.evaluate((element, paddingBottom) => {
+      Object.assign(element.parentElement?.style ?? {}, { paddingBottom });
+    }, `${keyboard}px`);
+    for (const seen of ['Reply comment', 'Paid?', 'Cancel']) {
+      await expect(panel.getByText(seen, { exact: true })).toBeInViewport({ ratio: 1 });
+    }
+  });
+}
+
 test("late responses to earlier comments don't affect the one being written", async ({ page, control }) => {
   test.slow();
   // Registered before the app's own listener, to be able to delay the viewer's responses.

@@ -30,7 +30,7 @@ const withAllTools: typeof withoutFilling = [];
 
 function OpenedDocument({ params }: { params: ViewerParams }) {
   const { roleOfDocument, initialToolbar, initialViewState } = params;
-  const { viewer, password, context, eventHandlers, overlays } = useViewer(params);
+  const { viewer, password, context, eventHandlers, overlays, isCoveredBelow } = useViewer(params);
   const document = useViewerDocument(viewer);
   const toolbar = useMyToolbar(roleOfDocument, document);
   const { email } = useAppSelector(getCurrentUser);
@@ -53,6 +53,7 @@ function OpenedDocument({ params }: { params: ViewerParams }) {
         isImageOnRemoteStorage={isImageOnRemoteStorage(document)}
         roleRedactionDocuments={getPermissionRedaction({ roleOfDocument }).modalType}
         useStylusAsPen={useStylusAsPen}
+        isCoveredBelow={isCoveredBelow}
         initialToolbar={initialToolbar}
         initialViewState={initialViewState}
         annotationToolbars={toolbar.myToolbar}

@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import { useObservable } from '@/platform/basics/observableValue';
 import { useScreenKey } from '@/state/navigation/useScreenKey';
+import { useCheckIsWindowTablet } from '@/ui/useCheckIsWindowTablet';
 import { emptyViewerContext, type ViewerContextValue } from '@/viewer-bridge/ViewerContext';
 import type { ViewerParams } from './session/openingParams';
 import { useViewerDocument } from './session/useViewerDocument';
@@ -23,6 +24,8 @@ export function useViewer(params: ViewerParams) {
     () => ({ ...emptyViewerContext, ...contextValues, document, roleOfDocument, suggestions, annotation }),
     [contextValues, document, roleOfDocument, suggestions, annotation],
   );
+  const isPanelOpen = useObservable(session.comments.requestedThread) !== undefined;
+  const isCoveredBelow = !useCheckIsWindowTablet() && isPanelOpen;
   const { viewer } = session;
-  return { viewer, password: useObservable(viewer.password), context, eventHandlers, overlays };
+  return { viewer, password: useObservable(viewer.password), context, eventHandlers, overlays, isCoveredBelow };
 }

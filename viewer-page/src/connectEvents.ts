@@ -87,6 +87,8 @@ function connectPages(viewer: Viewer) {
 }
 
 function connectAnnotations({
+  bridge,
+  viewport,
   editor,
   annotationSelection,
   toasts,
@@ -99,6 +101,14 @@ function connectAnnotations({
   editor.restartUpload = (stamp, pageKey) => stampPlacer.placeAgain(stamp, pageKey);
   editor.onPageGone = () => toasts.show('This page has been deleted');
   editor.undoFields = (changes, isRedo) => forms.replay(changes, isRedo);
+  let isCovered = false;
+  bridge.properties.watch(({ isCoveredBelow = false }) => {
+    if (isCoveredBelow === isCovered) return;
+    isCovered = isCoveredBelow;
+    viewport.element.classList.toggle('is-covered-below', isCovered);
+    const { annotation } = annotationSelection;
+    if (isCovered && annotation) annotationSelection.reveal(annotation);
+  });
   annotationSelection.onSecondTap = () => {
     const { annotation } = annotationSelection;
     if (annotation?.element.name === 'text') openNote(annotation.name);

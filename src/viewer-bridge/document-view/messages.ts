@@ -80,6 +80,8 @@ export interface PageProperties {
   longPressMenuItems?: string[];
   leadingNavButtonIcon?: string;
   useStylusAsPen?: boolean;
+  /** True while a sheet of the app, such as the comments on phones, covers the lower part of the pages. */
+  isCoveredBelow?: boolean;
   bookmarkLists?: string;
   /** This and `pageRevision` only take effect together with a new `document`. */
   manipulationSteps?: string;

@@ -296,8 +296,9 @@ export class Viewport {
     if (!page || !position) return;
     const [left, top] = applyToBox(pageToView(page), box);
     const scale = position.width / rotatedSize(page).width;
-    this.element.scrollLeft = (position.left + left * scale) * this.zoom.value - this.room.width * share;
-    this.element.scrollTop = (position.top + top * scale) * this.zoom.value - this.room.height * share;
+    const { x, y } = this.offset(this.zoom.value);
+    this.element.scrollLeft = x + (position.left + left * scale) * this.zoom.value - this.room.width * share;
+    this.element.scrollTop = y + (position.top + top * scale) * this.zoom.value - this.room.height * share;
     this.refresh();
   }
 

@@ -13,6 +13,8 @@ import { currentPageIndex } from './pageSteps';
 
 /** XML doesn't preserve line breaks in attributes. */
 const withoutBreaks = (text: string) => text.replace(/\s+/g, ' ').trim();
+/** The formatted text has tags in place of line breaks, and older apps left them out of the plain one, too. */
+const withoutSpaces = (text: string) => text.replace(/\s+/g, '');
 const normalized = (author: string) => withoutBreaks(author).toLowerCase();
 const isSameAuthor = (one: string, other: string) => normalized(one) === normalized(other);
 
@@ -52,7 +54,7 @@ function isCommentOfFile(document: StoredDocument, { annotationId, xfdf }: Annot
     Number(page) === currentPageIndex(document, comment.pageIndex, document.fileRevision) &&
     comment.rect.every((value, index) => Math.abs(value - corners[index]) < 1) &&
     [plain, formatted === plain ? plain : removeHTMLTag(formatted)].every(
-      (text) => withoutBreaks(text) === withoutBreaks(comment.text),
+      (text) => withoutSpaces(text) === withoutSpaces(comment.text),
     )
   );
 }

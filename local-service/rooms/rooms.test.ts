@@ -119,11 +119,11 @@ const signedBy =
   (id: string) =>
     `<modify>${note(id, 'Other').replace(people.maya, title).replace(' page', ` date="D:${date}Z" page`)}</modify>`;
 const deletion = (id: string) => `<delete><id>${id}</id></delete>`;
-/** The comment in the file, resolved by the viewer. */
+/** The comment in the file, resolved by the viewer. The formatted text has a line break in place of the first space. */
 const resolved =
   (text: string, rect = '480,700,500,720') =>
   (id: string) =>
-    `<modify><text name="${id}" title="Erik Lund" subject="Comment" state="Completed" flags="hidden,print" date="D:20260102030400Z" page="0" rect="${rect}"><contents>${text}</contents></text></modify>`;
+    `<modify><text name="${id}" title="Erik Lund" subject="Comment" state="Completed" flags="hidden,print" date="D:20260102030400Z" page="0" rect="${rect}"><contents>${text}</contents><trn-custom-data bytes='{"styledComment":"&lt;p>${text.replace(' ', '&lt;/p>&lt;p>')}&lt;/p>"}'/></text></modify>`;
 const question = 'Does this include the harbour fees?';
 const fieldValue = () => '<fields><field name="a"><value>1</value></field></fields>';
 

@@ -1,5 +1,5 @@
 import { HTML_CHARACTERS_REGEX, HTML_TAG_REGEX } from '@/services/texts/linkPatterns';
-import { decodeReferences, removeHTMLTag } from '@/xfdf/removeHTMLTag';
+import { decodeReferences } from '@/xfdf/removeHTMLTag';
 
 const escaped: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 export const escapeMarkup = (text: string) => text.replace(/[&<>"]/g, (character) => escaped[character]);
@@ -43,6 +43,3 @@ const MAX_EDITED_PARAGRAPHS = 5000;
 export const isTooLongToEdit = (comment = '') =>
   comment.length > MAX_EDITED_CHARACTERS ||
   (comment.match(/(?:<|&lt;)(?:p|li|br)\b|\n/g)?.length ?? 0) > MAX_EDITED_PARAGRAPHS;
-
-/** Converts a comment to plain text with line breaks. */
-export const plainComment = (comment = '') => removeHTMLTag(comment.replace(/<\/(p|li)>|<br>/g, '\n')).trim();

@@ -9,9 +9,9 @@ import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { showCopyDialog } from '@/ui/dialogs/showCopyDialog';
 import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import { PDFCore } from '@/xfdf/pdfCore';
+import { plainComment } from '@/xfdf/plainComment';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { commentDrafts } from './commentDrafts';
-import { plainComment } from './commentMarkup';
 import { getMentionEmail, getMentionIdByMentionEmail } from './mentions';
 import { useSendComment } from './useSendComment';
 

@@ -7,7 +7,7 @@ import { ViewerContext } from '@/viewer-bridge/ViewerContext';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { PDFCore } from '@/xfdf/pdfCore';
-import { removeHTMLTag } from '@/xfdf/removeHTMLTag';
+import { plainComment } from '@/xfdf/plainComment';
 import { type AnnotationEvent, DocumentAnnotationTypeEnum } from '@/xfdf/xfdfVocabulary';
 import { getMentionEmail, getNewMentionEmail } from './mentions';
 
@@ -44,7 +44,7 @@ export function useSendComment() {
       xfdfCommand,
       comment: {
         mentionedEmails: getMentionEmail(text, viewer.suggestions),
-        content: removeHTMLTag(text),
+        content: plainComment(text),
         commentAuthor,
       },
       newlyMentioned: getNewMentionEmail(text, textBefore, viewer.suggestions),

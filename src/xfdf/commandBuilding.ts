@@ -13,7 +13,7 @@ import {
 } from './annotationElement';
 import { getDateFromXfdf } from './commandReading';
 import { DELETE_XFDF_TEMPLATE, EXPORT_XFDF_TEMPLATE, parseTemplate } from './commandTemplates';
-import { removeHTMLTag } from './removeHTMLTag';
+import { plainComment } from './plainComment';
 import { getCurrentEmail, newAnnotationId } from './xfdfToolkitSetup';
 import { AnnotationEvent, AnnotationNodeName } from './xfdfVocabulary';
 import {
@@ -82,7 +82,6 @@ export function toggleResolveCommentWithAction(xfdf: XfdfCommand, state: string,
   if (state === 'Completed') addFlagHiddenInAnnotElement(element);
   else removeFlagsHiddenInAnnotElement(element);
   element.setAttribute('state', state);
-  // Not the current time: the panels show this date as the time of the comment.
   setChangeDate(element, false);
   return serializeXml(document);
 }
@@ -138,7 +137,7 @@ export function createReplyXfdf(rootXfdf: XfdfCommand, richText: string, rootId:
     statemodel: 'Review',
   };
   for (const [name, value] of Object.entries(own)) reply.setAttribute(name, value);
-  appendElement(reply, 'contents', removeHTMLTag(richText));
+  appendElement(reply, 'contents', plainComment(richText));
   setCustomDatasToAnnotationNode(reply, { styledComment: richText } satisfies AnnotationCustomData);
 
   replaceActionContent(root, action, reply);
@@ -160,7 +159,7 @@ export function addContentToXfdf(
 
   const written = firstByName(element, 'contents');
   if (written) removeNode(written);
-  appendElement(element, 'contents', removeHTMLTag(richText));
+  appendElement(element, 'contents', plainComment(richText));
   setCustomDatasToAnnotationNode(element, { ...getCustomDatasFromAnnotationNode(element), styledComment: richText });
   if (elementName === AnnotationNodeName.Comment) element.setAttribute('subject', 'Comment');
   setChangeDate(element);

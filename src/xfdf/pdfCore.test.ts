@@ -84,12 +84,13 @@ describe('reading commands', () => {
 describe('building commands', () => {
   beforeAll(() => setUpXfdfToolkit({ getCurrentEmail: () => 'bob@example.com' }));
 
-  const reply = () => PDFCore.createReplyXfdf(comment, '<p>Yes &amp; <b>no</b></p>', 'root', 'add') ?? '';
+  const answer = '<p>Yes &amp; <b>no</b></p><p><br></p><p>Maybe</p>';
+  const reply = () => PDFCore.createReplyXfdf(comment, answer, 'root', 'add') ?? '';
 
   it('creates a hidden reply on the page of its comment', () => {
     const element = elementOf(reply());
     expect(PDFCore.getAttributeFromAnnotionNode(element, 'name')).toMatch(/^[0-9A-F]{8}-[0-9A-F]{4}-4/);
-    expect(reply()).toContain('<contents>Yes &amp; no</contents>');
+    expect(reply()).toContain('<contents>Yes &amp; no\n\nMaybe</contents>');
     const attributes = ['page', 'title', 'inreplyto', 'flags', 'statemodel', 'color'];
     expect(attributes.map((name) => PDFCore.getAttributeFromAnnotionNode(element, name))).toEqual([
       '2',
@@ -99,7 +100,7 @@ describe('building commands', () => {
       'Review',
       '#FF0000',
     ]);
-    expect(PDFCore.getCommentContent(reply())).toBe('<p>Yes &amp; <b>no</b></p>');
+    expect(PDFCore.getCommentContent(reply())).toBe(answer);
     expect(PDFCore.parseXfdf(reply(), 'add')).toHaveLength(1);
   });
 

@@ -67,7 +67,8 @@ export const ContentMentionText = memo(function ContentMentionText({
 
 const styles = StyleSheet.create({
   text: { maxWidth: '90%' },
-  line: { lineHeight: 20 },
+  // In the browser, an empty line would have no height.
+  line: { lineHeight: 20, minHeight: 20 },
   inherited: { lineHeight: 20 },
   strike: { textDecorationLine: 'line-through' },
 });

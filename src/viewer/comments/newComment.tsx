@@ -1,11 +1,11 @@
 import { useEffect, useRef } from 'react';
 import { type CommentDraft, commentDrafts, replyDrafts, unsavedTexts } from '@/comments/commentDrafts';
-import { plainComment } from '@/comments/commentMarkup';
 import { type CreateCommentHandle, ModalCreateComment } from '@/comments/ModalCreateComment';
 import { useObservable } from '@/platform/basics/observableValue';
 import { ToastService } from '@/services/dialogs/toastService';
 import { pageIndexAfterAll } from '@/xfdf/pageSteps';
 import { PDFCore } from '@/xfdf/pdfCore';
+import { plainComment } from '@/xfdf/plainComment';
 import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { joinRoom } from '../collaboration/documentRoom';

@@ -1,9 +1,10 @@
 import { useEffect } from 'react';
 import { commentDrafts, replyDrafts, unsavedTexts } from '@/comments/commentDrafts';
-import { plainComment, redoMarkupSymbol } from '@/comments/commentMarkup';
+import { redoMarkupSymbol } from '@/comments/commentMarkup';
 import { Listeners } from '@/platform/basics/listeners';
 import { ToastService } from '@/services/dialogs/toastService';
 import { PDFCore } from '@/xfdf/pdfCore';
+import { plainComment } from '@/xfdf/plainComment';
 import { AnnotationEvent, AnnotationNodeName } from '@/xfdf/xfdfVocabulary';
 import { firstByName, readXml } from '@/xfdf/xmlDocument';
 import { restoreStoredAnnotations } from '../collaboration/syncAfterReconnect';

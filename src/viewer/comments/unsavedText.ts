@@ -1,6 +1,6 @@
 import { commentDrafts, replyDrafts, unsavedTexts } from '@/comments/commentDrafts';
-import { plainComment } from '@/comments/commentMarkup';
 import { showCopyDialog } from '@/ui/dialogs/showCopyDialog';
+import { plainComment } from '@/xfdf/plainComment';
 
 export function offerToCopyUnsavedText(documentId: string) {
   const text = unsavedTexts.take(documentId)?.trim();

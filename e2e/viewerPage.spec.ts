@@ -1,4 +1,4 @@
-import { degrees, PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
+import { degrees, PDFBool, PDFDocument, PDFName, PDFString, TextAlignment } from '@cantoo/pdf-lib';
 import { expect } from '@playwright/test';
 import { REDACTED_TEXT_REMAINS } from '../src/viewer-bridge/document-view/messages';
 import { readWithPdfjs } from './readWithPdfjs';
@@ -206,8 +206,12 @@ test("a stamp without a stored appearance can't be moved or erased", async ({ vi
 
 test('text annotations and form fields keep accented letters', async ({ viewer }) => {
   const bytes = await makeFile(1, (file) => {
-    const field = file.getForm().createTextField('name');
+    const form = file.getForm();
+    const field = form.createTextField('name');
+    field.setAlignment(TextAlignment.Right);
     field.addToPage(file.getPage(0), { x: 60, y: 300, width: 200, height: 24 });
+    // Office programs leave it to viewers to draw the fields.
+    form.acroForm.dict.set(PDFName.of('NeedAppearances'), PDFBool.True);
   });
   await viewer.open(bytes);
   await viewer.press('Text');
@@ -224,6 +228,11 @@ test('text annotations and form fields keep accented letters', async ({ viewer }
   });
   const saved = await viewer.save();
   expect((await PDFDocument.load(saved)).getForm().getTextField('name').getText()).toBe('Nguyễn Thị Ánh');
+  const [{ colorAt }] = await readWithPdfjs(saved);
+  const isDark = (x: number, y: number) => colorAt(x, y)[0] < 128;
+  const hasText = (left: number) =>
+    Array.from({ length: 40 * 16 }, (_, at) => isDark(left + (at % 40), 180 + Math.floor(at / 40))).includes(true);
+  expect([hasText(64), hasText(216)]).toEqual([false, true]);
 
   // Neither undo nor focusing the field may overwrite another user's change.
   await viewer.tap(1, [100, 188]);

@@ -18,7 +18,7 @@ export function AccessiblePage({ page, words, forms }: AccessiblePageProps) {
     <>
       <p class="spoken-words">{words}</p>
       {forms.onPage(page.key).map((widget) => {
-        const { fieldName, kind, value, onValue, box, options, isPassword, isReadOnly, isOneOfSeveral } = widget;
+        const { fieldName, label, kind, value, onValue, box, options, isPassword, isReadOnly, isOneOfSeveral } = widget;
         const role = roles[kind];
         // Buttons that share a field name are told apart by their choice.
         const isOneOfMany = kind === 'radio' || isOneOfSeveral;
@@ -32,7 +32,7 @@ export function AccessiblePage({ page, words, forms }: AccessiblePageProps) {
             class="field-spot"
             {...(role && { role, 'aria-checked': value === onValue })}
             aria-disabled={isReadOnly}
-            aria-label={said ? `${fieldName}: ${said}` : fieldName}
+            aria-label={said ? `${label}: ${said}` : label}
             style={positionOnPage(page, box)}
             onClick={() => forms.fill(widget, page)}
             onFocus={({ relatedTarget }) => {

@@ -61,6 +61,8 @@ export type FieldKind = 'text' | 'check' | 'radio' | 'combo' | 'list';
 /** A form field as it appears on a page. A field can have several widgets. */
 export interface FormWidget {
   fieldName: string;
+  /** The description for users; the name if there is none. */
+  label: string;
   kind: FieldKind;
   box: Box;
   value: string;
@@ -72,6 +74,8 @@ export interface FormWidget {
   isMultiline: boolean;
   isPassword: boolean;
   isMultiSelect: boolean;
+  /** True if the user can also type a value that isn't among the options. */
+  isEditable: boolean;
   isReadOnly: boolean;
   maxLength?: number;
   fontSize: number;

@@ -35,7 +35,7 @@ export class FieldEditing {
     if (!holder) return;
     const spot = () => holder.querySelectorAll<HTMLElement>('.field-spot')[index];
     let isByKeyboard = !!document.activeElement && document.activeElement === spot();
-    const { control, read } = widget.kind === 'text' ? makeInput(widget) : makeChoice(widget);
+    const { control, read } = widget.kind === 'text' || widget.isEditable ? makeInput(widget) : makeChoice(widget);
     const pixelsPerPoint = holder.clientWidth / rotatedSize(page).width;
     const height = widget.box[3] - widget.box[1];
     const fontSize = widget.fontSize || Math.min(12, height * 0.65);
@@ -52,9 +52,10 @@ export class FieldEditing {
     for (const name of ['pointerdown', 'pointermove', 'pointerup', 'touchstart', 'keydown']) {
       control.addEventListener(name, (event) => event.stopPropagation());
     }
-    control.setAttribute('aria-label', widget.fieldName);
+    control.setAttribute('aria-label', widget.label);
     control.addEventListener('blur', () => this.leave());
     holder.append(control);
+    if (widget.isEditable) holder.append(makeSuggestions(control, widget));
     this.open = { control, value: read(), read, onFilled };
     control.focus({ preventScroll: true });
     if (control instanceof HTMLSelectElement) {
@@ -98,6 +99,7 @@ export class FieldEditing {
     if (!open) return;
     this.open = undefined;
     const value = open.read();
+    if (open.control instanceof HTMLInputElement) open.control.list?.remove();
     open.control.remove();
     if (value !== open.value) open.onFilled(value);
   }
@@ -109,6 +111,15 @@ function makeInput({ value, isMultiline, isPassword, maxLength }: FormWidget) {
   if (maxLength) control.maxLength = maxLength;
   control.value = value;
   return { control, read: () => control.value };
+}
+
+/** The options of a combo box in which the user can also type. */
+function makeSuggestions(control: HTMLElement, { options }: FormWidget) {
+  const list = document.createElement('datalist');
+  list.id = 'field-suggestions';
+  list.append(...options.map(({ label }) => new Option(label, label)));
+  control.setAttribute('list', list.id);
+  return list;
 }
 
 function makeChoice({ options, isMultiSelect, kind, value }: FormWidget) {

@@ -16,6 +16,7 @@ import { renderAnnotation } from './annotations/renderAnnotation';
 import { updateAnnotations } from './annotations/updateAnnotations';
 import { withAnnotationsWritten } from './annotations/withAnnotationsWritten';
 import { withSteps } from './annotations/withSteps';
+import { withoutDrawingRequest } from './drawingRequest';
 import { inspectFile } from './inspectFile';
 import { restoreMetadataType } from './metadataType';
 import { describeFile, indexOfPage, keyOfPage, loadFile, mayHaveObjectStreams, pageInfosOf } from './openFile';
@@ -213,7 +214,8 @@ export class Engine {
     openFile: async (bytes, password) => {
       this.openedCount += 1;
       const id = `viewer-${this.openedCount}`;
-      const { file, content, wasRepaired } = await loadRepairedFile(this.pdfium, id, bytes, password);
+      const { file: stated, content, wasRepaired } = await loadRepairedFile(this.pdfium, id, bytes, password);
+      const { file, isUndrawn } = await withoutDrawingRequest(this.pdfium, stated, content, password);
       const previous = this.file;
       this.file = file;
       this.password = password;
@@ -222,7 +224,9 @@ export class Engine {
         ? Math.max(1_000_000, content.byteLength * 1.5)
         : Number.POSITIVE_INFINITY;
       const annotations = new FileAnnotations(this.pdfium, file);
-      this.opened = { annotations, form: new PdfForm(this.pdfium, file, annotations) };
+      const form = new PdfForm(this.pdfium, file, annotations);
+      this.opened = { annotations, form };
+      if (isUndrawn) await form.draw();
       this.drawings.open(file);
       if (previous) await toPromise(this.pdfium.native.closeDocument(previous));
       return { ...describeFile(file, content), wasRepaired };

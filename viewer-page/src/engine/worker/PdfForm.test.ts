@@ -1,5 +1,6 @@
 import {
   decodePDFRawStream,
+  PDFBool,
   PDFDict,
   PDFDocument,
   PDFName,
@@ -73,24 +74,52 @@ it('returns no hidden form fields', async () => {
   expect((await call<FormWidget[]>('readWidgets', 0)).map(({ fieldName }) => fieldName)).toEqual(['seen']);
 });
 
-it('shows the selected or typed value of a combo box, and clears it again', async () => {
+/** Returns the text that the only widget of the field shows. */
+function shownText(file: PDFDocument, fieldName: string) {
+  const [widget] = file.getForm().getField(fieldName).acroField.getWidgets();
+  const look = decodePDFRawStream(widget.getAppearances()?.normal as PDFRawStream).decode();
+  return /\((.*)\) Tj/.exec(Buffer.from(look).toString())?.[1] ?? '';
+}
+
+it('shows the label or the typed value of a combo box, stores its code, and clears it again', async () => {
   const call = await startEngine();
   const bytes = await makeFile((file, page) => {
     const field = file.getForm().createDropdown('city');
-    field.addOptions(['Hue', 'Hanoi']);
+    field.acroField.setOptions([{ value: PDFString.of('HN'), display: PDFString.of('Hanoi') }]);
     field.enableEditing();
     field.addToPage(page);
   });
   await call('openFile', bytes, '');
-  for (const value of ['Hanoi', 'Ulm', '']) {
+  for (const [value, code] of [
+    ['Hanoi', 'HN'],
+    ['Ulm', 'Ulm'],
+    ['', ''],
+  ]) {
     await call('setFieldValues', [{ fieldName: 'city', value }]);
     expect((await call<FormWidget[]>('readWidgets', 0))[0].value).toBe(value);
     const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []));
-    const [widget] = saved.getForm().getDropdown('city').acroField.getWidgets();
-    const look = decodePDFRawStream(widget.getAppearances()?.normal as PDFRawStream).decode();
-    expect(/\((.*)\) Tj/.exec(Buffer.from(look).toString())?.[1] ?? '').toBe(value);
+    expect(saved.getForm().getDropdown('city').getSelected().join()).toBe(code);
+    expect(shownText(saved, 'city')).toBe(value);
   }
 });
+
+it.each([true, false])(
+  'draws the fields of a form that leaves it to viewers (compressed: %s)',
+  async (isCompressed) => {
+    const call = await startEngine();
+    const file = await PDFDocument.create();
+    const field = file.getForm().createTextField('name');
+    field.addToPage(file.addPage([400, 400]));
+    field.acroField.dict.set(PDFName.of('V'), PDFString.of('Ann Hall'));
+    field.acroField.dict.delete(PDFName.of('AP'));
+    file.getForm().acroForm.dict.set(PDFName.of('NeedAppearances'), PDFBool.True);
+    const bytes = await file.save({ useObjectStreams: isCompressed, updateFieldAppearances: false });
+    await call('openFile', bytes.slice().buffer, '');
+    const saved = await PDFDocument.load(await call<ArrayBuffer>('saveFile', [], []));
+    expect(saved.getForm().acroForm.dict.lookup(PDFName.of('NeedAppearances'))).not.toBe(PDFBool.True);
+    expect(shownText(saved, 'name')).toBe('Ann Hall');
+  },
+);
 
 it.each([
   { limit: 5, value: '', maxLength: 5 },

@@ -15,7 +15,7 @@ import { type Box, overlaps } from '../../view/pageSpace';
 import { boxFromEngine } from '../engineSpace';
 import type { FieldKind, FormFieldValue, FormWidget, RedactedFile } from '../protocol';
 import type { FileAnnotations } from './annotations/FileAnnotations';
-import { replaceFieldAppearance } from './fieldAppearance';
+import { drawAs, replaceFieldAppearance } from './fieldAppearance';
 import { keyOfPage, pageInfoOf } from './openFile';
 import { isDistinctive, PhraseMatcher } from './PhraseMatcher';
 import {
@@ -25,6 +25,7 @@ import {
   readWideText,
   toPromise,
   withAnnotationNamed,
+  withFormEnvironment,
   withPage,
   withWideText,
 } from './pdfium';
@@ -62,7 +63,7 @@ export class PdfForm {
   constructor(
     private readonly pdfium: Pdfium,
     private readonly file: PdfDocumentObject,
-    private readonly annotations: Pick<FileAnnotations, 'prepare'>,
+    private readonly annotations: Pick<FileAnnotations, 'prepare' | 'oversizedFieldValues' | 'generatedAppearances'>,
     /**
      * Cleared check boxes and radio buttons: the object number of each field, by name. If the field has labels (`Opt`),
      * PDFium keeps the old value, so it is only cleared in the saved file.
@@ -183,15 +184,17 @@ export class PdfForm {
       return [
         {
           fieldName: field.name,
+          label: field.alternateName || field.name,
           kind,
           box: boxFromEngine(page, rect),
-          value: this.clearedFields.has(field.name) ? 'Off' : field.value,
+          value: this.clearedFields.has(field.name) ? 'Off' : shownValue(field),
           onValue: exportValue,
           isOneOfSeveral: exclusive.has(field.name),
           options: 'options' in field ? field.options : [],
           isMultiline: has(Flag.TEXT_MULTIPLINE),
           isPassword: has(Flag.TEXT_PASSWORD),
           isMultiSelect: has(Flag.CHOICE_MULTL_SELECT),
+          isEditable: kind === 'combo' && has(Flag.CHOICE_EDIT),
           isReadOnly: has(Flag.READONLY),
           maxLength: 'maxLen' in field ? field.maxLen : undefined,
           fontSize,
@@ -246,7 +249,7 @@ export class PdfForm {
 
   /**
    * Sets a value that PDFium can't choose or type into the field: none in a group of radio buttons, text in a combo box
-   * that isn't among the options, or text that exceeds the limit.
+   * that isn't among the options, text that exceeds the limit, characters such as emoji, or any in a read-only field.
    */
   private write(widget: PdfWidgetAnnoObject, value: string) {
     const { raw } = this.pdfium;
@@ -267,6 +270,44 @@ export class PdfForm {
     );
   }
 
+  /** PDFium draws codes instead of labels, and omits most characters. Call this when it has drawn the field. */
+  private async correctAppearance(widget: PdfWidgetAnnoObject, field = widget.field) {
+    if (field.type !== Type.TEXTFIELD && field.type !== Type.COMBOBOX) return;
+    const value = shownValue(field);
+    if (!canEngineWrite(value)) await replaceFieldAppearance(this.pdfium, this.file, widget, value);
+    else if (field.type === Type.COMBOBOX) drawAs(this.pdfium, this.file, widget, value);
+  }
+
+  /** Draws all fields except buttons that have an appearance. Call this if the file leaves it to viewers. */
+  async draw() {
+    const { pdfium, file, annotations } = this;
+    const { raw } = pdfium;
+    for (const page of file.pages) annotations.oversizedFieldValues.truncatePage(keyOfPage(page), page.index);
+    const unfinishedPages = new Set<number>();
+    const forEachField = (index: number, use: (annotation: number) => void) =>
+      forEachAnnotation(pdfium, file, index, (annotation) => {
+        if (raw.FPDFAnnot_GetSubtype(annotation) === PdfAnnotationSubtype.WIDGET) use(annotation);
+      });
+    withFormEnvironment(pdfium, file, (form) => {
+      for (const { index } of file.pages) {
+        forEachField(index, (annotation) => {
+          const isButton = buttons.has(raw.FPDFAnnot_GetFormFieldType(form, annotation));
+          if (isButton && raw.FPDFAnnot_HasKey(annotation, 'AP')) return;
+          const isFilled = raw.EPDFAnnot_GetFormFieldRawValue(form, annotation, 0, 0) > 2;
+          raw.FPDFAnnot_SetAP(annotation, 0, 0);
+          raw.EPDFAnnot_GenerateFormFieldAP(annotation);
+          // If the form lacks fonts, PDFium only draws the field when it loads the page.
+          const isDrawn = raw.FPDFAnnot_HasKey(annotation, 'AP');
+          if (!isDrawn || (isFilled && !isButton)) unfinishedPages.add(index);
+        });
+      }
+    });
+    for (const index of unfinishedPages) {
+      for (const widget of await this.onPage(index)) await this.correctAppearance(widget);
+      forEachField(index, (annotation) => annotations.generatedAppearances.keep(annotation));
+    }
+  }
+
   /** Returns the keys of the pages that have changed. */
   async set(settings: FormFieldValue[]): Promise<number[]> {
     const values = new Map(settings.map(({ fieldName, value }) => [fieldName, value]));
@@ -281,16 +322,13 @@ export class PdfForm {
         const field = value === undefined ? undefined : withValue(widget, value, onValuesOfField);
         if (!field) continue;
         this.isChanged ||= field.value !== widget.field.value;
-        const isEmptied = isButton(widget) && field.value === 'Off';
-        if (isEmptied || (field.type === Type.COMBOBOX && !field.options.some(({ isSelected }) => isSelected))) {
+        if (isWrittenDirectly(field)) {
           this.write(widget, field.value);
         } else {
           this.clearedFields.delete(field.name);
           await toPromise(this.pdfium.native.setFormFieldState(this.file, page, widget, field)).catch(() => undefined);
         }
-        if (field.type === Type.TEXTFIELD && !canEngineWrite(field.value)) {
-          await replaceFieldAppearance(this.pdfium, this.file, widget, field.value);
-        }
+        await this.correctAppearance(widget, field);
         changed.add(keyOfPage(page));
       }
     }
@@ -299,7 +337,23 @@ export class PdfForm {
   }
 }
 
-const isButton = ({ field: { type } }: PdfWidgetAnnoObject) => type === Type.CHECKBOX || type === Type.RADIOBUTTON;
+const buttons = new Set<Type>([Type.PUSHBUTTON, Type.CHECKBOX, Type.RADIOBUTTON]);
+const isButton = ({ field }: PdfWidgetAnnoObject) => buttons.has(field.type);
+
+const hasSurrogatePairs = (text: string) => /[\ud800-\udfff]/.test(text);
+
+function isWrittenDirectly(field: PdfWidgetAnnoField): boolean {
+  if (field.type === Type.TEXTFIELD) return (field.flag & Flag.READONLY) !== 0 || hasSurrogatePairs(field.value);
+  if (field.type === Type.COMBOBOX) return !field.options.some(({ isSelected }) => isSelected);
+  return buttons.has(field.type) && field.value === 'Off';
+}
+
+/** The file may contain codes for the labels in a list. */
+function shownValue(field: PdfWidgetAnnoField): string {
+  const chosen =
+    'options' in field && !buttons.has(field.type) ? field.options.filter((option) => option.isSelected) : [];
+  return chosen.length > 0 ? chosen.map(({ label }) => label).join('\n') : field.value;
+}
 
 function onValuesByField(widgets: PdfWidgetAnnoObject[]): Map<string, Set<string>> {
   const found = new Map<string, Set<string>>();

@@ -2,38 +2,157 @@ import { PDF_FORM_FIELD_FLAG as Flag, type PdfDocumentObject, type PdfWidgetAnno
 import { lineOffsets, textFont, wrapText } from '../../annotations/textLayout';
 import { pixelsPerPoint } from '../../images';
 import { firstObject, type PdfObject, setAppearance } from './appearance';
-import { type Pdfium, withAnnotationNamed, withPage } from './pdfium';
+import {
+  type Pdfium,
+  readFilled,
+  readFullText,
+  readWideText,
+  withAnnotationNamed,
+  withPage,
+  withWideText,
+} from './pdfium';
 
 const padding = 2;
 
-/** Renders the field as PDFium would, but with all characters that the device has fonts for. */
-function drawField(widget: PdfWidgetAnnoObject, value: string): ImageData {
-  const { width, height } = widget.rect.size;
-  const scale = pixelsPerPoint(width, height);
-  const canvas = new OffscreenCanvas(Math.ceil(width * scale), Math.ceil(height * scale));
-  const context = canvas.getContext('2d');
-  if (!context) throw new Error('The field could not be drawn');
-  context.scale(scale, scale);
+/**
+ * Lets PDFium draw the field as if it had another value. Returns the content of the new appearance stream. The value
+ * itself stays.
+ */
+export function drawAs(pdfium: Pdfium, file: PdfDocumentObject, { pageIndex, id }: PdfWidgetAnnoObject, text: string) {
+  const { raw } = pdfium;
+  const withField = <T>(use: (form: number, annotation: number) => T) =>
+    withPage(pdfium, file, pageIndex, (page) =>
+      page.withFormHandle((form) => withAnnotationNamed(pdfium, page.pagePtr, id, (field) => use(form, field))),
+    );
+  const setValue = (form: number, annotation: number, value: string) =>
+    withWideText(pdfium, value, (words) => raw.EPDFAnnot_SetFormFieldValue(form, annotation, words));
+  const value = withField((form, annotation) => {
+    const before = readFullText(pdfium, (words, size) =>
+      raw.EPDFAnnot_GetFormFieldRawValue(form, annotation, words, size),
+    );
+    setValue(form, annotation, text);
+    raw.FPDFAnnot_SetAP(annotation, 0, 0);
+    raw.EPDFAnnot_GenerateFormFieldAP(annotation);
+    return before;
+  });
+  // If the form lacks fonts, PDFium draws the field only now, when it loads the page again.
+  return withField((form, annotation) => {
+    setValue(form, annotation, value ?? '');
+    return readWideText(pdfium, (content, size) => raw.FPDFAnnot_GetAP(annotation, 0, content, size));
+  });
+}
+
+interface FieldLayout {
+  /** Clockwise, in radians. The file can rotate a field against its page. */
+  angle: number;
+  alignment: CanvasTextAlign;
+  fontSize: number;
+  /** If the field has a cell for each character, their width. */
+  cellWidth?: number;
+  /** A border that has only a color is one point wide. */
+  hasBorderWidth: boolean;
+}
+
+const alignments: CanvasTextAlign[] = ['left', 'center', 'right'];
+
+/** Reads the layout from a sample that PDFium draws, because a field can inherit most of it. */
+function readLayout(pdfium: Pdfium, file: PdfDocumentObject, widget: PdfWidgetAnnoObject): FieldLayout {
+  const { raw } = pdfium;
+  const sample = drawAs(pdfium, file, widget, 'xx') ?? '';
+  const [x = 0, cellWidth] = Array.from(sample.matchAll(/(\S+) \S+ Td/g), ([, left]) => Number(left));
+  const fontSize = Number(/(\S+) Tf/.exec(sample)?.[1]) || widget.fontSize;
+  const layout = withPage(pdfium, file, widget.pageIndex, ({ pagePtr }) =>
+    withAnnotationNamed(pdfium, pagePtr, widget.id, (annotation) => {
+      const [cosine = 1, sine = 0] = readFilled(pdfium, 6, (matrix) =>
+        raw.EPDFAnnot_GetAPMatrix(annotation, 0, matrix),
+      );
+      const hasBorderWidth = ['BS', 'Border'].some((key) => raw.FPDFAnnot_HasKey(annotation, key));
+      return { angle: -Math.atan2(sine, cosine), hasBorderWidth };
+    }),
+  );
+  const { angle, hasBorderWidth } = layout ?? { angle: 0, hasBorderWidth: true };
+  const { width } = sizeOf(widget, angle);
+  const alignment = alignments[Math.round((2 * x) / (width - fontSize))] ?? 'left';
+  return { angle, hasBorderWidth, fontSize, cellWidth, alignment };
+}
+
+interface Size {
+  width: number;
+  height: number;
+}
+
+/** Returns the size of the field as its text sees it. */
+function sizeOf({ rect: { size } }: PdfWidgetAnnoObject, angle: number): Size {
+  const isUpright = Math.abs(Math.cos(angle)) > 0.5;
+  return isUpright ? size : { width: size.height, height: size.width };
+}
+
+function drawBackground(
+  context: OffscreenCanvasRenderingContext2D,
+  widget: PdfWidgetAnnoObject,
+  { width, height }: Size,
+  { hasBorderWidth }: FieldLayout,
+) {
   if (widget.color?.startsWith('#')) {
     context.fillStyle = widget.color;
     context.fillRect(0, 0, width, height);
   }
-  const border = widget.strokeColor?.startsWith('#') ? (widget.strokeWidth ?? 1) : 0;
+  const border = widget.strokeColor?.startsWith('#') ? (hasBorderWidth && widget.strokeWidth) || 1 : 0;
   if (border > 0) {
     context.strokeStyle = widget.strokeColor ?? '';
     context.lineWidth = border;
     context.strokeRect(border / 2, border / 2, width - border, height - border);
   }
+}
+
+function drawValue(
+  context: OffscreenCanvasRenderingContext2D,
+  widget: PdfWidgetAnnoObject,
+  value: string,
+  { width, height }: Size,
+  { alignment, cellWidth, fontSize: statedSize }: FieldLayout,
+) {
+  const room = width - 2 * padding;
   const isMultiline = (widget.field.flag & Flag.TEXT_MULTIPLINE) !== 0;
-  const fontSize = widget.fontSize || Math.min(12, height * 0.7);
+  const setFont = (points: number) => {
+    context.font = `${points}px ${textFont}`;
+    return points;
+  };
+  let fontSize = setFont(statedSize);
+  // Without a font size in the file, a single line shrinks until it fits.
+  const isFlexible = !widget.fontSize && !isMultiline && !cellWidth;
+  if (isFlexible) fontSize = setFont(fontSize * Math.min(1, room / context.measureText(value).width));
   const { step, first } = lineOffsets(fontSize);
-  const lines = isMultiline ? wrapText(value, width - 2 * padding, fontSize) : [value];
-  const top = isMultiline ? padding : (height - step) / 2;
-  context.font = `${fontSize}px ${textFont}`;
+  const baseline = first + (isMultiline ? padding : (height - step) / 2);
   context.fillStyle = widget.fontColor;
-  lines.forEach((line, index) => {
-    context.fillText(line, padding, top + first + index * step, isMultiline ? width - 2 * padding : undefined);
-  });
+  context.textAlign = cellWidth ? 'center' : alignment;
+  if (cellWidth) {
+    for (const [index, character] of Array.from(value.normalize('NFC')).entries()) {
+      context.fillText(character, padding + cellWidth * (index + 0.5), baseline);
+    }
+    return;
+  }
+  const x = padding + (room * alignments.indexOf(alignment)) / 2;
+  const lines = isMultiline ? wrapText(value, room, fontSize) : [value];
+  for (const [index, line] of lines.entries()) {
+    context.fillText(line, x, baseline + index * step, isMultiline ? room : undefined);
+  }
+}
+
+/** Renders the field as PDFium would, but with all characters that the device has fonts for. */
+function drawField(widget: PdfWidgetAnnoObject, value: string, layout: FieldLayout): ImageData {
+  const { width, height } = widget.rect.size;
+  const scale = pixelsPerPoint(width, height);
+  const canvas = new OffscreenCanvas(Math.ceil(width * scale), Math.ceil(height * scale));
+  const context = canvas.getContext('2d');
+  if (!context) throw new Error('The field could not be drawn');
+  const size = sizeOf(widget, layout.angle);
+  context.scale(scale, scale);
+  context.translate(width / 2, height / 2);
+  context.rotate(layout.angle);
+  context.translate(-size.width / 2, -size.height / 2);
+  drawBackground(context, widget, size, layout);
+  drawValue(context, widget, value, size, layout);
   return context.getImageData(0, 0, canvas.width, canvas.height);
 }
 
@@ -65,7 +184,7 @@ export async function replaceFieldAppearance(
   widget: PdfWidgetAnnoObject,
   value: string,
 ) {
-  const image = await imageObjects(drawField(widget, value));
+  const image = await imageObjects(drawField(widget, value, readLayout(pdfium, file, widget)));
   withPage(pdfium, file, widget.pageIndex, ({ pagePtr }) => {
     // Images are 1 by 1. Appearances are stretched to their annotation.
     withAnnotationNamed(pdfium, pagePtr, widget.id, (annotation) => setAppearance(pdfium, annotation, [1, 1], image));

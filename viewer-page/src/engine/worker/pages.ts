@@ -1,6 +1,6 @@
 import { PdfAnnotationSubtype, type PdfDocumentObject } from '@embedpdf/models';
 import type { EncodedImage } from '../../document/imageFile';
-import { EngineError, type FormWidget } from '../protocol';
+import { EngineError } from '../protocol';
 import { FileAnnotations } from './annotations/FileAnnotations';
 import { loadFile, reloadPages } from './openFile';
 import { PdfForm } from './PdfForm';
@@ -101,14 +101,6 @@ export function movePage(pdfium: Pdfium, file: PdfDocumentObject, from: number, 
   });
 }
 
-/** Pages take along how their fields look, but not the form's request that viewers draw the field values. */
-async function drawFieldValues(pdfium: Pdfium, added: PdfDocumentObject) {
-  const form = new PdfForm(pdfium, added, new FileAnnotations(pdfium, added));
-  const fields: FormWidget[] = [];
-  for (const { index } of added.pages) fields.push(...(await form.read(index)));
-  await form.set(fields.filter(({ kind, value }) => value && kind !== 'check' && kind !== 'radio'));
-}
-
 /** Opens a copy of the file that `insertFile` can import. */
 async function loadForImport(pdfium: Pdfium, bytes: ArrayBuffer) {
   const id = `added-${Date.now()}`;
@@ -122,7 +114,8 @@ async function loadForImport(pdfium: Pdfium, bytes: ArrayBuffer) {
     );
     const copy = await makeSelfContained(await resaveFile(pdfium, writeFile(pdfium, document), ''));
     const added = await loadFile(pdfium, `${id}-copy`, copy.bytes.buffer, '');
-    if (copy.hasUndrawnValues) await drawFieldValues(pdfium, added);
+    // Pages take along how their fields look, but not the form's request that viewers draw them.
+    if (copy.isUndrawn) await new PdfForm(pdfium, added, new FileAnnotations(pdfium, added)).draw();
     return added;
   } finally {
     await toPromise(pdfium.native.closeDocument(original));

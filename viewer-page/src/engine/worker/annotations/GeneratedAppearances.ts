@@ -41,6 +41,11 @@ export class GeneratedAppearances {
     if (number && frame.length > 0) this.frames.set(number, frame);
   }
 
+  /** The saved file will contain the present appearance. */
+  keep(annotation: number) {
+    this.frames.delete(this.pdfium.raw.EPDFAnnot_GetObjectNumber(annotation));
+  }
+
   private hasAppearance(annotation: number) {
     return (this.pdfium.raw.EPDFAnnot_GetAvailableAppearanceModes(annotation) & normalAppearance) !== 0;
   }

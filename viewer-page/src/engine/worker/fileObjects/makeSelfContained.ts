@@ -27,15 +27,18 @@ const isPage = (value: unknown) => value instanceof PDFDict && value.get(PDFName
 /**
  * When PDFium imports pages, some references of annotations and fields still point into the original file, and fail
  * once that is closed. Removes these references. Fields get copies of the entries that they inherit.
- * `hasUndrawnValues` is true if the form leaves it to viewers to draw its field values.
+ * `isUndrawn` is true if the form left it to viewers to draw its fields. The copy no longer does.
  */
 export async function makeSelfContained(bytes: Uint8Array) {
   const file = await WrittenFile.read(bytes);
   const gappedLists = new Set<PDFArray>();
   const changes: Parameters<WrittenFile['set']>[] = [];
-  let hasUndrawnValues = false;
+  let isUndrawn = false;
   for (const { value, name, holder, isInArray, container, key } of file.entries()) {
-    if (name === 'NeedAppearances' && value === PDFBool.True) hasUndrawnValues = true;
+    if (name === 'NeedAppearances' && value === PDFBool.True) {
+      isUndrawn = true;
+      changes.push([container, key, PDFNull]);
+    }
     // PDFium stops at the first reference in an array that it can't import. It discards the array only if that isn't an
     // object of its own.
     if (value instanceof PDFArray && isPage(value.lookup(0))) changes.push([container, key, value]);
@@ -55,5 +58,5 @@ export async function makeSelfContained(bytes: Uint8Array) {
   }
   for (const change of changes) file.set(...change);
   for (const list of gappedLists) file.closeGaps(list);
-  return { bytes: await file.save(), hasUndrawnValues };
+  return { bytes: await file.save(), isUndrawn };
 }

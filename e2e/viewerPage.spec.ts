@@ -288,6 +288,36 @@ test('texts that an earlier version saved incompletely are complete again, unles
   expect(await viewer.save()).toEqual(signed);
 });
 
+test('a tap selects a text on a form field, but opens the field under a highlight or inside a frame', async ({
+  viewer,
+}) => {
+  const bytes = await makeFile(1, (file) => {
+    const field = file.getForm().createTextField('name');
+    field.addToPage(file.getPage(0), { x: 60, y: 300, width: 200, height: 24 });
+  });
+  await viewer.open(bytes);
+  await viewer.chooseToolbar('Tools', 'View');
+  const common = 'page="0" title="maya@example.com" color="#FF0000" width="2"';
+  const annotations = [
+    `<square name="frame" ${common} rect="20,280,300,340"/>`,
+    `<highlight name="marked" ${common} rect="60,300,130,324" coords="60,324,130,324,60,300,130,300"/>`,
+    `<freetext name="text" ${common} rect="200,302,240,322"><contents>Seen</contents></freetext>`,
+  ];
+  const command = `<xfdf xmlns="http://ns.adobe.com/xfdf/"><add>${annotations.join('')}</add></xfdf>`;
+  await viewer.call('importAnnotationCommandWithObjectJsonAndInitUndoRedoProperties', []);
+  await viewer.call('importAnnotationCommand', [command], false);
+  for (const [x, isField] of [
+    [220, false],
+    [100, true],
+    [160, true],
+  ] as const) {
+    await viewer.tap(1, [x, 188]);
+    await expect(viewer.frame.locator('.field-edit')).toHaveCount(isField ? 1 : 0);
+    await expect(viewer.frame.locator('.selection-frame')).toHaveCount(isField ? 0 : 1);
+    await viewer.page.keyboard.press('Escape');
+  }
+});
+
 test('screen readers can read a page, and its form fields can be filled in by keyboard', async ({ viewer }) => {
   const bytes = await makeFile(1, (file) => {
     const [page] = file.getPages();

@@ -1,6 +1,7 @@
 import type { AnnotationEditor } from './annotations/AnnotationEditor';
-import { type AnnotationStore, isDrawn } from './annotations/AnnotationStore';
-import { annotationAt } from './annotations/hitTest';
+import { type Annotation, type AnnotationStore, isDrawn } from './annotations/AnnotationStore';
+import { annotationAt, distanceToAnnotation } from './annotations/hitTest';
+import { textMarkup } from './annotations/kinds/textMarkup';
 import type { AppBridge } from './bridge/AppBridge';
 import type { EngineClient } from './engine/EngineClient';
 import type { PageLink } from './engine/protocol';
@@ -14,7 +15,15 @@ import { contains, inflate } from './view/pageSpace';
 import type { Viewport } from './view/Viewport';
 
 const tapPixels = 12;
+const directHitPixels = 4;
 const readingZoom = 2.5;
+
+/**
+ * A tap on a signature in a form field means the signature, which couldn't be changed otherwise. Highlights and frames
+ * around a field leave it open.
+ */
+const isAboveFields = ({ element }: Annotation, { point, pixelsPerPoint }: PointerPosition) =>
+  !Object.hasOwn(textMarkup, element.name) && distanceToAnnotation(element, point) * pixelsPerPoint <= directHitPixels;
 
 interface Parts {
   bridge: AppBridge;
@@ -50,7 +59,8 @@ export class DocumentReader implements Reader {
       .onPage(pointer.page.key)
       .filter((annotation) => isDrawn(annotation) && editor.isSelectable(annotation));
     const annotation = this.parts.canSelect() ? annotationAt(known, pointer.point, tolerance) : undefined;
-    if (forms.tap(pointer)) {
+    forms.leave();
+    if (!(annotation && isAboveFields(annotation, pointer)) && forms.tap(pointer)) {
       annotationSelection.select(undefined);
       return true;
     }

@@ -77,7 +77,6 @@ export class FormFields {
 
   /** Returns true if the user tapped a field that can be filled in. */
   tap(pointer: PointerPosition): boolean {
-    this.leave();
     const widget = this.onPage(pointer.page.key).find(({ box }) => contains(box, pointer.point));
     if (!widget || widget.isReadOnly) return false;
     this.fill(widget, pointer.page);

@@ -226,7 +226,8 @@ export class Engine {
       const annotations = new FileAnnotations(this.pdfium, file);
       const form = new PdfForm(this.pdfium, file, annotations);
       this.opened = { annotations, form };
-      if (isUndrawn) await form.draw();
+      // Even if that fails, everything else in the file can be read.
+      if (isUndrawn) await form.draw().catch(() => undefined);
       this.drawings.open(file);
       if (previous) await toPromise(this.pdfium.native.closeDocument(previous));
       return { ...describeFile(file, content), wasRepaired };

@@ -273,12 +273,13 @@ export class PdfForm {
   /** PDFium draws codes instead of labels, and omits most characters. Call this when it has drawn the field. */
   private async correctAppearance(widget: PdfWidgetAnnoObject, field = widget.field) {
     if (field.type !== Type.TEXTFIELD && field.type !== Type.COMBOBOX) return;
+    if (field.flag & Flag.TEXT_PASSWORD && field.type === Type.TEXTFIELD) return;
     const value = shownValue(field);
     if (!canEngineWrite(value)) await replaceFieldAppearance(this.pdfium, this.file, widget, value);
     else if (field.type === Type.COMBOBOX) drawAs(this.pdfium, this.file, widget, value);
   }
 
-  /** Draws all fields except buttons that have an appearance. Call this if the file leaves it to viewers. */
+  /** Draws the values of all fields, and buttons without an appearance. Call this if the file leaves it to viewers. */
   async draw() {
     const { pdfium, file, annotations } = this;
     const { raw } = pdfium;
@@ -291,14 +292,14 @@ export class PdfForm {
     withFormEnvironment(pdfium, file, (form) => {
       for (const { index } of file.pages) {
         forEachField(index, (annotation) => {
-          const isButton = buttons.has(raw.FPDFAnnot_GetFormFieldType(form, annotation));
-          if (isButton && raw.FPDFAnnot_HasKey(annotation, 'AP')) return;
+          const hasValue = typedOrChosen.has(raw.FPDFAnnot_GetFormFieldType(form, annotation));
+          if (!hasValue && raw.FPDFAnnot_HasKey(annotation, 'AP')) return;
           const isFilled = raw.EPDFAnnot_GetFormFieldRawValue(form, annotation, 0, 0) > 2;
           raw.FPDFAnnot_SetAP(annotation, 0, 0);
           raw.EPDFAnnot_GenerateFormFieldAP(annotation);
           // If the form lacks fonts, PDFium only draws the field when it loads the page.
           const isDrawn = raw.FPDFAnnot_HasKey(annotation, 'AP');
-          if (!isDrawn || (isFilled && !isButton)) unfinishedPages.add(index);
+          if (!isDrawn || (isFilled && hasValue)) unfinishedPages.add(index);
         });
       }
     });
@@ -321,7 +322,7 @@ export class PdfForm {
         const onValuesOfField = onValues.get(widget.field.name) ?? new Set();
         const field = value === undefined ? undefined : withValue(widget, value, onValuesOfField);
         if (!field) continue;
-        this.isChanged ||= field.value !== widget.field.value;
+        this.isChanged ||= field.value !== shownValue(widget.field);
         if (isWrittenDirectly(field)) {
           this.write(widget, field.value);
         } else {
@@ -337,6 +338,7 @@ export class PdfForm {
   }
 }
 
+const typedOrChosen = new Set<Type>([Type.TEXTFIELD, Type.COMBOBOX, Type.LISTBOX]);
 const buttons = new Set<Type>([Type.PUSHBUTTON, Type.CHECKBOX, Type.RADIOBUTTON]);
 const isButton = ({ field }: PdfWidgetAnnoObject) => buttons.has(field.type);
 

@@ -17,6 +17,8 @@ export interface OpenedFile {
   isEncrypted: boolean;
   isLinearized: boolean;
   wasRepaired: boolean;
+  /** True if the file has a valid digital signature. It becomes invalid when pages change. */
+  isSigned: boolean;
 }
 
 export interface OutlineItem {

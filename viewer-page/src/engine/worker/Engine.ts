@@ -17,9 +17,18 @@ import { updateAnnotations } from './annotations/updateAnnotations';
 import { withAnnotationsWritten } from './annotations/withAnnotationsWritten';
 import { withSteps } from './annotations/withSteps';
 import { withoutDrawingRequest } from './drawingRequest';
+import { appendChanges } from './fileObjects/appendChanges';
 import { inspectFile } from './inspectFile';
 import { restoreMetadataType } from './metadataType';
-import { describeFile, indexOfPage, keyOfPage, loadFile, mayHaveObjectStreams, pageInfosOf } from './openFile';
+import {
+  describeFile,
+  indexOfPage,
+  isSigned,
+  keyOfPage,
+  loadFile,
+  mayHaveObjectStreams,
+  pageInfosOf,
+} from './openFile';
 import { PdfForm } from './PdfForm';
 import { deletePages, imageToPdf, insertBlankPages, insertFile, insertImagePage, movePage, rotatePages } from './pages';
 import { documentPointer, type Pdfium, startPdfium, toPromise } from './pdfium';
@@ -70,6 +79,8 @@ export class Engine {
   private password = '';
   /** In bytes. Without its object streams, a file can become ten times as large. */
   private maxUnpackedSize = Number.POSITIVE_INFINITY;
+  /** The file as somebody has signed it digitally. Undefined without a valid signature, and once pages have changed. */
+  private signed?: Uint8Array<ArrayBuffer>;
   /** The redacted text; undefined if nothing was redacted. */
   private redacted?: string[];
 
@@ -182,7 +193,13 @@ export class Engine {
   private async write(hasNewPages = false) {
     const written = this.annotations.generatedAppearances.withoutKeys(await this.writeSanitized(hasNewPages));
     if (this.open.isEncrypted) restoreMetadataType(written);
-    else if (written.length > this.maxUnpackedSize) {
+    // The signed file would bring back redacted text.
+    if (this.signed && !this.redacted && !hasNewPages) {
+      const unchanged = await resaveFile(this.pdfium, this.signed, this.password);
+      return appendChanges(this.signed, written, unchanged).buffer;
+    }
+    if (this.open.isEncrypted) return written.buffer;
+    if (written.length > this.maxUnpackedSize) {
       const { packObjects } = await loadPacker();
       return (await packObjects(written).catch(() => written)).buffer;
     }
@@ -220,6 +237,7 @@ export class Engine {
       this.file = file;
       this.password = password;
       this.redacted = undefined;
+      this.signed = isSigned(content) ? new Uint8Array(content) : undefined;
       this.maxUnpackedSize = mayHaveObjectStreams(content)
         ? Math.max(1_000_000, content.byteLength * 1.5)
         : Number.POSITIVE_INFINITY;
@@ -230,7 +248,7 @@ export class Engine {
       if (isUndrawn) await form.draw().catch(() => undefined);
       this.drawings.open(file);
       if (previous) await toPromise(this.pdfium.native.closeDocument(previous));
-      return { ...describeFile(file, content), wasRepaired };
+      return { ...describeFile(file, content), wasRepaired, isSigned: this.signed !== undefined };
     },
 
     openImage: (picture) => this.methods.openFile(imageToPdf(this.pdfium, picture), ''),
@@ -313,6 +331,7 @@ export class Engine {
     changePages: (step) => {
       this.drawings.interrupt();
       this.form.clearCache();
+      this.signed = undefined;
       const { pdfium, open } = this;
       if (step.kind === 'insertBlank') insertBlankPages(pdfium, open, step.indexes);
       else if (step.kind === 'rotate') rotatePages(pdfium, open, step.indexes);

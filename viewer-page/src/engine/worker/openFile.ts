@@ -99,6 +99,18 @@ function isLinearized(bytes: ArrayBuffer) {
   return stated !== null && Number(stated[1]) === bytes.byteLength;
 }
 
+/**
+ * True if somebody has signed the file digitally. The signature itself lies in a gap between the bytes that it covers.
+ * If there is none at that position, the file was written again since, and the signature is already invalid.
+ */
+export function isSigned(bytes: ArrayBuffer): boolean {
+  const text = new TextDecoder('latin1').decode(bytes);
+  const ranges = text.matchAll(/\/ByteRange\s*\[\s*0\s+(\d+)\s+(\d+)\s+(\d+)\s*\]/g);
+  return Array.from(ranges, (range) => range.slice(1).map(Number)).some(
+    ([start, end, rest]) => text[start] === '<' && text[end - 1] === '>' && end + rest <= text.length,
+  );
+}
+
 /** True if the file has a cross-reference stream, as all files with object streams do. */
 export function mayHaveObjectStreams(bytes: ArrayBuffer): boolean {
   const read = (start: number, length: number) =>

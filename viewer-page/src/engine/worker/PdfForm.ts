@@ -15,7 +15,7 @@ import { type Box, overlaps } from '../../view/pageSpace';
 import { boxFromEngine } from '../engineSpace';
 import type { FieldKind, FormFieldValue, FormWidget, RedactedFile } from '../protocol';
 import type { FileAnnotations } from './annotations/FileAnnotations';
-import { drawAs, replaceFieldAppearance } from './fieldAppearance';
+import { drawAs, isComb, replaceFieldAppearance } from './fieldAppearance';
 import { keyOfPage, pageInfoOf } from './openFile';
 import { isDistinctive, PhraseMatcher } from './PhraseMatcher';
 import {
@@ -276,7 +276,7 @@ export class PdfForm {
     if (field.flag & Flag.TEXT_PASSWORD && field.type === Type.TEXTFIELD) return;
     const value = shownValue(field);
     if (!canEngineWrite(value)) await replaceFieldAppearance(this.pdfium, this.file, widget, value);
-    else if (field.type === Type.COMBOBOX) drawAs(this.pdfium, this.file, widget, value);
+    else if (field.type === Type.COMBOBOX || isComb(field)) drawAs(this.pdfium, this.file, widget, value);
   }
 
   /** Draws the values of all fields, and buttons without an appearance. Call this if the file leaves it to viewers. */
@@ -292,11 +292,13 @@ export class PdfForm {
     withFormEnvironment(pdfium, file, (form) => {
       for (const { index } of file.pages) {
         forEachField(index, (annotation) => {
-          const hasValue = typedOrChosen.has(raw.FPDFAnnot_GetFormFieldType(form, annotation));
+          const type = raw.FPDFAnnot_GetFormFieldType(form, annotation);
+          const flag = raw.FPDFAnnot_GetFormFieldFlags(form, annotation);
+          const hasValue = typedOrChosen.has(type);
           if (!hasValue && raw.FPDFAnnot_HasKey(annotation, 'AP')) return;
           const isFilled = raw.EPDFAnnot_GetFormFieldRawValue(form, annotation, 0, 0) > 2;
           raw.FPDFAnnot_SetAP(annotation, 0, 0);
-          raw.EPDFAnnot_GenerateFormFieldAP(annotation);
+          if (!isComb({ type, flag })) raw.EPDFAnnot_GenerateFormFieldAP(annotation);
           // If the form lacks fonts, PDFium only draws the field when it loads the page.
           const isDrawn = raw.FPDFAnnot_HasKey(annotation, 'AP');
           if (!isDrawn || (isFilled && hasValue)) unfinishedPages.add(index);

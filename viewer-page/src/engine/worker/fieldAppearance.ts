@@ -1,4 +1,10 @@
-import { PDF_FORM_FIELD_FLAG as Flag, type PdfDocumentObject, type PdfWidgetAnnoObject } from '@embedpdf/models';
+import {
+  PDF_FORM_FIELD_FLAG as Flag,
+  PDF_FORM_FIELD_TYPE,
+  type PdfDocumentObject,
+  type PdfWidgetAnnoField,
+  type PdfWidgetAnnoObject,
+} from '@embedpdf/models';
 import { lineOffsets, textFont, wrapText } from '../../annotations/textLayout';
 import { pixelsPerPoint } from '../../images';
 import { firstObject, type PdfObject, setAppearance } from './appearance';
@@ -14,15 +20,26 @@ import {
 
 const padding = 2;
 
+/** True if the field has a cell for each character. */
+export const isComb = ({ type, flag }: Pick<PdfWidgetAnnoField, 'type' | 'flag'>) =>
+  type === PDF_FORM_FIELD_TYPE.TEXTFIELD && (flag & Flag.TEXT_COMB) !== 0;
+
 /**
  * Lets PDFium draw the field as if it had another value. Returns the content of the new appearance stream. The value
  * itself stays.
  */
-export function drawAs(pdfium: Pdfium, file: PdfDocumentObject, { pageIndex, id }: PdfWidgetAnnoObject, text: string) {
+export function drawAs(
+  pdfium: Pdfium,
+  file: PdfDocumentObject,
+  { pageIndex, id, field }: PdfWidgetAnnoObject,
+  text: string,
+) {
   const { raw } = pdfium;
   const withField = <T>(use: (form: number, annotation: number) => T) =>
     withPage(pdfium, file, pageIndex, (page) =>
-      page.withFormHandle((form) => withAnnotationNamed(pdfium, page.pagePtr, id, (field) => use(form, field))),
+      page.withFormHandle((form) =>
+        withAnnotationNamed(pdfium, page.pagePtr, id, (annotation) => use(form, annotation)),
+      ),
     );
   const setValue = (form: number, annotation: number, value: string) =>
     withWideText(pdfium, value, (words) => raw.EPDFAnnot_SetFormFieldValue(form, annotation, words));
@@ -32,10 +49,12 @@ export function drawAs(pdfium: Pdfium, file: PdfDocumentObject, { pageIndex, id 
     );
     setValue(form, annotation, text);
     raw.FPDFAnnot_SetAP(annotation, 0, 0);
-    raw.EPDFAnnot_GenerateFormFieldAP(annotation);
+    // This would leave out the lines between the cells.
+    if (!isComb(field)) raw.EPDFAnnot_GenerateFormFieldAP(annotation);
     return before;
   });
-  // If the form lacks fonts, PDFium draws the field only now, when it loads the page again.
+  // PDFium draws all fields without an appearance when it loads the page. That includes those that it couldn't draw above
+  // because the form lacks fonts.
   return withField((form, annotation) => {
     setValue(form, annotation, value ?? '');
     return readWideText(pdfium, (content, size) => raw.FPDFAnnot_GetAP(annotation, 0, content, size));
@@ -47,8 +66,8 @@ interface FieldLayout {
   angle: number;
   alignment: CanvasTextAlign;
   fontSize: number;
-  /** If the field has a cell for each character, their width. */
-  cellWidth?: number;
+  /** Left edges of the cells, if the field has one for each character, and the right edge of the last one. */
+  cellEdges: number[];
   /** A border that has only a color is one point wide. */
   hasBorderWidth: boolean;
 }
@@ -72,8 +91,13 @@ function readLayout(pdfium: Pdfium, file: PdfDocumentObject, widget: PdfWidgetAn
   );
   const { angle, hasBorderWidth } = layout ?? { angle: 0, hasBorderWidth: true };
   const { width } = sizeOf(widget, angle);
+  const cellCount = cellWidth ? Math.round(width / cellWidth) : -1;
+  const cellEdges = Array.from(
+    { length: cellCount + 1 },
+    (_, at) => width / 2 + (at - cellCount / 2) * (cellWidth ?? 0),
+  );
   const alignment = alignments[Math.round((2 * x) / (width - fontSize))] ?? 'left';
-  return { angle, hasBorderWidth, fontSize, cellWidth, alignment };
+  return { angle, hasBorderWidth, fontSize, cellEdges, alignment };
 }
 
 interface Size {
@@ -91,7 +115,7 @@ function drawBackground(
   context: OffscreenCanvasRenderingContext2D,
   widget: PdfWidgetAnnoObject,
   { width, height }: Size,
-  { hasBorderWidth }: FieldLayout,
+  { hasBorderWidth, cellEdges }: FieldLayout,
 ) {
   if (widget.color?.startsWith('#')) {
     context.fillStyle = widget.color;
@@ -102,6 +126,7 @@ function drawBackground(
     context.strokeStyle = widget.strokeColor ?? '';
     context.lineWidth = border;
     context.strokeRect(border / 2, border / 2, width - border, height - border);
+    for (const x of cellEdges.slice(1, -1)) context.strokeRect(x, 0, 0, height);
   }
 }
 
@@ -110,7 +135,7 @@ function drawValue(
   widget: PdfWidgetAnnoObject,
   value: string,
   { width, height }: Size,
-  { alignment, cellWidth, fontSize: statedSize }: FieldLayout,
+  { alignment, cellEdges, fontSize: statedSize }: FieldLayout,
 ) {
   const room = width - 2 * padding;
   const isMultiline = (widget.field.flag & Flag.TEXT_MULTIPLINE) !== 0;
@@ -119,16 +144,17 @@ function drawValue(
     return points;
   };
   let fontSize = setFont(statedSize);
+  const hasCells = cellEdges.length > 0;
+  const isFlexible = !widget.fontSize && !isMultiline && !hasCells;
   // Without a font size in the file, a single line shrinks until it fits.
-  const isFlexible = !widget.fontSize && !isMultiline && !cellWidth;
   if (isFlexible) fontSize = setFont(fontSize * Math.min(1, room / context.measureText(value).width));
   const { step, first } = lineOffsets(fontSize);
   const baseline = first + (isMultiline ? padding : (height - step) / 2);
   context.fillStyle = widget.fontColor;
-  context.textAlign = cellWidth ? 'center' : alignment;
-  if (cellWidth) {
+  context.textAlign = hasCells ? 'center' : alignment;
+  if (hasCells) {
     for (const [index, character] of Array.from(value.normalize('NFC')).entries()) {
-      context.fillText(character, padding + cellWidth * (index + 0.5), baseline);
+      context.fillText(character, (cellEdges[index] + cellEdges[index + 1]) / 2, baseline);
     }
     return;
   }

@@ -8,7 +8,9 @@ import { takePrefetched } from '@/platform/files/prefetchFile';
 import { showSystemAlert } from '@/platform/screen/systemAlert';
 import { PageFrame } from '@/platform/webViews/PageFrame';
 import { PageConnection } from '@/platform/webViews/pageConnection';
+import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { showCopyDialog } from '@/ui/dialogs/showCopyDialog';
+import { ImageAssets } from '@/ui/images/imageAssets';
 import {
   createDocumentViewOperations,
   type DocumentViewOperations,
@@ -62,6 +64,15 @@ export const DocumentView = memo(function DocumentView({
       async openUrl(url) {
         if (WEB_OR_MAIL.test(url)) await openExternalLink(url);
       },
+      confirmSignatureLoss: () =>
+        ConfirmModalService.isConfirmed({
+          image: ImageAssets.TOAST_WARNING,
+          title: 'Change signed document?',
+          content:
+            'This document has a digital signature. It will no longer be valid if you change pages or redact content.',
+          labelButtonYes: 'Continue',
+          labelButtonNo: 'Cancel',
+        }),
     });
   });
   const [operations] = useState(() =>

@@ -351,6 +351,8 @@ export interface HostServices {
   offerToCopy(text: string): void;
   /** Opens web and email addresses. Ignores all others. */
   openUrl(url: string): void;
+  /** Returns true if the user accepts that the digital signatures in the document become invalid. */
+  confirmSignatureLoss(): boolean;
 }
 
 type Arguments<Operations, Name extends keyof Operations> = Operations[Name] extends (...given: infer Given) => unknown

@@ -21,7 +21,9 @@ export class OpenDocument {
   readonly appliedChanges: AppliedChange[] = [];
   /** The original file, for restarting PDFium. The URL may point to a newer version by then. */
   private content = new Blob();
-  openedFile?: Pick<OpenedFile, 'isEncrypted' | 'isLinearized' | 'wasRepaired'>;
+  openedFile?: Pick<OpenedFile, 'isEncrypted' | 'isLinearized' | 'wasRepaired' | 'isSigned'>;
+  /** True once the user has accepted that the file's digital signatures become invalid. */
+  private isSignatureLossConfirmed = false;
   private shownFile = '';
   private loading = 0;
   private hasPainted = false;
@@ -104,6 +106,7 @@ export class OpenDocument {
     const content = new Blob([bytes]);
     const opened = await this.open(bytes, properties.password);
     this.openedFile = opened;
+    this.isSignatureLossConfirmed = false;
     this.content = content;
     this.appliedChanges.length = 0;
     this.hasPainted = false;
@@ -125,6 +128,18 @@ export class OpenDocument {
   async reopen(): Promise<PageInfo[]> {
     await this.open(await this.content.arrayBuffer(), this.bridge.properties.value.password);
     return this.engine.reapplyChanges(this.appliedChanges);
+  }
+
+  /** True if changing pages needs the user's consent, because a digital signature would become invalid. */
+  get isProtectedBySignature(): boolean {
+    return Boolean(this.openedFile?.isSigned) && this.appliedChanges.length === 0 && !this.isSignatureLossConfirmed;
+  }
+
+  /** Call this before pages are changed or redacted. Resolves to false if the user wants to keep a signature valid. */
+  async confirmSignatureLoss(): Promise<boolean> {
+    if (!this.isProtectedBySignature) return true;
+    this.isSignatureLossConfirmed = await this.bridge.request('confirmSignatureLoss').catch(() => false);
+    return this.isSignatureLossConfirmed;
   }
 
   /** Returns undefined if pages have changed, or if the original isn't a valid PDF file. */

@@ -147,6 +147,10 @@ export class PageTools {
     const { document, permissions, toasts } = this.parts;
     if (this.isBusy.value) toasts.show('The last page change is not finished yet');
     if (this.isBusy.value || !permissions.ensureCanChangePages()) return;
+    if (document.isProtectedBySignature) {
+      void document.confirmSignatureLoss().then((isConfirmed) => isConfirmed && this.requestStep(keys, tell));
+      return;
+    }
     const indexes = keys.map((key) => document.indexOfPage(key)).sort((a, b) => a - b);
     if (indexes.includes(-1)) return;
     this.isBusy.value = true;
@@ -197,11 +201,11 @@ export class PageTools {
   }
 
   async insertFile(after: number, source: PickSource) {
-    const { bridge, permissions } = this.parts;
+    const { bridge, permissions, document } = this.parts;
     if (!permissions.ensureCanChangePages()) return;
     const [file] = await pickFiles(source);
     if (!file) return;
-    await this.insert(after, source, file);
+    if (await document.confirmSignatureLoss()) await this.insert(after, source, file);
     bridge.discardPhoto(file);
   }
 

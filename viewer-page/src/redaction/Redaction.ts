@@ -103,8 +103,8 @@ export class Redaction {
     return false;
   }
 
-  confirmApply() {
-    if (this.areas.value.length === 0) return;
+  async confirmApply() {
+    if (this.areas.value.length === 0 || !(await this.parts.document.confirmSignatureLoss())) return;
     this.selected.value = undefined;
     this.parts.bridge.emit('onShowConfirmApplyRedactPopUp', { redactionMode: 'applyRedactionMode' });
   }

@@ -114,6 +114,12 @@ export interface TextBlock {
   maxLineWidth: number;
 }
 
+export interface ChangedFields {
+  pageKeys: number[];
+  /** Fields that the form calculates from others. */
+  calculated: FormFieldValue[];
+}
+
 /** An annotation to write into the saved file. */
 export interface WrittenAnnotation {
   pageIndex: number;
@@ -224,8 +230,7 @@ export interface EngineMethods {
   countFields(): number;
   readWidgets(pageIndex: number): FormWidget[];
   readFieldMaxLength(pageIndex: number, fieldName: string): number | undefined;
-  /** Returns the keys of the pages that have changed. */
-  setFieldValues(settings: FormFieldValue[]): number[];
+  setFieldValues(settings: FormFieldValue[]): ChangedFields;
   /** True if any field has got another value since the file was opened. */
   hasChangedFields(): boolean;
 

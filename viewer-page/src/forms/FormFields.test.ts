@@ -10,7 +10,10 @@ import { FormFields } from './FormFields';
 it('shows the latest value of a list, even if it changed while its page was loading', async () => {
   const options = ['Denmark', 'Spain'].map((label) => ({ label, isSelected: label === 'Denmark' }));
   const country = { fieldName: 'country', kind: 'combo', value: 'Denmark', options } as FormWidget;
-  const engine = { readWidgets: async () => [country], setFieldValues: async () => [] } as unknown as EngineClient;
+  const engine = {
+    readWidgets: async () => [country],
+    setFieldValues: async () => ({ pageKeys: [], calculated: [] }),
+  } as unknown as EngineClient;
   const layers = { onMount() {} } as unknown as PageLayers;
   const document = { indexOfPage: () => 0 } as unknown as OpenDocument;
   const forms = new FormFields(engine, {} as AppBridge, {} as Permissions, {} as History, layers, document);

@@ -4,7 +4,7 @@ import type { FieldValue } from '../annotations/XfdfElement';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { OpenDocument } from '../document/OpenDocument';
 import type { EngineClient } from '../engine/EngineClient';
-import type { FormWidget, PageInfo, RedactedFile } from '../engine/protocol';
+import type { FormFieldValue, FormWidget, PageInfo, RedactedFile } from '../engine/protocol';
 import type { Permissions } from '../Permissions';
 import { Signal } from '../Signal';
 import type { PointerPosition } from '../tools/Tool';
@@ -184,12 +184,18 @@ export class FormFields {
     const settings = values.map(({ name, value }) => ({ fieldName: name, value: truncateText(value) }));
     for (const { fieldName, value } of settings) this.filled.set(fieldName, value);
     // Update loaded fields at once, because the next tap must not start from the old value.
+    this.showValues(settings);
+    // Every viewer calculates the same values, so they aren't emitted.
+    const { pageKeys, calculated } = await this.engine.setFieldValues(settings);
+    if (calculated.length > 0) this.showValues(calculated);
+    for (const key of new Set(pageKeys)) this.layers.redraw(key);
+  }
+
+  private showValues(settings: FormFieldValue[]) {
     for (const widget of [...this.ready.values()].flat()) {
       show(widget, settings.find(({ fieldName }) => fieldName === widget.fieldName)?.value);
     }
     this.changes.value++;
-    const pages = await this.engine.setFieldValues(settings);
-    for (const key of pages) this.layers.redraw(key);
   }
 }
 

@@ -13,9 +13,11 @@ import { checkValue } from '../../forms/checkValue';
 import { emptyValue } from '../../forms/emptyValue';
 import { type Box, overlaps } from '../../view/pageSpace';
 import { boxFromEngine } from '../engineSpace';
-import type { FieldKind, FormFieldValue, FormWidget, RedactedFile } from '../protocol';
+import type { ChangedFields, FieldKind, FormFieldValue, FormWidget, RedactedFile } from '../protocol';
 import type { FileAnnotations } from './annotations/FileAnnotations';
+import { calculate, type NumberField } from './calculation';
 import { drawAs, isComb, replaceFieldAppearance } from './fieldAppearance';
+import { readFieldScripts } from './fieldScripts';
 import { keyOfPage, pageInfoOf } from './openFile';
 import { isDistinctive, PhraseMatcher } from './PhraseMatcher';
 import {
@@ -242,14 +244,14 @@ export class PdfForm {
   private async empty(fields: FormWidget[]) {
     // Avoid this if possible, because it reads all pages.
     if (fields.length > 0)
-      await this.set(fields.map(({ fieldName, kind }) => ({ fieldName, value: emptyValue(kind) })));
+      await this.apply(fields.map(({ fieldName, kind }) => ({ fieldName, value: emptyValue(kind) })));
     // The redaction may remove other fields.
     else this.clearCache();
   }
 
   /**
    * Sets a value that PDFium can't choose or type into the field: none in a group of radio buttons, text in a combo box
-   * that isn't among the options, text that exceeds the limit, characters such as emoji, or any in a read-only field.
+   * that isn't among the options, text that exceeds the limit, or characters such as emoji.
    */
   private write(widget: PdfWidgetAnnoObject, value: string) {
     const { raw } = this.pdfium;
@@ -311,8 +313,30 @@ export class PdfForm {
     }
   }
 
+  /** Also sets the fields that depend on these. */
+  async set(settings: FormFieldValue[]): Promise<ChangedFields> {
+    const pageKeys = await this.apply(settings);
+    const calculated = await this.calculate();
+    if (calculated.length > 0) pageKeys.push(...(await this.apply(calculated)));
+    return { pageKeys, calculated };
+  }
+
+  private async calculate(): Promise<FormFieldValue[]> {
+    const { calculations, separators } = readFieldScripts(this.pdfium, this.file);
+    if (calculations.size === 0) return [];
+    const fields = new Map<string, NumberField>();
+    for (const page of this.file.pages) {
+      for (const { field } of await this.onPage(page.index)) {
+        const { name } = field;
+        const decimalSeparator = separators.get(name) ?? '.';
+        fields.set(name, { value: shownValue(field), decimalSeparator, calculation: calculations.get(name) });
+      }
+    }
+    return Array.from(calculate(fields), ([fieldName, value]) => ({ fieldName, value }));
+  }
+
   /** Returns the keys of the pages that have changed. */
-  async set(settings: FormFieldValue[]): Promise<number[]> {
+  private async apply(settings: FormFieldValue[]): Promise<number[]> {
     const values = new Map(settings.map(({ fieldName, value }) => [fieldName, value]));
     const changed = new Set<number>();
     const pages = [];
@@ -344,10 +368,9 @@ const typedOrChosen = new Set<Type>([Type.TEXTFIELD, Type.COMBOBOX, Type.LISTBOX
 const buttons = new Set<Type>([Type.PUSHBUTTON, Type.CHECKBOX, Type.RADIOBUTTON]);
 const isButton = ({ field }: PdfWidgetAnnoObject) => buttons.has(field.type);
 
-const hasSurrogatePairs = (text: string) => /[\ud800-\udfff]/.test(text);
-
+/** See `write`. */
 function isWrittenDirectly(field: PdfWidgetAnnoField): boolean {
-  if (field.type === Type.TEXTFIELD) return (field.flag & Flag.READONLY) !== 0 || hasSurrogatePairs(field.value);
+  if (field.type === Type.TEXTFIELD) return /[\ud800-\udfff]/.test(field.value);
   if (field.type === Type.COMBOBOX) return !field.options.some(({ isSelected }) => isSelected);
   return buttons.has(field.type) && field.value === 'Off';
 }

@@ -1,13 +1,7 @@
 import { PDFDocument } from '@cantoo/pdf-lib';
+import { signFile } from '../../../../../jest/signFile';
 import { protectFile, startEngine } from '../../../../../jest/viewerEngine';
 import type { OpenedFile } from '../../protocol';
-
-/** Adds what looks like a digital signature of the bytes before it. */
-function sign(bytes: Uint8Array) {
-  const signature = Buffer.concat([bytes, Buffer.from('\n%<00>')]);
-  const range = [0, signature.length - 4, signature.length, 0];
-  return Buffer.concat([signature, Buffer.from(`/ByteRange[${range.join(' ')}]\n`)]);
-}
 
 it.each([{ kind: 'plain' }, { kind: 'compressed', useObjectStreams: true }, { kind: 'protected', password: 'open' }])(
   'keeps the bytes of a signed file until its pages change ($kind)',
@@ -21,7 +15,7 @@ it.each([{ kind: 'plain' }, { kind: 'compressed', useObjectStreams: true }, { ki
         .addToPage(file.addPage([400, 400]));
     file.getForm().getTextField('town').setText('Oslo');
     const bytes = (await file.save({ useObjectStreams })).slice().buffer;
-    const signed = sign(new Uint8Array(password ? await protectFile(bytes, password) : bytes));
+    const signed = signFile(new Uint8Array(password ? await protectFile(bytes, password) : bytes));
     const open = () => call<OpenedFile>('openFile', new Uint8Array(signed).buffer, password ?? '');
     expect((await open()).isSigned).toBe(true);
     await call('setFieldValues', [{ fieldName: 'name', value: 'Ann' }]);

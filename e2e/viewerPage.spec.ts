@@ -221,13 +221,13 @@ test('text annotations and form fields keep accented letters', async ({ viewer }
   expect((await viewer.event('onExportAnnotationCommand')).xfdfCommand).toContain('<contents>Tiếng Việt</contents>');
   await viewer.chooseToolbar('Tools', 'View');
   await viewer.tap(1, [100, 188]);
-  await viewer.page.keyboard.type('Nguyễn Thị Ánh');
+  await viewer.page.keyboard.type('Nguyễn Thị Ánh 😀');
   await viewer.page.keyboard.press('Enter');
   expect(await viewer.event('onFormFieldValueChanged')).toMatchObject({
-    fields: [{ fieldName: 'name', fieldValue: 'Nguyễn Thị Ánh', page: 1 }],
+    fields: [{ fieldName: 'name', fieldValue: 'Nguyễn Thị Ánh 😀', page: 1 }],
   });
   const saved = await viewer.save();
-  expect((await PDFDocument.load(saved)).getForm().getTextField('name').getText()).toBe('Nguyễn Thị Ánh');
+  expect((await PDFDocument.load(saved)).getForm().getTextField('name').getText()).toBe('Nguyễn Thị Ánh 😀');
   const [{ colorAt }] = await readWithPdfjs(saved);
   const isDark = (x: number, y: number) => colorAt(x, y)[0] < 128;
   const hasText = (left: number) =>
@@ -325,10 +325,15 @@ test('screen readers can read a page, and its form fields can be filled in by ke
     form.createTextField('name').addToPage(page, { x: 60, y: 300, width: 200, height: 24 });
     const town = form.createTextField('town');
     town.setText('Oslo');
+    town.acroField.dict.set(PDFName.of('TU'), PDFString.of('Home town'));
     town.addToPage(page, { x: 60, y: 340, width: 200, height: 24 });
     const country = form.createDropdown('country');
     country.setOptions(['Denmark', 'Norway', 'Spain']);
     country.addToPage(page, { x: 60, y: 380, width: 200, height: 24 });
+    const color = form.createDropdown('color');
+    color.setOptions(['Red', 'Green']);
+    color.enableEditing();
+    color.addToPage(page, { x: 60, y: 420, width: 200, height: 24 });
     form.createCheckBox('agreed').addToPage(page, { x: 60, y: 260, width: 20, height: 20 });
     form.createRadioGroup('answer by').addOptionToPage('Mail', page, { x: 60, y: 220, width: 20, height: 20 });
   });
@@ -341,13 +346,16 @@ test('screen readers can read a page, and its form fields can be filled in by ke
   await keyboard.press('Tab');
   await keyboard.type('Bergen');
   await keyboard.press('Tab');
-  for (const key of ['ArrowDown', 'ArrowDown', 'Tab', 'Space']) await keyboard.press(key);
+  for (const key of ['ArrowDown', 'ArrowDown', 'Tab']) await keyboard.press(key);
+  await keyboard.type('Purple');
+  for (const key of ['Tab', 'Space']) await keyboard.press(key);
   await expect(viewer.frame.getByRole('checkbox', { name: 'agreed' })).toBeChecked();
   await expect(viewer.frame.getByRole('button', { name: 'name: Ann' })).toBeAttached();
+  await expect(viewer.frame.getByRole('button', { name: 'Home town: Bergen' })).toBeAttached();
   await expect(viewer.frame.getByRole('radio', { name: 'answer by: Mail' })).toBeAttached();
   const form = (await PDFDocument.load(await viewer.save())).getForm();
   expect(['name', 'town'].map((name) => form.getTextField(name).getText())).toEqual(['Ann', 'Bergen']);
-  expect(form.getDropdown('country').getSelected()).toEqual(['Norway']);
+  expect(['country', 'color'].map((name) => form.getDropdown(name).getSelected()[0])).toEqual(['Norway', 'Purple']);
   expect(form.getCheckBox('agreed').isChecked()).toBe(true);
 });
 

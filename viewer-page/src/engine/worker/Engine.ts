@@ -237,7 +237,8 @@ export class Engine {
       this.file = file;
       this.password = password;
       this.redacted = undefined;
-      this.signed = isSigned(content) ? new Uint8Array(content) : undefined;
+      const hasForm = this.pdfium.raw.FPDF_GetFormType(documentPointer(this.pdfium, file)) > 0;
+      this.signed = hasForm && isSigned(content) ? new Uint8Array(content) : undefined;
       this.maxUnpackedSize = mayHaveObjectStreams(content)
         ? Math.max(1_000_000, content.byteLength * 1.5)
         : Number.POSITIVE_INFINITY;

@@ -103,6 +103,19 @@ it('shows the label or the typed value of a combo box, stores its code, and clea
   }
 });
 
+it('returns all selected options of a list', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile((file, page) => {
+    const field = file.getForm().createOptionList('days');
+    field.enableMultiselect();
+    field.addOptions(['Monday', 'Tuesday', 'Friday']);
+    field.select(['Monday', 'Friday']);
+    field.addToPage(page);
+  });
+  await call('openFile', bytes, '');
+  expect((await call<FormWidget[]>('readWidgets', 0))[0].value).toBe('Monday\nFriday');
+});
+
 it.each([true, false])(
   'draws the fields of a form that leaves it to viewers (compressed: %s)',
   async (isCompressed) => {

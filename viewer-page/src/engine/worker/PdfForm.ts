@@ -356,6 +356,11 @@ export class PdfForm {
           await toPromise(this.pdfium.native.setFormFieldState(this.file, page, widget, field)).catch(() => undefined);
         }
         await this.correctAppearance(widget, field);
+        withPage(this.pdfium, this.file, page.index, ({ pagePtr }) =>
+          withAnnotationNamed(this.pdfium, pagePtr, widget.id, (annotation) =>
+            this.annotations.generatedAppearances.keep(annotation),
+          ),
+        );
         changed.add(keyOfPage(page));
       }
     }

@@ -104,7 +104,9 @@ export function appendChanges(
   });
   const previous = tablePositionIn(text);
   const entries = `${trailer.replace(/\/Size \d+/, '')}/Prev ${previous}`;
-  const size = Number(/\/Size (\d+)/.exec(trailer)?.[1]);
+  // PDFium has dropped unused objects, but the original still contains them.
+  const sizes = [trailer, text.slice(previous)].map((part) => Number(/\/Size\s+(\d+)/.exec(part)?.[1]));
+  const size = Math.max(...sizes);
   const write = text.startsWith('xref', previous) ? writeTable : writeStream;
   return concatBytes([...pieces, write(positions, entries, size, end), encode(`startxref\n${end}\n%%EOF\n`)]);
 }

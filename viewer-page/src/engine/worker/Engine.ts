@@ -79,7 +79,7 @@ export class Engine {
   private password = '';
   /** In bytes. Without its object streams, a file can become ten times as large. */
   private maxUnpackedSize = Number.POSITIVE_INFINITY;
-  /** The file as somebody has signed it digitally. Undefined without a valid signature, and once pages have changed. */
+  /** The original file if it has a valid digital signature. Undefined once pages have changed. */
   private signed?: Uint8Array<ArrayBuffer>;
   /** The redacted text; undefined if nothing was redacted. */
   private redacted?: string[];
@@ -193,7 +193,7 @@ export class Engine {
   private async write(hasNewPages = false) {
     const written = this.annotations.generatedAppearances.withoutKeys(await this.writeSanitized(hasNewPages));
     if (this.open.isEncrypted) restoreMetadataType(written);
-    // The signed file would bring back redacted text.
+    // After a redaction, the original would bring the redacted text back.
     if (this.signed && !this.redacted && !hasNewPages) {
       const unchanged = await resaveFile(this.pdfium, this.signed, this.password);
       return appendChanges(this.signed, written, unchanged).buffer;

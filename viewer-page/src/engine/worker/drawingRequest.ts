@@ -27,8 +27,9 @@ async function withoutRequest(pdfium: Pdfium, file: PdfDocumentObject, bytes: Ar
   if (pdfium.raw.FPDF_GetFormType(document) <= 0) return undefined;
   let copy = new Uint8Array(bytes);
   let text = latin.decode(copy);
-  // Nobody can look into the object streams of an encrypted file, but PDFium writes a file without them.
-  if (!request.test(text) && (file.isEncrypted || (await isCompressedIn(text, bytes)))) {
+  const mayHide = file.isEncrypted ? /\/ObjStm\b/.test(text) : await isCompressedIn(text, bytes);
+  // Files that PDFium writes have no object streams, so the request can be found and removed there.
+  if (mayHide && !request.test(text)) {
     copy = writeFile(pdfium, document);
     text = latin.decode(copy);
   }
@@ -54,7 +55,8 @@ export async function withoutDrawingRequest(
 ): Promise<{ file: PdfDocumentObject; isUndrawn: boolean }> {
   const copy = await withoutRequest(pdfium, file, bytes);
   if (!copy) return { file, isUndrawn: false };
-  const again = await loadFile(pdfium, `${file.id}-form`, copy, password);
+  const again = await loadFile(pdfium, `${file.id}-form`, copy, password).catch(() => undefined);
+  if (!again) return { file, isUndrawn: false };
   await toPromise(pdfium.native.closeDocument(file));
   return { file: again, isUndrawn: true };
 }

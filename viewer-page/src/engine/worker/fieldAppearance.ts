@@ -121,7 +121,7 @@ function drawBackground(
     context.fillStyle = widget.color;
     context.fillRect(0, 0, width, height);
   }
-  const border = widget.strokeColor?.startsWith('#') ? (hasBorderWidth && widget.strokeWidth) || 1 : 0;
+  const border = widget.strokeColor?.startsWith('#') ? (hasBorderWidth ? (widget.strokeWidth ?? 1) : 1) : 0;
   if (border > 0) {
     context.strokeStyle = widget.strokeColor ?? '';
     context.lineWidth = border;

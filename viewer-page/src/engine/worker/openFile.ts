@@ -100,8 +100,8 @@ function isLinearized(bytes: ArrayBuffer) {
 }
 
 /**
- * True if somebody has signed the file digitally. The signature itself lies in a gap between the bytes that it covers.
- * If there is none at that position, the file was written again since, and the signature is already invalid.
+ * True if the file has a valid digital signature. The signature itself lies in a gap between the bytes that it covers.
+ * If it isn't there, the file was written again since, and the signature is invalid.
  */
 export function isSigned(bytes: ArrayBuffer): boolean {
   const text = new TextDecoder('latin1').decode(bytes);

@@ -1,5 +1,6 @@
 import { degrees, PDFBool, PDFDocument, PDFName, PDFString, TextAlignment } from '@cantoo/pdf-lib';
 import { expect } from '@playwright/test';
+import { signFile } from '../jest/signFile';
 import { REDACTED_TEXT_REMAINS } from '../src/viewer-bridge/document-view/messages';
 import { readWithPdfjs } from './readWithPdfjs';
 import { contentOf, framesOf, hex, makeFile, nameIn } from './viewedFiles';
@@ -279,7 +280,7 @@ test('texts that an earlier version saved incompletely are complete again, unles
   await viewer.page.keyboard.press('Escape');
   const saved = (await viewer.save()).toString('latin1');
   const incomplete = Buffer.from(saved.replace('"version":2', '"version":0').replaceAll('> Tj', '> n '), 'latin1');
-  const signed = Buffer.concat([incomplete, Buffer.from('% /ByteRange')]);
+  const signed = signFile(incomplete);
 
   await viewer.open(incomplete);
   await expect(viewer.frame.locator('.annotations text')).toHaveText('Yes, approved');

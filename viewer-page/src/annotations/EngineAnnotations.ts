@@ -96,7 +96,7 @@ export class EngineAnnotations {
       const page = pages.get(pageKey);
       return page && hasOutdatedAppearance(annotation, page);
     });
-    if (outdated.length === 0 || (await this.document.isSigned())) return;
+    if (outdated.length === 0 || this.document.openedFile?.isSigned) return;
     for (const { name } of outdated) this.store.replacedInFile.add(name);
   }
 

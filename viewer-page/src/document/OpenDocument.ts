@@ -149,11 +149,6 @@ export class OpenDocument {
     return isImage(bytes) ? undefined : bytes;
   }
 
-  /** True if the file has a digital signature, which any change would invalidate. */
-  async isSigned(): Promise<boolean> {
-    return new TextDecoder('latin1').decode(await this.content.arrayBuffer()).includes('/ByteRange');
-  }
-
   /** Emits `onDocumentLoaded` once, with the first rendering. The app measures the loading time by it. */
   onPagePainted(isFinished: boolean) {
     if (this.state.value !== 'open') return;

@@ -6,7 +6,9 @@ const tapDistance = 10;
 const mouseTapDistance = 4;
 const tapMilliseconds = 500;
 const longPressMilliseconds = 420;
-const doubleTapMilliseconds = 300;
+export const doubleTapMilliseconds = 300;
+/** While the viewport coasts after a flick, `scroll` events are at most a few frames apart. */
+const scrollStopMilliseconds = 100;
 
 export interface Reader {
   /** Returns true if the tap hit something. The next tap then isn't treated as a double tap. */
@@ -26,8 +28,10 @@ interface Options {
 /** Turns pointer events into tool gestures, taps and long presses. Scrolling is left to the browser. */
 export class PointerInput {
   private gesture?: { pointerId: number; pageIndex: number; gesture: Gesture };
-  private press?: { pointerId: number; start: PointerPosition; time: number; timer: number };
+  /** `canTap` is false for a finger that stops the page, so that it doesn't tap what happens to be under it. */
+  private press?: { pointerId: number; start: PointerPosition; time: number; timer: number; canTap: boolean };
   private lastTap?: { time: number; point: ScreenPoint };
+  private lastScrollTime = -Infinity;
 
   constructor(
     private readonly viewport: Viewport,
@@ -38,6 +42,7 @@ export class PointerInput {
     element.addEventListener('pointermove', (event) => this.move(event));
     element.addEventListener('pointerup', (event) => this.up(event));
     element.addEventListener('pointercancel', (event) => this.cancel(event));
+    element.addEventListener('scroll', ({ timeStamp }) => (this.lastScrollTime = timeStamp), { passive: true });
     element.addEventListener('contextmenu', (event) => event.preventDefault());
     // Prevents the browser from scrolling during a gesture.
     element.addEventListener('touchstart', (event) => this.gesture && event.cancelable && event.preventDefault(), {
@@ -86,7 +91,8 @@ export class PointerInput {
       return;
     }
     const timer = event.pointerType === 'mouse' ? 0 : this.waitForLongPress(event, start);
-    this.press = { pointerId: event.pointerId, start, time: event.timeStamp, timer };
+    const canTap = event.pointerType !== 'touch' || event.timeStamp - this.lastScrollTime > scrollStopMilliseconds;
+    this.press = { pointerId: event.pointerId, start, time: event.timeStamp, timer, canTap };
   }
 
   private waitForLongPress(event: PointerEvent, pointer: PointerPosition) {
@@ -136,7 +142,7 @@ export class PointerInput {
     const { press } = this;
     if (press?.pointerId !== event.pointerId) return;
     this.endPress();
-    if (event.timeStamp - press.time > tapMilliseconds) return;
+    if (!press.canTap || event.timeStamp - press.time > tapMilliseconds) return;
     this.tap(event, this.pointerAt(event, press.start.pageIndex));
   }
 

@@ -46,6 +46,8 @@ export class Viewport {
   private room = { width: 0, height: 0 };
   private stretched?: { zoom: number; x: number; y: number };
   private frame = 0;
+  /** From before a change of size, after which the browser may scroll back until the old layout fills the viewport. */
+  private lastViewState?: Viewport['viewState'];
 
   constructor(private readonly mountPage: MountPage) {
     this.element.className = 'viewport';
@@ -91,13 +93,17 @@ export class Viewport {
     return { width: this.element.clientWidth, height: this.element.clientHeight };
   }
 
-  private resize() {
+  private get isResized() {
     const { width, height } = this.measure();
-    if (width === this.room.width && height === this.room.height) return;
-    const anchor = this.positionAt({ x: 0, y: 0 });
-    this.room = { width, height };
+    return width !== this.room.width || height !== this.room.height;
+  }
+
+  private resize() {
+    if (!this.isResized) return;
+    const before = this.lastViewState;
+    this.room = this.measure();
     this.layOut();
-    if (anchor) this.scrollToPage(anchor.index, anchor.y);
+    if (before) this.showViewState(before);
     // The on-screen keyboard may cover the focused field.
     const { activeElement } = document;
     if (this.sheetElement.contains(activeElement)) activeElement?.scrollIntoView({ block: 'nearest' });
@@ -312,6 +318,7 @@ export class Viewport {
 
   /** Mounts and renders the pages in and near the viewport, and unmounts the others. */
   private refresh() {
+    if (!this.isResized) this.lastViewState = this.viewState;
     const { zoom, x, y } = this.position();
     const top = -y / zoom;
     const height = this.room.height / zoom;

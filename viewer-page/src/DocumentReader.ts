@@ -10,7 +10,7 @@ import type { Redaction } from './redaction/Redaction';
 import type { AnnotationSelection } from './selection/AnnotationSelection';
 import type { TextSelection } from './selection/TextSelection';
 import type { PointerPosition } from './tools/Tool';
-import type { Reader } from './view/PointerInput';
+import { doubleTapMilliseconds, type Reader } from './view/PointerInput';
 import { contains, inflate } from './view/pageSpace';
 import type { Viewport } from './view/Viewport';
 
@@ -42,6 +42,7 @@ interface Parts {
 /** Handles taps, presses and double taps while no tool is active. */
 export class DocumentReader implements Reader {
   private readonly links = new Map<number, Promise<PageLink[]>>();
+  private linkTimer = 0;
 
   constructor(private readonly parts: Parts) {}
 
@@ -51,6 +52,8 @@ export class DocumentReader implements Reader {
 
   tap(pointer: PointerPosition): boolean {
     const { store, editor, annotationSelection, textSelection, forms, redaction } = this.parts;
+    clearTimeout(this.linkTimer);
+    const hadText = textSelection.range.value !== undefined;
     textSelection.clear();
     redaction.selected.value = redaction.areaAt(pointer.page.key, pointer.point)?.id;
     if (redaction.selected.value) return true;
@@ -67,7 +70,10 @@ export class DocumentReader implements Reader {
     const hadSelection = annotationSelection.name.value !== undefined;
     annotationSelection.select(annotation?.name);
     if (annotation || hadSelection) return true;
-    void this.followLink(pointer);
+    if (hadText) return false;
+    // The finger may tap again to zoom.
+    const delay = pointer.pointerType === 'mouse' ? 0 : doubleTapMilliseconds;
+    this.linkTimer = window.setTimeout(() => void this.followLink(pointer), delay);
     return false;
   }
 
@@ -75,13 +81,16 @@ export class DocumentReader implements Reader {
     const { engine, bridge, viewport } = this.parts;
     const links = this.links.get(page.key) ?? engine.readLinks(pageIndex);
     this.links.set(page.key, links);
-    const link = (await links.catch(() => [])).find(({ box }) => contains(inflate(box, 4 / pixelsPerPoint), point));
+    const known = await links.catch(() => []);
+    const linkWithin = (tolerance: number) => known.findLast(({ box }) => contains(inflate(box, tolerance), point));
+    const link = linkWithin(0) ?? linkWithin(4 / pixelsPerPoint);
     if (link?.url !== undefined) void bridge.request('openUrl', link.url).catch(() => undefined);
-    else if (link?.pageIndex !== undefined) viewport.scrollToPage(link.pageIndex);
+    else if (link?.destination) viewport.showDestination(link.destination);
   }
 
   /** Double-clicking with a mouse selects a word. Double-tapping with a finger zooms. */
   doubleTap(pointer: PointerPosition) {
+    clearTimeout(this.linkTimer);
     const { viewport, textSelection } = this.parts;
     if (pointer.pointerType === 'mouse') {
       const gesture = textSelection.beginWord(pointer);

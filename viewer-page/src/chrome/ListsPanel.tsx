@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'preact/hooks';
 import type { Bookmarks } from '../bookmarks/Bookmarks';
 import type { EngineClient } from '../engine/EngineClient';
-import type { OutlineItem } from '../engine/protocol';
+import type { Destination, OutlineItem } from '../engine/protocol';
 import type { Viewport } from '../view/Viewport';
 import { Icon } from './Icon';
 import { Panel } from './Panel';
@@ -21,8 +21,8 @@ export function ListsPanel({ engine, viewport, bookmarks, onClose }: ListsPanelP
   useEffect(() => {
     engine.readOutline().then(setOutline, () => setHasFailed(true));
   }, [engine]);
-  const go = (page: number) => {
-    viewport.scrollToPage(page);
+  const go = (destination: Destination) => {
+    viewport.showDestination(destination);
     // On phones, the panel would cover the page that the user has just chosen.
     if (window.innerWidth < 600) onClose();
   };
@@ -50,7 +50,9 @@ export function ListsPanel({ engine, viewport, bookmarks, onClose }: ListsPanelP
   );
 }
 
-function OutlineLevel({ items, level, go }: { items: OutlineItem[]; level: number; go(page: number): void }) {
+type Go = (destination: Destination) => void;
+
+function OutlineLevel({ items, level, go }: { items: OutlineItem[]; level: number; go: Go }) {
   return (
     <ul class="outline">
       {items.map((item, index) => (
@@ -61,9 +63,9 @@ function OutlineLevel({ items, level, go }: { items: OutlineItem[]; level: numbe
   );
 }
 
-function OutlineEntry({ item, level, go }: { item: OutlineItem; level: number; go(page: number): void }) {
+function OutlineEntry({ item, level, go }: { item: OutlineItem; level: number; go: Go }) {
   const [isOpen, setOpen] = useState(level === 0 && item.children.length < 12);
-  const { title, pageIndex, children } = item;
+  const { title, destination, children } = item;
   return (
     <li>
       <div class="outline-row" style={{ paddingLeft: 8 + level * 16 }}>
@@ -83,11 +85,11 @@ function OutlineEntry({ item, level, go }: { item: OutlineItem; level: number; g
         <button
           type="button"
           class="outline-title"
-          disabled={pageIndex === undefined}
-          onClick={() => go(pageIndex ?? 0)}
+          disabled={!destination}
+          onClick={() => destination && go(destination)}
         >
           <span>{title || 'Untitled'}</span>
-          {pageIndex !== undefined && <small>{pageIndex + 1}</small>}
+          {destination && <small>{destination.pageIndex + 1}</small>}
         </button>
       </div>
       {isOpen && children.length > 0 && <OutlineLevel items={children} level={level + 1} go={go} />}
@@ -95,14 +97,14 @@ function OutlineEntry({ item, level, go }: { item: OutlineItem; level: number; g
   );
 }
 
-function BookmarkList({ bookmarks, go }: { bookmarks: Bookmarks; go(page: number): void }) {
+function BookmarkList({ bookmarks, go }: { bookmarks: Bookmarks; go: Go }) {
   const pages = [...useSignal(bookmarks.pages)].sort(([a], [b]) => a - b);
   if (pages.length === 0) return <p class="panel-empty">Pages that you bookmark appear here</p>;
   return (
     <ul class="outline">
       {pages.map(([page, message]) => (
         <li key={page} class="outline-row">
-          <button type="button" class="outline-title" onClick={() => go(page)}>
+          <button type="button" class="outline-title" onClick={() => go({ pageIndex: page })}>
             <Icon name="bookmarked" size={18} />
             <span>{message || `Page ${page + 1}`}</span>
             <small>{page + 1}</small>

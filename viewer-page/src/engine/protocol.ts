@@ -5,7 +5,7 @@ import type { PageStep } from '@/xfdf/pageSteps';
 import type { Rotation } from '../annotations/upright';
 import type { EncodedImage } from '../document/imageFile';
 import type { ImageType } from '../images';
-import type { Box, PageFrame } from '../view/pageSpace';
+import type { Box, PageFrame, Point } from '../view/pageSpace';
 
 export interface PageInfo extends PageFrame {
   /** Stays the same when pages are moved. */
@@ -21,10 +21,18 @@ export interface OpenedFile {
   isSigned: boolean;
 }
 
+/** Where links and outline entries lead. */
+export interface Destination {
+  /** 0-based. */
+  pageIndex: number;
+  /** Undefined if the destination is the whole page. */
+  point?: Point;
+}
+
 export interface OutlineItem {
   title: string;
-  /** 0-based. Undefined if the entry has no destination in this file. */
-  pageIndex?: number;
+  /** Undefined if the entry leads to nothing in this file. */
+  destination?: Destination;
   children: OutlineItem[];
 }
 
@@ -43,7 +51,7 @@ export interface SearchHit {
 export interface PageLink {
   box: Box;
   url?: string;
-  pageIndex?: number;
+  destination?: Destination;
 }
 
 export interface FileAnnotation {

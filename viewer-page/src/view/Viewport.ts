@@ -1,4 +1,4 @@
-import type { PageInfo } from '../engine/protocol';
+import type { Destination, PageInfo } from '../engine/protocol';
 import { Signal } from '../Signal';
 import { layOutPages, type PagePosition, pagesBetween, rotatedSize, type Sheet } from './layout';
 import { apply, applyToBox, type Box, inverse, type Point, pageToView } from './pageSpace';
@@ -293,6 +293,12 @@ export class Viewport {
     const gap = y === 0 ? 6 : 0;
     this.element.scrollTop = (position.top + position.height * y) * this.zoom.value - gap;
     this.refresh();
+  }
+
+  /** Keeps a bit of what is above the point in sight, because some programs aim at the baseline of a heading. */
+  showDestination({ pageIndex, point }: Destination) {
+    if (point) this.reveal(pageIndex, [point.x, point.y, point.x, point.y], 1 / 8);
+    else this.scrollToPage(pageIndex);
   }
 
   /** Scrolls until the upper left corner of the box is at the given fraction of the viewport. */

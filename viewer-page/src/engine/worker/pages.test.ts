@@ -61,7 +61,7 @@ it('inserts a page whose links lead to later pages and whose annotation list has
   await call('openFile', bytes, '');
   const comments = await call<FileAnnotation[]>('readAnnotations');
   expect(comments.map(({ annotation }) => annotation.contents)).toEqual(['Hi']);
-  expect(await call<PageLink[]>('readLinks', 1)).toEqual([{ box: [10, 10, 30, 30], pageIndex: 2 }]);
+  expect(await call<PageLink[]>('readLinks', 1)).toEqual([{ box: [10, 10, 30, 30], destination: { pageIndex: 2 } }]);
 });
 
 it('creates missing appearances for the field values of an inserted form', async () => {

@@ -12,7 +12,7 @@ it('ignores a link to another file, even if its target also exists in this one',
     }
   });
   await call('openFile', bytes, '');
-  expect(await call<PageLink[]>('readLinks', 0)).toEqual([{ box: [0, 0, 9, 9], pageIndex: 0 }]);
+  expect(await call<PageLink[]>('readLinks', 0)).toEqual([{ box: [0, 0, 9, 9], destination: { pageIndex: 0 } }]);
 });
 
 it.each([

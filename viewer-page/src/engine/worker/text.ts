@@ -1,8 +1,8 @@
 import type { PdfAnnotationObject, PdfBookmarkObject, PdfDocumentObject, PdfLinkTarget } from '@embedpdf/models';
-import { PdfActionType, PdfAnnotationSubtype } from '@embedpdf/models';
+import { PdfActionType, PdfAnnotationSubtype, PdfZoomMode } from '@embedpdf/models';
 import { applyToBox, type Box, inflate, inverse, type Matrix, overlaps } from '../../view/pageSpace';
 import { boxFromEngine } from '../engineSpace';
-import type { OutlineItem, PageLink, PageText, SearchHit } from '../protocol';
+import type { Destination, OutlineItem, PageLink, PageText, SearchHit } from '../protocol';
 import { pageInfoOf } from './openFile';
 import {
   forEachAnnotation,
@@ -134,16 +134,28 @@ export async function readOutline({ native }: Pdfium, file: PdfDocumentObject): 
   const { bookmarks } = await toPromise(native.getBookmarks(file));
   const convert = ({ title, target, children }: PdfBookmarkObject): OutlineItem => ({
     title,
-    pageIndex: pageOfTarget(target),
+    destination: destinationOf(target),
     children: (children ?? []).map(convert),
   });
   return bookmarks.map(convert);
 }
 
-function pageOfTarget(target: PdfLinkTarget | undefined): number | undefined {
-  if (!target) return undefined;
-  if (target.type === 'destination') return target.destination.pageIndex;
-  return target.action.type === PdfActionType.Goto ? target.action.destination.pageIndex : undefined;
+function destinationOf(target: PdfLinkTarget | undefined): Destination | undefined {
+  const action = target?.type === 'action' && target.action.type === PdfActionType.Goto ? target.action : undefined;
+  const destination = target?.type === 'destination' ? target.destination : action?.destination;
+  if (!destination) return undefined;
+  const { pageIndex, zoom, view } = destination;
+  const [left, top] = cornerShown(zoom.mode, view);
+  // PDFium returns 0 for a coordinate that the file leaves out.
+  return { pageIndex, point: top ? { x: left, y: top } : undefined };
+}
+
+/** Returns the left and top of the area that a destination shows. Its parameters depend on its kind. */
+function cornerShown(mode: PdfZoomMode, view: number[]): [left: number, top: number] {
+  if (mode === PdfZoomMode.XYZ) return [view[0], view[1]];
+  if (mode === PdfZoomMode.FitRectangle) return [view[0], view[3]];
+  const isHorizontal = mode === PdfZoomMode.FitHorizontal || mode === PdfZoomMode.FitBoundingBoxHorizontal;
+  return [0, isHorizontal ? view[0] : 0];
 }
 
 /** PDFium's number for links to other files. */
@@ -164,7 +176,7 @@ export async function readLinks(pdfium: Pdfium, file: PdfDocumentObject, pageInd
     const { target, rect } = annotation;
     const box = boxFromEngine(pageInfoOf(page), rect);
     const url = target?.type === 'action' && target.action.type === PdfActionType.URI ? target.action.uri : undefined;
-    const goal = pageOfTarget(target);
-    return !url && goal === undefined ? [] : [{ box, url, pageIndex: goal }];
+    const destination = destinationOf(target);
+    return url || destination ? [{ box, url, destination }] : [];
   });
 }

@@ -194,7 +194,8 @@ it.each(['', 'key'])(
     expect(Buffer.from(redacted).includes('25882588')).toBe(!password);
     await call<OpenedFile>('openFile', redacted, password);
     const links = await call<PageLink[]>('readLinks', 1);
-    expect(links.map(({ url, pageIndex }) => url ?? pageIndex)).toEqual([1, 0, 0, 'https://tavix.test/towns']);
+    const goals = links.map(({ url, destination }) => url ?? destination?.pageIndex);
+    expect(goals).toEqual([1, 0, 0, 'https://tavix.test/towns']);
   },
 );
 

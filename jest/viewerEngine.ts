@@ -17,13 +17,16 @@ const source = () => ({
   module: new WebAssembly.Module(readFileSync(require.resolve('@embedpdf/pdfium/pdfium.wasm'))),
 });
 
-/** Starts the viewer's PDF engine without a browser or web worker. */
-export async function startEngine() {
+/**
+ * Starts the viewer's PDF engine without a browser or web worker. `onProgress` gets the intermediate results of all
+ * calls, such as search hits.
+ */
+export async function startEngine(onProgress: (value: unknown) => void = () => undefined) {
   globalThis.MessageChannel = EndingChannel;
   const engine = await Engine.start(source());
   let id = 0;
   return async <Result = unknown>(method: string, ...parameters: unknown[]) =>
-    (await engine.call({ id: ++id, method, parameters, priority: 0, progress() {} })) as Result;
+    (await engine.call({ id: ++id, method, parameters, priority: 0, progress: onProgress })) as Result;
 }
 
 /** Creates a PDF with a page of 400 by 400 points, on which `draw` can add content. */

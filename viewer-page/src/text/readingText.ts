@@ -14,8 +14,9 @@ const turnings: Record<'right' | 'up' | 'left' | 'down', Matrix> = {
   down: [0, 1, -1, 0, 0, 0],
 };
 
-/** Hebrew, Arabic and similar scripts run to the left, though the page isn't upside down. */
-const runsLeft = (character: number) => character >= 0x590 && character < 0x900;
+/** Hebrew, Arabic and similar scripts run to the left, though the page isn't upside down. Their digits don't. */
+export const runsLeft = (character: number) =>
+  character >= 0x590 && character < 0x900 && !/\p{Nd}/u.test(String.fromCodePoint(character));
 
 /** Returns the direction of most lines. On rotated pages, text often runs up or down. */
 function directionOf({ characters, boxes }: PageText): keyof typeof turnings {

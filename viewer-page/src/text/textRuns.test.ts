@@ -57,6 +57,16 @@ it.each([
   expect(whole && textBetween(text, ...whole)).toBe(words);
 });
 
+it('selects a whole Arabic line from margin to margin, though its numbers run to the right', () => {
+  const line = 'عام 2027';
+  // On the page: the number, a space, and the word from right to left.
+  const columns = [7, 6, 5, 4, 0, 1, 2, 3];
+  const boxes = Float32Array.from(columns.flatMap((column) => [column * 10, 100, column * 10 + 10, 110]));
+  const arabic = inReadingDirection({ characters: Uint32Array.from(line, (letter) => letter.charCodeAt(0)), boxes });
+  const passed = charactersBetween(arabic, { x: -20, y: 105 }, { x: 120, y: 105 });
+  expect(passed && textBetween(arabic, ...passed)).toBe(line);
+});
+
 it('returns one box for each line', () => {
   const last = characterNear(text, { x: 15, y: 85 });
   expect(linesBetween(text, 8, last)).toEqual([

@@ -1,5 +1,5 @@
 import { apply, type Box, boxAround, contains, cornersOf, inflate, inverse, type Point } from '../view/pageSpace';
-import type { ReadingText } from './readingText';
+import { type ReadingText, runsLeft } from './readingText';
 
 const boxAt = ({ boxes }: ReadingText, index: number): Box => [
   boxes[index * 4],
@@ -10,11 +10,13 @@ const boxAt = ({ boxes }: ReadingText, index: number): Box => [
 
 const hasBox = ({ boxes }: ReadingText, index: number) => boxes[index * 4 + 2] > boxes[index * 4];
 
-const isSpace = (character: number) => character <= 32 || character === 0xa0 || character === 0xfffe;
+const isSpace = (character: number) => character <= 32 || character === 0xa0;
 
-/** Includes apostrophes and hyphens. */
+/** Includes apostrophes and hyphens, also those that divide a word at the end of a line. */
 const isInWord = (character: number) =>
-  !isSpace(character) && /[\p{L}\p{N}\p{M}'’_-]/u.test(String.fromCodePoint(character));
+  !isSpace(character) && /[\p{L}\p{N}\p{M}'’_\u00ad-]/u.test(String.fromCodePoint(character));
+
+const isLetter = (character: number) => /\p{L}/u.test(String.fromCodePoint(character));
 
 /** Returns the character at the point, or the nearest one on the nearest line; -1 if the page has no text. */
 export function characterNear(text: ReadingText, point: Point): number {
@@ -54,7 +56,31 @@ function positionIn(text: ReadingText, point: Point): { index: number; side: num
   const tolerance = top - bottom;
   if (y > top + tolerance) return { index: endOfLine(text, index, -1), side: -1 };
   if (y < bottom - tolerance) return { index: endOfLine(text, index, 1), side: 1 };
-  return { index, side: x < left ? -1 : Number(x > right) };
+  return x < left || x > right ? positionBeside(text, index, x) : { index, side: 0 };
+}
+
+/** Returns the characters on the line of the one at `index`. PDFium's own lines can continue on the next one. */
+function lineAround(text: ReadingText, index: number): number[] {
+  const [first, last] = [endOfLine(text, index, -1), endOfLine(text, index, 1)];
+  const [, bottom, , top] = boxAt(text, index);
+  return Array.from({ length: last - first + 1 }, (_, offset) => first + offset).filter((at) => {
+    const middle = (text.boxes[at * 4 + 1] + text.boxes[at * 4 + 3]) / 2;
+    return hasBox(text, at) && middle > bottom && middle < top;
+  });
+}
+
+/** Arabic and Hebrew run to the left, but numbers and foreign words within them to the right. */
+function positionBeside(text: ReadingText, index: number, x: number): { index: number; side: number } {
+  const isLeft = x < text.boxes[index * 4];
+  const sideIn = (isToLeft: boolean) => (isLeft === isToLeft ? 1 : -1);
+  const line = lineAround(text, index);
+  const letters = line.map((at) => text.characters[at]).filter(isLetter);
+  const isLineToLeft = letters.filter(runsLeft).length > letters.length / 2;
+  const isToLeft = runsLeft(text.characters[index]);
+  const isInMargin = line.every((at) => (isLeft ? text.boxes[at * 4] > x : text.boxes[at * 4 + 2] < x));
+  if (!isInMargin || isToLeft === isLineToLeft) return { index, side: sideIn(isToLeft) };
+  const side = sideIn(isLineToLeft);
+  return { index: side > 0 ? line[line.length - 1] : line[0], side };
 }
 
 /** Returns the first and last character between two points, or undefined if there is only blank space. */
@@ -122,11 +148,13 @@ function runsBetween(text: ReadingText, first: number, last: number): Box[] {
   return lines;
 }
 
+/** Joins words that were divided at the end of a line. */
 export function textBetween({ characters }: ReadingText, first: number, last: number): string {
   return Array.from(characters.subarray(Math.min(first, last), Math.max(first, last) + 1), (character) =>
-    // PDFium returns 0xfffe for a hyphen at the end of a line.
-    character === 0xfffe ? '' : character === 0 ? ' ' : String.fromCodePoint(character),
+    String.fromCodePoint(character),
   )
     .join('')
+    .replaceAll('\0', ' ')
+    .replaceAll('\u00ad', '')
     .replace(/\r\n?/g, '\n');
 }

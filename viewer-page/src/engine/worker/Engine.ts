@@ -267,7 +267,7 @@ export class Engine {
      */
     search: async (words, firstPage, progress) => {
       const number = ++this.searchNumber;
-      const folded = foldText(words.trim());
+      const folded = foldText(words).trim();
       const count = this.open.pageCount;
       for (let step = 0; folded && step < count; step++) {
         const hits = await this.runExclusive(() =>

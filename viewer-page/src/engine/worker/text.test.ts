@@ -1,6 +1,6 @@
-import { PDFName, PDFString } from '@cantoo/pdf-lib';
+import { type PDFContext, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
-import type { PageLink, PageText } from '../protocol';
+import type { PageLink, PageText, SearchHit } from '../protocol';
 
 it('ignores a link to another file, even if its target also exists in this one', async () => {
   const call = await startEngine();
@@ -35,4 +35,37 @@ it.each([
   });
   await call('openFile', bytes, '');
   expect([...(await call<PageText>('readPageText', 0)).boxes]).toEqual(boxes);
+});
+
+/** The codes 61 to 63 are the letter seen, the ligature lam-alef, and the letter mim. */
+function makeArabicFont(context: PDFContext) {
+  const letters = '<61> <0633> <62> <06440627> <63> <0645>';
+  const map = `begincmap 1 begincodespacerange <00> <ff> endcodespacerange 3 beginbfchar ${letters} endbfchar endcmap`;
+  const facts = { Type: 'Font', Subtype: 'TrueType', BaseFont: 'Arial', FirstChar: 0x61, LastChar: 0x63 };
+  return { ...facts, Widths: [500, 500, 500], ToUnicode: context.register(context.stream(map)) };
+}
+
+function makeChineseFont(context: PDFContext) {
+  const BaseFont = 'STSong-Light';
+  const CIDSystemInfo = { Registry: PDFString.of('Adobe'), Ordering: PDFString.of('GB1'), Supplement: 2 };
+  const FontDescriptor = { Type: 'FontDescriptor', FontName: BaseFont, Flags: 4, Ascent: 880, Descent: -120 };
+  const descendant = { Type: 'Font', Subtype: 'CIDFontType0', BaseFont, CIDSystemInfo, FontDescriptor };
+  const DescendantFonts = [context.register(context.obj(descendant))];
+  return { Type: 'Font', Subtype: 'Type0', BaseFont, Encoding: 'UniGB-UCS2-H', DescendantFonts };
+}
+
+it.each([
+  ['an Arabic word with a ligature', makeArabicFont, '636261', 'سلام', [20, 296, 51, 319]],
+  ['Chinese without an embedded font', makeChineseFont, '4e2d56fd', '中国', [20, 295, 60, 317]],
+])('reads, finds and marks %s', async (_name, makeFont, codes, words, box) => {
+  const hits: SearchHit[] = [];
+  const call = await startEngine((found) => hits.push(...(found as SearchHit[])));
+  const bytes = await makeFile(({ context }, page) => {
+    page.node.set(PDFName.of('Resources'), context.obj({ Font: { F: makeFont(context) } }));
+    page.node.set(PDFName.of('Contents'), context.register(context.stream(`BT /F 20 Tf 20 300 Td <${codes}> Tj ET`)));
+  });
+  await call('openFile', bytes, '');
+  expect(String.fromCodePoint(...(await call<PageText>('readPageText', 0)).characters)).toBe(words);
+  await call('search', words, 0);
+  expect(hits.map(({ boxes }) => boxes.map((found) => found.map(Math.round)))).toEqual([[box]]);
 });

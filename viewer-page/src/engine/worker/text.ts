@@ -1,5 +1,7 @@
 import type { PdfAnnotationObject, PdfBookmarkObject, PdfDocumentObject, PdfLinkTarget } from '@embedpdf/models';
 import { PdfActionType, PdfAnnotationSubtype, PdfZoomMode } from '@embedpdf/models';
+import { inReadingDirection } from '../../text/readingText';
+import { linesBetween } from '../../text/textRuns';
 import { applyToBox, type Box, inflate, inverse, type Matrix, overlaps } from '../../view/pageSpace';
 import { boxFromEngine } from '../engineSpace';
 import type { Destination, OutlineItem, PageLink, PageText, SearchHit } from '../protocol';
@@ -17,12 +19,39 @@ import {
 } from './pdfium';
 import { matrixOf, multiplyMatrices } from './vectorPaths';
 
-const isGap = (character: number) => character === 13 || character === 10 || character === 0 || character === 0xfffe;
+const softHyphen = 0xad;
 
-/** Fonts can claim characters beyond Unicode, which no string can contain. */
 function readCharacter({ raw }: Pdfium, text: number, index: number): number {
-  const character = raw.FPDFText_GetUnicode(text, index);
+  // WebAssembly returns the unsigned number as a signed one.
+  const character = raw.FPDFText_GetUnicode(text, index) >>> 0;
+  // PDFium returns 2 for a hyphen that divides a word at the end of a line.
+  if (character === 2) return softHyphen;
+  // Fonts can claim characters beyond Unicode, which no string can contain.
   return character > 0x10ffff ? 0xfffd : character;
+}
+
+const lam = 0x644;
+/** The letter alef, also with madda, hamza or wasla. */
+const alefs = [0x627, 0x622, 0x623, 0x625, 0x671];
+
+function readCharacters(pdfium: Pdfium, text: number, first: number, count: number): Uint32Array {
+  const characters = Uint32Array.from({ length: count }, (_, offset) => readCharacter(pdfium, text, first + offset));
+  // PDFium reverses the letters of Arabic lines, and with them those of the ligature lam-alef, which is one glyph.
+  for (let index = characters.indexOf(lam, 1); index > 0; index = characters.indexOf(lam, index + 1)) {
+    const before = characters[index - 1];
+    if (alefs.includes(before) && isWholeGlyph(pdfium, text, first + index - 1, first + index)) {
+      characters.set([lam, before], index - 1);
+    }
+  }
+  return characters;
+}
+
+/** True if the characters from `first` to `last` are all that one glyph stands for. */
+function isWholeGlyph(pdfium: Pdfium, text: number, first: number, last: number) {
+  const boxAt = (index: number) =>
+    readFilled(pdfium, 4, (pointer) => pdfium.raw.FPDFText_GetLooseCharBox(text, index, pointer)).join();
+  const box = boxAt(first);
+  return boxAt(last) === box && boxAt(first - 1) !== box && boxAt(last + 1) !== box;
 }
 
 const isBeside = (a: Box, b: Box) => overlaps(inflate(a, a[3] - a[1]), b);
@@ -47,25 +76,26 @@ function findFormMatrix(pdfium: Pdfium, text: number, index: number, [, bottom, 
 }
 
 /** Takes PDFium's text page. */
-export function readTextPage(pdfium: Pdfium, text: number): PageText {
-  const { raw } = pdfium;
-  const count = Math.max(0, raw.FPDFText_CountChars(text));
-  const characters = new Uint32Array(count);
+export function readTextPage(
+  pdfium: Pdfium,
+  text: number,
+  first = 0,
+  count = Math.max(0, pdfium.raw.FPDFText_CountChars(text)),
+): PageText {
   const boxes = new Float32Array(count * 4);
   let last: Box = [0, 0, 0, 0];
   let formMatrix: Matrix | undefined;
   withMemory(pdfium, 16, (pointer) => {
-    for (let index = 0; index < count; index++) {
-      characters[index] = readCharacter(pdfium, text, index);
-      if (!raw.FPDFText_GetLooseCharBox(text, index, pointer)) continue;
+    for (let offset = 0; offset < count; offset++) {
+      if (!pdfium.raw.FPDFText_GetLooseCharBox(text, first + offset, pointer)) continue;
       const [left, top, right, bottom] = readFloats(pdfium, pointer, 4);
       const box: Box = [left, bottom, right, top];
-      if (!isBeside(last, box)) formMatrix = findFormMatrix(pdfium, text, index, box);
+      if (!isBeside(last, box)) formMatrix = findFormMatrix(pdfium, text, first + offset, box);
       last = box;
-      boxes.set(formMatrix ? applyToBox(formMatrix, box) : box, index * 4);
+      boxes.set(formMatrix ? applyToBox(formMatrix, box) : box, offset * 4);
     }
   });
-  return { characters, boxes };
+  return { characters: readCharacters(pdfium, text, first, count), boxes };
 }
 
 export const readPageText = (pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number): PageText =>
@@ -83,10 +113,18 @@ export const readPlainText = (pdfium: Pdfium, file: PdfDocumentObject, pageIndex
     });
   });
 
-/** The search ignores case, accents and line breaks. */
+const isGap = (character: number) => character === 13 || character === 10 || character === 0;
+
+/** The search ignores case, accents, hyphens, line breaks and the shape of quotation marks. */
 function foldCharacter(character: number): string {
   if (isGap(character) || character === 9 || character === 0xa0) return ' ';
-  return String.fromCodePoint(character).normalize('NFKD').replace(/\p{M}/gu, '').toLowerCase().replaceAll('đ', 'd');
+  return String.fromCodePoint(character)
+    .normalize('NFKD')
+    .replace(/[\p{M}\p{Pd}\p{Cf}]/gu, '')
+    .replace(/[‘’]/g, "'")
+    .replace(/[“”]/g, '"')
+    .toLowerCase()
+    .replaceAll('đ', 'd');
 }
 
 export function foldText(text: string): string {
@@ -96,38 +134,28 @@ export function foldText(text: string): string {
 }
 
 export function searchPage(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number, folded: string): SearchHit[] {
-  const { raw } = pdfium;
   return withPage(pdfium, file, pageIndex, (page) => {
     const text = page.getTextPage();
-    const count = Math.max(0, raw.FPDFText_CountChars(text));
+    const count = Math.max(0, pdfium.raw.FPDFText_CountChars(text));
     let line = '';
     const origins: number[] = [];
-    for (let index = 0; index < count; index++) {
-      const piece = foldCharacter(readCharacter(pdfium, text, index));
-      if (piece === ' ' && line.endsWith(' ')) continue;
+    readCharacters(pdfium, text, 0, count).forEach((character, index) => {
+      const piece = foldCharacter(character);
+      if (piece === ' ' && line.endsWith(' ')) return;
       line += piece;
       for (let part = 0; part < piece.length; part++) origins.push(index);
-    }
+    });
     const hits: SearchHit[] = [];
     for (let at = line.indexOf(folded); at >= 0; at = line.indexOf(folded, at + folded.length)) {
       const first = origins[at];
-      const last = origins[at + folded.length - 1];
-      hits.push({ pageIndex, boxes: boxesOfRange(pdfium, text, first, last - first + 1) });
+      const length = origins[at + folded.length - 1] - first + 1;
+      const found = inReadingDirection(readTextPage(pdfium, text, first, length));
+      const boxes = linesBetween(found, 0, length - 1);
+      // Characters without a width still have a position to scroll to.
+      hits.push({ pageIndex, boxes: boxes.length > 0 ? boxes : [Array.from(found.boxes.subarray(0, 4)) as Box] });
     }
     return hits;
   });
-}
-
-function boxesOfRange(pdfium: Pdfium, text: number, start: number, count: number): Box[] {
-  const { raw } = pdfium;
-  const lines = raw.FPDFText_CountRects(text, start, count);
-  return withMemory(pdfium, 32, (pointer) =>
-    Array.from({ length: lines }, (_, index): Box => {
-      raw.FPDFText_GetRect(text, index, pointer, pointer + 8, pointer + 16, pointer + 24);
-      const [left, top, right, bottom] = [0, 8, 16, 24].map((at) => raw.pdfium.getValue(pointer + at, 'double'));
-      return [left, bottom, right, top];
-    }),
-  );
 }
 
 export async function readOutline({ native }: Pdfium, file: PdfDocumentObject): Promise<OutlineItem[]> {

@@ -75,12 +75,6 @@ async function walk(platform: string, service: string, steps: string[], settings
   ).stdout;
 }
 
-/** Expects the test to fail, and returns options that let it fail soon. */
-function knownToFail(reason: string) {
-  test.fail(true, reason);
-  return ['--timeout', '5000'];
-}
-
 for (const platform of ['android', 'ios']) {
   test(`the ${platform} bundle signs in and out, and annotates, uploads and downloads documents`, async ({
     service,
@@ -118,21 +112,18 @@ for (const platform of ['android', 'ios']) {
   test(`the ${platform} bundle prepares a viewer, and opens a document after the system ended it`, async ({
     service,
   }) => {
-    const options = platform === 'ios' ? knownToFail('iOS starts no web view on a preloaded screen') : [];
-    await walk(platform, service, [...options, ...signIn, 'endPages', '', ...openDocument]);
+    await walk(platform, service, [...signIn, 'endPages', '', ...openDocument]);
   });
 
   for (const [cover, openAndClose] of Object.entries(covers)) {
     test(`the ${platform} bundle stays on the page of a document below ${cover}`, async ({ service }) => {
-      const options = platform === 'ios' ? knownToFail('iOS ends web views on covered screens') : [];
-      await walk(platform, service, [...options, ...signIn, ...openPage3, ...openAndClose, 'see', 'Page 3 of 3']);
+      await walk(platform, service, [...signIn, ...openPage3, ...openAndClose, 'see', 'Page 3 of 3']);
     });
   }
 
   test(`the ${platform} bundle opens a link while a screen covers the document`, async ({ service }) => {
-    const options = platform === 'android' ? knownToFail('Android delays messages from covered web views') : [];
     const follow = ['link', `${service}/viewer/${sharedId}`, 'tap', 'Confirm', 'see', 'Page 1 of 4'];
-    await walk(platform, service, [...options, ...signIn, ...openDocument, ...openFileInfo, ...follow]);
+    await walk(platform, service, [...signIn, ...openDocument, ...openFileInfo, ...follow]);
   });
 
   test(`the ${platform} bundle restores unsent changes if it is killed in the background, and the user if it crashes`, async ({

@@ -1,4 +1,4 @@
-import type { RouteProp } from '@react-navigation/native';
+import { type RouteProp, useIsFocused } from '@react-navigation/native';
 import { Fragment, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -76,7 +76,7 @@ export function Viewer({ route: { params } }: { route: RouteProp<{ viewer: Viewe
   const { top, bottom } = useSafeAreaInsets();
   return (
     <View style={[styles.page, { paddingTop: top, paddingBottom: bottom }]}>
-      <PreparedPage slot={slot} style={{ top, bottom }} />
+      <PreparedPage slot={slot} style={{ top, bottom }} isCovered={!useIsFocused()} />
       <PageSlotContext value={slot}>{params && <OpenedDocument params={params} />}</PageSlotContext>
     </View>
   );

@@ -6,6 +6,7 @@ import { WebView } from 'react-native-webview';
 import type { FromPage } from '@/viewer-bridge/document-view/messages';
 import { getAppState } from '../appState';
 import { ObservableValue, useObservable } from '../basics/observableValue';
+import { useKeepInWindow } from './CoveredScreens';
 import { DOCUMENT_TOO_LARGE, isDocumentLoaded, type PageFrameProps } from './PageFrame.types';
 import { type PageSlot, PageSlotContext, type PreparedPageProps } from './PageSlot';
 import { createTextChannel } from './pageTextChannel';
@@ -26,13 +27,17 @@ export function preparePageFrame(isDocumentNext = false) {
   return true;
 }
 
-interface RunningPageProps extends PageFrameProps {
+interface RunningPageProps extends PageProps {
   url: string;
   crashHandlers: ReturnType<typeof useWebViewRecovery>['crashHandlers'];
 }
 
-function RunningPage({ url, onMessage, crashHandlers }: RunningPageProps) {
+function RunningPage({ url, isWaiting, isCovered, onMessage, crashHandlers }: RunningPageProps) {
   const view = useRef<WebView>(null);
+  useKeepInWindow(!isWaiting);
+  useEffect(() => {
+    if (!isWaiting) view.current?.injectJavaScript(`document.documentElement.inert=${!!isCovered};true`);
+  }, [isWaiting, isCovered]);
   const receive = useRef(onMessage);
   receive.current = onMessage;
   const [channel] = useState(() => {
@@ -72,9 +77,11 @@ const MAX_CRASHES = 2;
 interface PageProps extends PageFrameProps {
   /** True until the page has a document. */
   isWaiting?: boolean;
+  /** True while another screen covers the page. The keyboard then can't reach it, although it stays in the window. */
+  isCovered?: boolean;
 }
 
-function Page({ isHidden, isWaiting, onMessage }: PageProps) {
+function Page({ isHidden, isWaiting, isCovered, onMessage }: PageProps) {
   const [assets] = useAssets([require('../../../build/viewer-page.html')]);
   const url = assets?.[0].localUri;
   const crashCount = useRef(0);
@@ -96,6 +103,8 @@ function Page({ isHidden, isWaiting, onMessage }: PageProps) {
     <RunningPage
       key={reloadKey}
       url={url}
+      isWaiting={isWaiting}
+      isCovered={isCovered}
       onMessage={(message, post) => {
         if (isDocumentLoaded(message)) crashCount.current = 0;
         onMessage(message, post);
@@ -106,7 +115,7 @@ function Page({ isHidden, isWaiting, onMessage }: PageProps) {
 }
 
 /** Contains the page for the `PageFrame` that uses the slot, and starts it earlier after `preparePageFrame`. */
-export function PreparedPage({ slot, style }: PreparedPageProps) {
+export function PreparedPage({ slot, style, isCovered }: PreparedPageProps) {
   const { page, receiver } = useObservable(slot.state);
   const isWanted = useObservable(isPageWanted);
   useEffect(() => {
@@ -115,7 +124,12 @@ export function PreparedPage({ slot, style }: PreparedPageProps) {
   if (!receiver && !isWanted) return null;
   return (
     <View style={[StyleSheet.absoluteFill, style]}>
-      <Page key={page} isWaiting={!receiver} onMessage={(...message) => slot.receive(page, ...message)} />
+      <Page
+        key={page}
+        isWaiting={!receiver}
+        isCovered={isCovered}
+        onMessage={(...message) => slot.receive(page, ...message)}
+      />
     </View>
   );
 }

@@ -34,6 +34,7 @@ export class PageSlot {
 export interface PreparedPageProps {
   slot: PageSlot;
   style: ViewStyle;
+  isCovered: boolean;
 }
 
 /** Without a slot, a `PageFrame` starts its own page. */

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
-import { DocumentSteps, shared } from './documentSteps';
+import { DocumentSteps, shared, sharedId } from './documentSteps';
 import { pdfFile } from './files';
 import { type Control, expect, test } from './fixtures';
 import { button, expectSending, openLink, share } from './homeSteps';
@@ -281,4 +281,67 @@ test('a protected document closes if the session ends before the password is ent
   await revokeSession(page, control, maya);
   await expect(button(page, 'Sign in')).toBeVisible();
   await expect(page.locator('iframe[title="Document"]:visible')).toHaveCount(0);
+});
+
+/**
+ * Screens that open both from Home and from a document: the buttons that lead there, and what the second one shows about
+ * the document.
+ */
+const screensOfBoth: Record<string, [fromHome: string[], fromDocument: string[], (page: Page) => Locator]> = {
+  'the share screen': [
+    ['More actions for Lisbon Itinerary', 'Share'],
+    ['Share', 'Invite others to collaborate'],
+    (page) => page.getByText('Daniel Okafor'),
+  ],
+  'the link settings': [
+    ['More actions for Lisbon Itinerary', 'Share', 'Share by link'],
+    ['Share', 'Share by link'],
+    (page) => page.getByText(sharedId),
+  ],
+  'File Info': [
+    ['More actions for Lisbon Itinerary', 'File Info'],
+    ['More', 'File Info'],
+    (page) => page.getByText(shared, { exact: true }),
+  ],
+  'Make a copy': [
+    ['More actions for Lisbon Itinerary', 'Make a Copy'],
+    ['More', 'Make a copy', 'Choose'],
+    (page) => page.locator(`input[value="Copy of ${shared}"]`),
+  ],
+  Move: [['More actions for Lisbon Itinerary', 'Move'], ['More', 'Move'], (page) => page.getByText('Move Documents')],
+  'the stylus settings': [
+    ['Settings', 'Stylus settings'],
+    ['More', 'Document settings', 'Stylus settings'],
+    (page) => page.getByRole('switch'),
+  ],
+};
+
+test.describe('on a tablet', () => {
+  // On phones, the link settings aren't a screen.
+  test.use({ viewport: { width: 820, height: 1180 } });
+
+  test('a document above another screen stays open while that screen is open a second time', async ({
+    page,
+    control,
+  }) => {
+    test.slow();
+    await startLiveAs(page, control, maya, 'Maya Lindqvist');
+    const document = new DocumentSteps(page);
+    for (const [what, [fromHome, [inDocument, ...inDialogs], find]] of Object.entries(screensOfBoth)) {
+      await test.step(what, async () => {
+        for (const name of fromHome) await page.getByRole('tab', { name, exact: true }).or(button(page, name)).click();
+        await openLink(page, `https://app.tavix.example/viewer/${sharedId}`);
+        await document.expectOpen();
+        await document.chooseToolbar('Redact');
+        await document.button(inDocument).click();
+        for (const label of inDialogs) await button(page, label).click();
+        await expect(find(page).last()).toBeVisible();
+        await page.goBack();
+        await expect(document.frame.locator('.toolbar-switcher')).toHaveText('Redact');
+        await document.leave();
+        await expect(page.locator('iframe[title="Document"]')).toHaveCount(0);
+        for (const _screen of fromHome.slice(1)) await page.goBack();
+      });
+    }
+  });
 });

@@ -69,6 +69,15 @@ test('opens a route in the nearest navigator, and reuses a screen that is alread
   expect(rootRoutes()).toEqual(['home', 'search']);
 });
 
+test('opens a screen again if going back to it would close a document', () => {
+  render(<App />);
+  act(() => NavigationService.navigate(RouteName.SEARCH));
+  act(() => NavigationService.navigate(RouteName.VIEWER));
+  act(() => NavigationService.navigate(RouteName.SEARCH));
+  expect(rootRoutes()).toEqual(['home', 'search', 'viewer', 'search']);
+  expect(NavigationService.isDocumentOpen()).toBe(true);
+});
+
 test.each([RouteName.DOCUMENT, RouteName.HOME])(
   'returns to the documents from a screen above the tabs with %s',
   (name) => {

@@ -51,6 +51,12 @@ const rootNames = () => rootState()?.routeNames ?? [];
 const findScreen = (name: RouteName) =>
   rootState()?.routes.findLast((route) => route.name === name)?.key as ScreenKey | undefined;
 
+/** A document that is open, or about to open. */
+const documentScreens: string[] = [RouteName.VIEWER, RouteName.DOCUMENT_LOADING];
+
+const lastIndexOf = (...names: string[]) =>
+  rootState()?.routes.findLastIndex((route) => names.includes(route.name)) ?? -1;
+
 const isHomeOpen = () => !!rootState()?.routes.some(({ name }) => name === RouteName.HOME);
 
 /** Finds the navigator that contains a screen: the tabs have stacks of their own. */
@@ -84,8 +90,9 @@ export const NavigationService = {
     }
     // Home always opens with its document list, even if another screen, such as the settings, was open there last.
     const screen = name === RouteName.HOME ? RouteName.DOCUMENT : name;
-    // Without `pop`, a screen that is already in the stack would be opened a second time.
-    navigationRef.dispatch(CommonActions.navigate(screen, params, { pop: true }));
+    // Goes back to a screen that is already in the stack, unless that would close a document above it.
+    const pop = lastIndexOf(screen) < 0 || lastIndexOf(screen) >= lastIndexOf(...documentScreens);
+    navigationRef.dispatch(CommonActions.navigate(screen, params, { pop }));
   },
   isReady,
   getRouteStack: rootState,
@@ -132,6 +139,8 @@ export const NavigationService = {
   },
   /** Closes the latest screen of this kind. For sagas, which don't know the screen that has started them. */
   leave: (name: RouteName) => NavigationService.goBack(findScreen(name)),
+  /** True also while other screens cover the document. */
+  isDocumentOpen: () => lastIndexOf(...documentScreens) >= 0,
   /** True also while another screen covers this one. */
   isOpen: (screen: ScreenKey | undefined) => !!screen && !!findNavigator(screen),
   currentScreen: () => (NavigationService.getCurrentRoute() || undefined)?.key as ScreenKey | undefined,

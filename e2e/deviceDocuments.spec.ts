@@ -123,6 +123,24 @@ test('an upload continues after the user signs in again, with the annotations dr
   await expect.poll(async () => (await document.exportAnnotations()).length).toBe(2);
 });
 
+test('a file whose upload ends below another screen keeps what is drawn on it afterwards', async ({
+  page,
+  control,
+}) => {
+  const document = await openHeldFile(page, control);
+  await document.button('More').click();
+  for (const name of ['Document settings', 'Stylus settings']) await button(page, name).click();
+  await release(control, page.getByText(/Document has been uploaded to/));
+  await page.goBack();
+  await document.expectOpen();
+  await document.chooseToolbar('Draw');
+  await document.draw('Rectangle', [60, 400], [90, 430]);
+  await document.expectAnnotationCount(1);
+  await document.leave();
+  await document.open('Handed over');
+  await expect.poll(async () => (await document.exportAnnotations()).length).toBe(1);
+});
+
 test('an upload waits for its owner while another user is signed in', async ({ page, control }) => {
   const document = await openHeldFile(page, control);
   await revokeSession(page, control, maya);

@@ -113,10 +113,8 @@ export async function fetchCloudDocument(
   const service = document.service as CloudProvider;
   const userId = currentUserId();
   const screen = waitingScreen ?? NavigationService.currentScreen();
-  const isOnScreen = () =>
-    waitingScreen ? NavigationService.isOpen(screen) : NavigationService.currentScreen() === screen;
-  /** Nothing is shown on other screens, or to another user. */
-  const isStillHere = () => !ahead?.signal.aborted && currentUserId() === userId && isOnScreen();
+  /** Nothing is shown after the user has closed the screen, or to another user. */
+  const isStillHere = () => !ahead?.signal.aborted && currentUserId() === userId && NavigationService.isOpen(screen);
   const goBack = () => {
     if (isStillHere()) NavigationService.goBack(screen);
   };

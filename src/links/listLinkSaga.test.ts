@@ -31,11 +31,11 @@ it.each([
 });
 
 it.each([
-  ['with an error screen', RouteName.DOCUMENT, [[RouteName.UNAUTHORIZED_ZURAVA, { fromFlow: 'deep_link' }]]],
-  ['without an error screen over an open document', RouteName.VIEWER, []],
-])('leaves a Zurava that has removed the user, %s', async (_what, current, told) => {
+  ['with an error screen', false, [[RouteName.UNAUTHORIZED_ZURAVA, { fromFlow: 'deep_link' }]]],
+  ['without an error screen over an open document', true, []],
+])('leaves a Zurava that has removed the user, %s', async (_what, isDocumentOpen, told) => {
   const navigate = jest.spyOn(NavigationService, 'navigate').mockReturnValue();
-  jest.spyOn(NavigationService, 'checkMatchScreen').mockImplementation((name) => name === current);
+  jest.spyOn(NavigationService, 'isDocumentOpen').mockReturnValue(isDocumentOpen);
   new FakeService().respondWith({ getOrganizationByUrl: graphqlError('no_permission') });
   const store = await startFeature(linkSagas);
   store.dispatch(setOrgSelect({ org: { organization: zurava } }));

@@ -19,7 +19,6 @@ import { takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { setTab } from '@/state/home/homeSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
-import { RouteName } from '@/state/navigation/routeName';
 import type { OrgSelect } from '@/state/records';
 import { type SagaGenerator, typedCall, typedSelect } from '@/state/typedEffects';
 import { UnauthorizedFromFlow } from './UnauthorizedZuravaScreen';
@@ -75,7 +74,7 @@ function* openListOfLinkSaga({ payload }: ReturnType<typeof openListOfLink>) {
   } catch (error) {
     const screen = findErrorScreen(error);
     // Another link may have opened a document meanwhile.
-    if (screen && NavigationService.checkMatchScreen(RouteName.DOCUMENT))
+    if (screen && !NavigationService.isDocumentOpen())
       NavigationService.navigate(screen, { fromFlow: UnauthorizedFromFlow.DEEP_LINK });
     else if (isResponseLost(error)) handleError({ error });
   } finally {

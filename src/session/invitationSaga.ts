@@ -31,6 +31,7 @@ function* join(orgUrl: string, invitationToken: string): SagaGenerator<RouteName
   if (organization) yield put(setOrgSelect({ org: toOrgSelect(organization) }));
   // Must come last, because it ends the onboarding and opens Home in the selected workspace.
   yield put(setAuthenticationState({ currentUser: getMe.user }));
+  // biome-ignore lint/plugin: not about a screen that has waited, but about where the user goes from here
   return HOME_SCREENS.includes(NavigationService.getCurrentRouteName()) ? undefined : RouteName.HOME;
 }
 

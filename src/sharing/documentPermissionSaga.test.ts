@@ -17,7 +17,7 @@ const success = jest.spyOn(ToastService, 'success');
 const error = jest.spyOn(ToastService, 'error');
 const navigation = {
   checkMatchScreen: jest.spyOn(NavigationService, 'checkMatchScreen'),
-  getCurrentRoute: jest.spyOn(NavigationService, 'getCurrentRoute'),
+  getRouteStack: jest.spyOn(NavigationService, 'getRouteStack'),
   replace: jest.spyOn(NavigationService, 'replace').mockImplementation(),
   goBack: jest.spyOn(NavigationService, 'goBack').mockImplementation(),
 };
@@ -37,7 +37,7 @@ beforeEach(() => {
   jest.clearAllMocks();
   service.emitted.length = 0;
   navigation.checkMatchScreen.mockReturnValue(false);
-  navigation.getCurrentRoute.mockReturnValue('');
+  navigation.getRouteStack.mockReturnValue(undefined);
 });
 
 describe('the link setting', () => {
@@ -137,11 +137,8 @@ describe('requesting access', () => {
     ['keeps the page of another document', 'b', 0, 1],
   ])('%s', async (_rule, documentId, pages, toasts) => {
     const store = await start();
-    navigation.getCurrentRoute.mockReturnValue({
-      key: 'page',
-      name: 'request_access_document',
-      params: { documentId },
-    });
+    const routes = [{ key: 'page', name: 'request_access_document', params: { documentId } }];
+    navigation.getRouteStack.mockReturnValue({ routes } as ReturnType<typeof NavigationService.getRouteStack>);
     service.respondWith({ requestAccessDocument: { requestAccessDocument: done } });
     store.dispatch(ask);
     await flushPromises();

@@ -98,13 +98,12 @@ function* changeSetting(action: ReturnType<typeof slice.updateSharingSetting>) {
   }
 }
 
-/** Returns the screen that requests access to this document if the user is still on it. */
-function findPageOf(documentId: string) {
-  const { name, params } = NavigationService.getCurrentRoute() || {};
-  const isPage =
-    name === RouteName.REQUEST_ACCESS_DOCUMENT && (params as { documentId?: string }).documentId === documentId;
-  return isPage ? NavigationService.currentScreen() : undefined;
-}
+/** Returns the screen that requests access to this document if it is still open. */
+const findPageOf = (documentId: string) =>
+  NavigationService.getRouteStack()?.routes.findLast(
+    ({ name, params }) =>
+      name === RouteName.REQUEST_ACCESS_DOCUMENT && (params as { documentId?: string }).documentId === documentId,
+  )?.key as ScreenKey | undefined;
 
 const showRequestSent = () => ToastService.success({ msg: 'Request has been sent' });
 

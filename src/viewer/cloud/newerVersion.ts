@@ -6,7 +6,7 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { reopenDocument } from '../collaboration/reopen';
 import type { OpenViewer } from '../session/OpenViewer';
 
-/** False if the user has left the document or opened another screen. Then don't prompt or navigate. */
+/** False if the user has left the document or opened another screen. Problems that can wait are shown later. */
 export const isInFront = ({ current }: OpenViewer) => !!current && getState().document.isOpenViewer;
 
 /**
@@ -23,5 +23,5 @@ export async function offerNewerVersion(viewer: OpenViewer) {
     labelButtonYes: 'Load',
     labelButtonNo: 'Not now',
   });
-  if (isWanted && isInFront(viewer)) void reopenDocument(viewer);
+  if (isWanted && viewer.current) void reopenDocument(viewer);
 }

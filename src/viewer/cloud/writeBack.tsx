@@ -11,7 +11,7 @@ import { Loading } from '@/ui/components/Loading';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import type { OpenDialog } from '../session/OpenDialog';
 import type { OpenViewer } from '../session/OpenViewer';
-import { isInFront, offerNewerVersion } from './newerVersion';
+import { offerNewerVersion } from './newerVersion';
 import { saveFile } from './saveFile';
 
 export const syncingDialog = () => <Loading useModalWrapper message="Syncing" />;
@@ -32,9 +32,7 @@ function showMissingFile(viewer: OpenViewer, document: DocumentDetail) {
     contentCustom: () => <AlertModalSyncFail service={document.service as CloudProvider} name={name} />,
     labelButtonNo: 'Confirm',
     isDisableBackdrop: true,
-    onPressNo() {
-      if (isInFront(viewer)) NavigationService.goBack(viewer.screen);
-    },
+    onPressNo: () => NavigationService.goBack(viewer.screen),
   });
 }
 
@@ -54,7 +52,7 @@ export async function writeBack(viewer: OpenViewer, dialog: OpenDialog) {
   dialog.set(syncingDialog);
   const outcome = await writeToDrive(document, () => saveFile(viewer, document));
   dialog.set(undefined);
-  if (!isInFront(viewer)) return;
+  if (!viewer.current) return;
   if (typeof outcome === 'string') {
     if (await solveProblem(viewer, document, outcome)) await writeBack(viewer, dialog);
     // Dropbox shows its own notification.

@@ -5,8 +5,6 @@ import { readShareView } from '@/sharing/shareView';
 import { canShareByLink } from '@/sharing/sharingRules';
 import { DocumentLinkType, RoleOfDocument } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
-import { NavigationService } from '@/state/navigation/navigationService';
-import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentData } from '@/state/records';
 import type { SocketRegistration } from '@/state/websocket/websocketSlice';
 import { signedInUser } from '../session/signedInUser';
@@ -16,10 +14,8 @@ import { accessEvents } from './documentRoom';
 /** Only reopening the document shows what the user's permissions are now. */
 function onAccessLost(session: ViewerSession) {
   session.hasAccessChanged.set(true);
-  if (NavigationService.checkMatchScreen(RouteName.VIEWER)) {
-    LocalStorageService.save(StorageKey.isRedactionMode, true);
-    void session.viewer.current?.onShowReloadDocumentNotice();
-  }
+  LocalStorageService.save(StorageKey.isRedactionMode, true);
+  void session.viewer.current?.onShowReloadDocumentNotice();
   session.viewer.showReloadNotice();
 }
 

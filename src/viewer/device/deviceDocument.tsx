@@ -59,8 +59,7 @@ function trackFailure(params: ViewerParams, toastMsg: string) {
 /** Uploads the open file to the user's personal documents, then opens the new document in its place. */
 async function saveToService({ hasEnded, params, viewer }: ViewerSession) {
   const edits = editsOf(viewer);
-  const screen = NavigationService.getCurrentRoute();
-  const isStillOpen = () => screen && (NavigationService.getCurrentRoute() || undefined)?.key === screen.key;
+  const isStillOpen = () => NavigationService.isOpen(viewer.screen);
   const { signedUrl = '' } = viewer.document;
   // Read the destination now. By the time the file is written, another user may be signed in.
   const destination = readUploadDestination();

@@ -26,6 +26,8 @@ export interface ConfirmOptions {
   enableBackDrop?: boolean;
   /** Called whenever the dialog closes. */
   onClose?: () => void;
+  /** Lets later questions wait instead of replacing this one, because the user would lose something. */
+  mustBeAnswered?: boolean;
 }
 
 export interface ConfirmHandle {
@@ -36,26 +38,40 @@ export interface ConfirmHandle {
 
 export const ConfirmModalRef = createRef<ConfirmHandle>();
 
+const ask = (options: ConfirmOptions) =>
+  new Promise<'PressedYes'>((resolve, reject) => {
+    const hasOpened = ConfirmModalRef.current?.show({
+      ...options,
+      onPressYes: (isTicked) => {
+        options.onPressYes?.(isTicked);
+        resolve('PressedYes');
+      },
+      onPressNo: (isTicked) => {
+        options.onPressNo?.(isTicked);
+        reject();
+      },
+      onUnanswered: reject,
+    });
+    if (!hasOpened) reject();
+  });
+
+/** Resolves once a question that must be answered has closed. */
+let closing: Promise<void> | undefined;
+
 export const ConfirmModalService = {
   /** Resolves if the user presses the confirm button. Rejects if the dialog closes in any other way or can't open. */
   show(options: ConfirmOptions): Promise<'PressedYes'> {
-    const answer = new Promise<'PressedYes'>((resolve, reject) => {
-      const hasOpened = ConfirmModalRef.current?.show({
-        ...options,
-        onPressYes: (isTicked) => {
-          options.onPressYes?.(isTicked);
-          resolve('PressedYes');
-        },
-        onPressNo: (isTicked) => {
-          options.onPressNo?.(isTicked);
-          reject();
-        },
-        onUnanswered: reject,
+    const answer = closing ? closing.then(() => ConfirmModalService.show(options)) : ask(options);
+    // Also avoids unhandled rejections, since most callers only pass callbacks.
+    const closed = answer.then(
+      () => {},
+      () => {},
+    );
+    if (options.mustBeAnswered && !closing) {
+      closing = closed.then(() => {
+        closing = undefined;
       });
-      if (!hasOpened) reject();
-    });
-    // Avoids unhandled rejections, since most callers only pass callbacks.
-    answer.catch(() => {});
+    }
     return answer;
   },
   /** Resolves to true if the user presses the confirm button, otherwise to false. */

@@ -91,7 +91,8 @@ export function ConfirmModal() {
         if (!getIsConnectInternet(getState())) return false;
         unanswered.current?.();
         unanswered.current = given.onUnanswered;
-        show(given);
+        setIsTicked(false);
+        show(given, true);
         return true;
       },
       close: closeUnanswered,

@@ -7,6 +7,7 @@ import { Text } from '../components/Text';
 import { AlertModalProvider } from './AlertModalProvider';
 import { ConfirmModal } from './ConfirmModal';
 import { closePortals, PortalHost } from './PortalHost';
+import { showCopyDialog } from './showCopyDialog';
 import { ToastProvider } from './ToastProvider';
 
 const mockApp = { isConnected: true };
@@ -121,6 +122,23 @@ test('rejects a question that is replaced or closed without a choice', async () 
   expect(ends).toEqual(['first']);
   await open(() => ConfirmModalService.close());
   expect(ends).toEqual(['first', 'second']);
+});
+
+test('shows nothing of the question that another one replaces', async () => {
+  await open(() => ConfirmModalService.show({ content: 'Delete it?', checkBox: true, contentCheckbox: 'Always' }));
+  fireEvent.press(screen.getByRole('checkbox'));
+  await open(() => ConfirmModalService.show({ title: 'Leave?' }));
+  expect(screen.queryByText('Delete it?')).toBeNull();
+  expect(screen.queryByRole('checkbox')).toBeNull();
+});
+
+test('lets questions wait until the user has copied or discarded text that would be lost', async () => {
+  await open(() => showCopyDialog('Typed for an hour'));
+  await open(() => ConfirmModalService.show({ title: 'Leave?' }));
+  expect(screen.getByText('Typed for an hour')).toBeTruthy();
+  await press('Discard');
+  await wait(1000);
+  expect(screen.getByText('Leave?')).toBeTruthy();
 });
 
 test('hides each toast after its own time, and runs Undo only once', async () => {

@@ -23,5 +23,6 @@ export function showCopyDialog(text: string) {
     labelButtonYes: 'Copy text',
     onPressYes: () => void copy(),
     labelButtonNo: 'Discard',
+    mustBeAnswered: true,
   });
 }

@@ -6,7 +6,7 @@ const definedFields = <Options extends object>(options: Options) =>
 
 /**
  * State of a dialog that the whole app shares. Calling `show` while it is open merges the options. They start from the
- * defaults if the previous dialog is closing, or if one of its buttons calls `show`.
+ * defaults if the dialog is new, if the previous one is closing, or if one of its buttons calls `show`.
  */
 export function useDialogOptions<Options extends object>(defaults: Options) {
   const [state, setState] = useState({ isVisible: false, options: defaults });
@@ -14,9 +14,9 @@ export function useDialogOptions<Options extends object>(defaults: Options) {
   const isActionRunning = useRef(false);
 
   const show = useCallback(
-    (options: Options) => {
+    (options: Options, isNew = false) => {
       showCount.current += 1;
-      const isFresh = isActionRunning.current;
+      const isFresh = isNew || isActionRunning.current;
       setState((current) => ({
         isVisible: true,
         options: { ...(current.isVisible && !isFresh ? current.options : defaults), ...definedFields(options) },

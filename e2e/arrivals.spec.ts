@@ -272,6 +272,29 @@ test('a push message opens its document even if an upload finishes before the us
   await expectHome(page, 'Maya Lindqvist');
 });
 
+test('a share screen survives another document that finishes loading below it', async ({ page, control, service }) => {
+  const scene = await startScene({ page, control, service });
+  await control.post('next', { name: 'document', isHeld: true });
+  await page.getByText(shared, { exact: true }).first().click();
+  await push({ actionType: '4' })(scene);
+  await expect(page.getByText('Enter email address')).toBeVisible();
+  await control.post('release');
+  await ends.requests(scene);
+  await scene.document.expectOpen();
+});
+
+test('nothing is left to discard while an invitation is being sent', async ({ page, control, service }) => {
+  const scene = await startScene({ page, control, service });
+  await situations['an invitation'].open(scene);
+  await control.post('next', { name: 'shareDocument', isHeld: true });
+  await button(page, 'Save').click();
+  await follow('viewer/ID')(scene);
+  await button(page, 'Confirm').click();
+  await control.post('release');
+  await expect(page.getByText('Shared with 1 recipient')).toBeVisible();
+  await ends.document(scene);
+});
+
 test('a protected document closes if the session ends before the password is entered', async ({
   page,
   control,

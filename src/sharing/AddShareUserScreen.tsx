@@ -102,10 +102,11 @@ function useResultsPanel() {
 export function AddShareUser({ route: { params } }: { route: { params: SharedDocumentParams } }) {
   const { documentId } = params;
   const document = useDocumentOfScreen(params);
-  const { users, add, remove, role, setRole, message, setMessage, save } = useInvitation(documentId, document);
+  const { users, add, remove, role, setRole, message, setMessage, save, isSent } = useInvitation(documentId, document);
   const search = useInviteeSearch(documentId);
   const screen = useScreenKey();
-  const mayClose = async () => users.length === 0 || confirmDiscard();
+  // Nothing is left to discard once the invitation has been sent.
+  const mayClose = async () => users.length === 0 || (await isSent.current) || confirmDiscard();
   const closeAll = async () => {
     if (await mayClose()) NavigationService.pop(screen, 2);
   };

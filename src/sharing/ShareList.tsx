@@ -54,6 +54,15 @@ function useSharees() {
   }, [tab, isFocused]);
   useRefetchOnReconnect(() => load(true));
 
+  const isKnown = !!document._id;
+  const wasKnown = useRef(isKnown);
+  // Another document takes this one's place in the store if it finishes loading below this screen.
+  const loadReplaced = useEffectEvent(() => isFocused && load());
+  useEffect(() => {
+    if (wasKnown.current && !isKnown) loadReplaced();
+    wasKnown.current = isKnown;
+  }, [isKnown]);
+
   const refreshing = isPulled && loading;
   if (isPulled && !loading) setIsPulled(false);
   const refresh = () => {

@@ -201,10 +201,14 @@ function showInvitationFailed(error: unknown) {
 function* addUserToDocumentSaga({ payload }: ReturnType<typeof slice.addUserToDocument>) {
   try {
     if (payload.emails.length > 0) yield* sendInvitation(payload);
+    payload.onFinished?.(true);
     yield* showInvited(payload);
     scheduleRatingPrompt(SourceRatingPrompt.SHARE);
   } catch (error) {
     showInvitationFailed(error);
+  } finally {
+    // Also runs if a sign-out has cancelled this saga. After a success, the caller has its answer already.
+    payload.onFinished?.(false);
   }
 }
 

@@ -66,4 +66,6 @@ export const addUserToDocument = createAction<{
   message?: string;
   role: string;
   users?: { _id?: string; email: string; name?: string }[];
+  /** Called once the server has accepted the invitation or sending it has failed. */
+  onFinished?: (isSent: boolean) => void;
 }>('document/addUserToDocument');

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { openFolderId } from '@/documents/documentListRequest';
 import { useDocumentList } from '@/documents/useDocumentList';
+import { useNoticeAfterReading } from '@/live/useNoticeAfterReading';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { SOCKET_TYPE, SocketEvent } from '@/services/socket/socketEvent';
 import { getState } from '@/services/storeAccess';
@@ -42,6 +43,7 @@ export function useTeamEvents() {
   const userId = useAppSelector(getCurrentUserId);
   const organization = useAppSelector(getOrgSelect)?.organization;
   const { onRefresh } = useDocumentList();
+  const showLater = useNoticeAfterReading();
 
   const concernsMe = (event: TeamEvent) => {
     if (hasLeftTeam(event)) return event.userId === userId;
@@ -56,13 +58,15 @@ export function useTeamEvents() {
     if (openFolderId(getState())) NavigationService.popToTop();
     dispatch(setTab(DocumentFilterTypes.MyDocument));
     onRefresh();
-    ConfirmModalService.show({
-      image: ImageAssets.TOAST_WARNING,
-      title: 'Oops, your access permission has been expired',
-      renderContent: () => describe(event),
-      labelButtonYes: 'Ok',
-      onPressYes: () => dispatch(refreshOrganizationByUrl({ url: organization?.url ?? '' })),
-    });
+    showLater(() =>
+      ConfirmModalService.show({
+        image: ImageAssets.TOAST_WARNING,
+        title: 'Oops, your access permission has been expired',
+        renderContent: () => describe(event),
+        labelButtonYes: 'Ok',
+        onPressYes: () => dispatch(refreshOrganizationByUrl({ url: organization?.url ?? '' })),
+      }),
+    );
   });
 
   const isTeamShown = useAppSelector(getTab) === DocumentFilterTypes.Team;

@@ -1,4 +1,3 @@
-import { useEffect, useState } from 'react';
 import { openFolderId } from '@/documents/documentListRequest';
 import { useDocumentList } from '@/documents/useDocumentList';
 import { useRefetchOnReconnect } from '@/documents/useRefetchOnReconnect';
@@ -10,17 +9,16 @@ import { extractError } from '@/services/errors/extractError';
 import type { LiveUpdates } from '@/services/graphql/liveUpdates';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { dispatch, getState } from '@/services/storeAccess';
-import { getCurrentScreenState } from '@/state/app/appSelectors';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { getTab } from '@/state/home/homeSelectors';
 import { setTab } from '@/state/home/homeSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
-import { RouteName } from '@/state/navigation/routeName';
 import { isShareScreenOpen, SHARE_SCREENS } from '@/state/navigation/shareScreens';
 import { useAppSelector } from '@/state/storeHooks';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { useNoticeAfterReading } from './useNoticeAfterReading';
 
 const showRemovedFromZurava = (name: string) =>
   ConfirmModalService.show({
@@ -48,23 +46,9 @@ function closeScreensOfZurava() {
     SHARE_SCREENS.forEach(NavigationService.leave);
 }
 
-const readingScreens: string[] = [RouteName.VIEWER, RouteName.DOCUMENT_LOADING];
-
-/** Returns a function that tells the user. An open document shows a notice of its own, so that one comes first. */
-function useRemovalNotice() {
-  const [zurava, setZurava] = useState<string>();
-  const isReading = readingScreens.includes(useAppSelector(getCurrentScreenState));
-  useEffect(() => {
-    if (!zurava || isReading) return;
-    setZurava(undefined);
-    void showRemovedFromZurava(zurava);
-  }, [zurava, isReading]);
-  return setZurava;
-}
-
 /** Leaves the selected Zurava after the user was removed from it. */
 export function useLeavingZurava() {
-  const showRemoval = useRemovalNotice();
+  const showLater = useNoticeAfterReading();
   const { onRefreshOrgAfterBeRemoved } = useDocumentList();
 
   const leave = ({ url, name }: LiveUpdates['removeOrgMember']['organization']) => {
@@ -72,7 +56,7 @@ export function useLeavingZurava() {
     onRefreshOrgAfterBeRemoved(url);
     // The tab shows a team of this Zurava.
     if (getTab(getState()) === DocumentFilterTypes.Team) dispatch(setTab(DocumentFilterTypes.MyDocument));
-    showRemoval(name);
+    showLater(() => showRemovedFromZurava(name));
   };
 
   /** Checks for a removal whose event was missed. */

@@ -91,6 +91,13 @@ it('moves annotations when another user inserts pages', async () => {
   expect(viewer.told('importManipulationSteps')).toEqual([[JSON.stringify(step)]]);
 });
 
+it('hides the saving overlay if the connection breaks while another user saves', async () => {
+  const { hear, session } = await openShared();
+  await hear('statusSyncFileToS3', { isSyncing: true, roomId: 'doc' });
+  await hear('disconnect', {});
+  expect(session.pages.isCollaboratorSyncing.get()).toBe(false);
+});
+
 it('shows the saving overlay while another user saves, and then a toast', async () => {
   const { hear, session, viewer } = await openShared();
   const success = jest.spyOn(ToastService, 'success').mockImplementation();

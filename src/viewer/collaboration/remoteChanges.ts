@@ -107,6 +107,8 @@ export function subscribeToRoom({ annotations, listen, pages, viewer }: ViewerSe
     [events.pages]: inThisRoom(applyPageEvent),
     [events.storing]: inThisRoom<SyncStatus & { roomId?: string }, []>(applySyncStatus),
     [events.content]: (news: AtPageRevision) => isKnown(pages, news) || promptToReload(pages),
+    // The event that reports the end of the saving would be missed.
+    disconnect: () => pages.isCollaboratorSyncing.set(false),
     [events.merge]: (merge: AtPageRevision & { totalPages: number }) => applyMerge(pages, merge),
   };
   const isRepetition = createRepetitionCheck();

@@ -102,16 +102,28 @@ export async function confirmLeaving(session: ViewerSession) {
   if (answer) session.decideLeaving(false);
 }
 
-/** Once loaded, the viewer itself handles the button, and prompts the user about unapplied changes. */
+/**
+ * Once loaded, the viewer itself handles the button, and prompts the user about unapplied changes. Returns a promise
+ * that resolves when it has done so.
+ */
 export function pressBackButton(session: ViewerSession) {
-  if (session.viewer.hasLoaded) void session.viewer.current?.handleBackButton();
-  else void confirmLeaving(session);
+  if (session.viewer.hasLoaded) return session.viewer.current?.handleBackButton();
+  void confirmLeaving(session);
 }
+
+/** A viewer page that takes longer to react to the back button is stuck. */
+const REACTION_TIMEOUT_MS = 10_000;
 
 /** Prompts like the back button. Resolves to true if the viewer may be closed. */
 export function mayLeave(session: ViewerSession) {
   const isLeaving = session.waitForLeaving();
-  pressBackButton(session);
+  const reaction = pressBackButton(session);
+  if (reaction) {
+    const timer = setTimeout(() => void confirmLeaving(session), REACTION_TIMEOUT_MS);
+    const stopWaiting = () => clearTimeout(timer);
+    reaction.then(stopWaiting, () => {});
+    void isLeaving.then(stopWaiting);
+  }
   return isLeaving;
 }
 

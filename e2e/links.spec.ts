@@ -1,9 +1,10 @@
 import type { Page } from '@playwright/test';
-import { DocumentSteps, shared } from './documentSteps';
+import { DocumentSteps, shared, sharedId } from './documentSteps';
+import { pdfFile } from './files';
 import { expect, test } from './fixtures';
-import { button, copyLink, openLink } from './homeSteps';
-import { clara, ingrid, maya, priya, walter } from './people';
-import { expectHome, revokeSession, signIn, signOut, startAs, startLiveAs } from './signIn';
+import { button, copyLink, killAndRestart, openLink, share } from './homeSteps';
+import { clara, daniel, ingrid, maya, priya, walter } from './people';
+import { expectHome, revokeSession, signIn, signOut, start, startAs, startLiveAs } from './signIn';
 
 const follow = (page: Page, path: string) => openLink(page, `https://app.tavix.example/${path}`);
 
@@ -130,6 +131,44 @@ test('a sign-in link from a cloud drive works once, even if another user is sign
   await new DocumentSteps(page).expectOpen();
   await page.goto(link);
   await expectHome(page, 'Maya Lindqvist');
+
+  await control.post('expire', { email: maya, revoked: true });
+  await page.reload();
+  await expect(page.getByText('Still with us?')).toBeVisible();
+  const other = await control.post<{ link: string }>('hand-over', { email: daniel, documentId });
+  await follow(page, other.link.slice(other.link.indexOf('viewer/')));
+  await new DocumentSteps(page).expectOpen();
+  await expect(page.getByText('Still with us?')).toBeHidden();
+});
+
+test('a sign-in link from a cloud drive takes no file to its account unless the user agrees', async ({
+  page,
+  control,
+}) => {
+  test.slow();
+  const followDriveLink = async () => {
+    const { link } = await control.post<{ link: string }>('hand-over', { email: daniel, documentId: sharedId });
+    await follow(page, link.slice(link.indexOf('viewer/')));
+  };
+  const uploads = async () => (await control.log()).filter(({ name }) => name === 'uploadDocumentToPersonal').length;
+  const prompt = page.getByText(`Sign in as ${daniel}?`);
+  const document = new DocumentSteps(page);
+  await start(page);
+  await expect(button(page, 'Sign in')).toBeVisible();
+  await share(page, await pdfFile('Private.pdf'));
+  await document.expectOpen();
+  await followDriveLink();
+  await button(page, 'Cancel').click();
+  await expect(prompt).toBeHidden();
+
+  // Opened a second time, the file isn't in the list of waiting files any more.
+  page = await killAndRestart(page);
+  await new DocumentSteps(page).expectOpen();
+  await followDriveLink();
+  await expect(page.getByText(`Sign in as ${daniel}?`)).toBeVisible();
+  expect((await control.log()).filter(({ user }) => user === daniel)).toEqual([]);
+  await page.getByRole('button', { name: 'Sign in', exact: true }).last().click();
+  await expect.poll(uploads).toBe(1);
 });
 
 test('email links open their document, and unknown links open Home', async ({ page, control }) => {

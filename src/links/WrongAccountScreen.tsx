@@ -1,7 +1,6 @@
 import type { RouteProp } from '@react-navigation/native';
 import { useContext } from 'react';
 import { getCurrentUserEmail } from '@/state/authentication/authenticationSelectors';
-import { autoSignInWithCredentialsFromOpenGoogle } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { setTab } from '@/state/home/homeSlice';
 import { RouteName } from '@/state/navigation/routeName';
@@ -12,6 +11,7 @@ import { Text } from '@/ui/components/Text';
 import { StaticContext } from '@/ui/globalContext';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { openFromOutside } from '@/ui/openFromOutside';
+import { signInFromDrive } from './signInFromDrive';
 import { useAccountSwitch } from './useAccountSwitch';
 
 interface Params {
@@ -25,9 +25,7 @@ export function WrongAccount({ route }: { route: RouteProp<{ wrong_account: Para
   const dispatch = useAppDispatch();
   const email = useAppSelector(getCurrentUserEmail);
   const { resetAnimationData } = useContext(StaticContext);
-  const signOut = useAccountSwitch(() =>
-    dispatch(autoSignInWithCredentialsFromOpenGoogle({ ...credentials, documentId })),
-  );
+  const signOut = useAccountSwitch(() => signInFromDrive(credentials, documentId));
 
   const switchAccount = () => {
     dispatch(setTab(DocumentFilterTypes.MyDocument));

@@ -10,10 +10,7 @@ import { AppOpenSource } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { getCredentialsFromOpenGoogleApi } from '@/session/authenticationApi';
 import { queryGetShareesDocument } from '@/sharing/sharingApi';
-import {
-  autoSignInWithCredentialsFromOpenGoogle,
-  setGoogleAuthorize,
-} from '@/state/authentication/authenticationSlice';
+import { setGoogleAuthorize } from '@/state/authentication/authenticationSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
@@ -21,6 +18,7 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { DEEPLINK_FLOW, type DeepLinkResult } from './deepLinks';
 import { readQuery } from './findDeliveredLink';
 import { navigateTo } from './linkResults';
+import { signInFromDrive } from './signInFromDrive';
 
 type Result = Partial<DeepLinkResult>;
 
@@ -80,7 +78,7 @@ async function openFromDrive(documentId: string, credentialId: string): Promise<
   const credentials = await fetchDriveCredentials(credentialId);
   if (!credentials) return {};
   if (!isSignedIn()) {
-    dispatch(autoSignInWithCredentialsFromOpenGoogle({ ...credentials, documentId }));
+    void signInFromDrive(credentials, documentId);
     return {};
   }
   const didDeepLinkLand = isOn(RouteName.VIEWER, RouteName.REQUEST_ACCESS_DOCUMENT, RouteName.DOCUMENT_LOADING);

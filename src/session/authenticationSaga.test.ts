@@ -205,6 +205,17 @@ it('signs in with a session from a cloud drive page, and opens the chosen docume
   expect(store.getState().app.loading).toBe(false);
 });
 
+it("replaces another user's session completely when somebody signs in", async () => {
+  jest.spyOn(NavigationService, 'reset').mockImplementation();
+  const store = await startSignedIn();
+  store.dispatch(authentication.authenticationSuccess({ currentUser: { ...user, _id: 'other' }, googleEmail: 'g' }));
+  service.respondWith({ signinWithTavix: { signinWithTavix: signInAnswer } });
+  store.dispatch(authentication.signInWithTavix({ code: 'c' }));
+  await waitFor(() => store.getState().authentication.accessToken === 'a');
+  expect(store.getState().authentication).toMatchObject({ currentUser: { _id: user._id }, googleEmail: '' });
+  expect(store.getState().authentication.xmb).not.toBe(session.xmb);
+});
+
 it('deletes signatures from last to first, and keeps the rest if one fails', async () => {
   const store = await startSignedIn();
   let left = ['s0', 's1', 's2', 's3'];

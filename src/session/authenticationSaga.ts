@@ -38,9 +38,9 @@ export function* authenticationSagas() {
   yield takeLatest(triggers.signInWithTavix.type, safely(signInWithTavixSaga));
   yield takeLatestInSession(triggers.getMe, getMeSaga);
   yield takeLatestInSession(triggers.openInvitation, openInvitationSaga);
-  yield takeLatest(
-    triggers.autoSignInWithCredentialsFromOpenGoogle.type,
-    safely(autoSignInWithCredentialsFromOpenGoogleSaga),
+  yield takeLatestInSession(
+    triggers.autoSignInWithCredentialsFromOpenGoogle,
+    autoSignInWithCredentialsFromOpenGoogleSaga,
   );
   yield takeLatest(triggers.setAuthenticationState.type, safely(setAuthenticationStateSaga));
   yield takeLatest(triggers.signOut.type, safely(signOutSaga));

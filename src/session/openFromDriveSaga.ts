@@ -1,4 +1,5 @@
 import { call, delay, put } from 'redux-saga/effects';
+import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
 import { extractError } from '@/services/errors/extractError';
 import { withAppLoading } from '@/services/requests/sagaDecorators';
 import { Flow } from '@/state/authentication/authenticationEnums';
@@ -47,6 +48,7 @@ export function* autoSignInWithCredentialsFromOpenGoogleSaga({
   try {
     const user: UserData = yield call(signInWithDriveCredentials, payload);
     yield put(setAuthenticationState({ currentUser: user }));
+    ModalSessionExpireService.hide();
     yield delay(SESSION_RENDER_DELAY_MS);
     yield put(chooseWorkspace(user));
     void openFromOutside(RouteName.DOCUMENT_LOADING, { documentId: payload.documentId, fromGoogle: true });

@@ -24,6 +24,14 @@ import { typedCall, typedSelect } from '@/state/typedEffects';
 
 export const getSession = (state: RootState): AuthenticationState => state.authentication;
 
+/** Ends the session of a user whose place another one takes. */
+export function* leaveSession(endedAt?: string) {
+  yield* typedCall(runSignOutCleanups);
+  // Close all screens: an open document would survive the sign-out, and other screens a change of user.
+  NavigationService.reset(RouteName.HOME);
+  yield put(signOut(endedAt));
+}
+
 function* applySavedSession({
   accessToken,
   refreshToken,
@@ -34,12 +42,7 @@ function* applySavedSession({
 }: SavedSession) {
   const own = yield* typedSelect(getSession);
   const isOtherPerson = own.currentUser._id !== currentUser?._id;
-  if (!refreshToken || (isOtherPerson && own.refreshToken)) {
-    yield* typedCall(runSignOutCleanups);
-    // Close all screens: an open document would survive the sign-out, and other screens a change of user.
-    NavigationService.reset(RouteName.HOME);
-    yield put(signOut(lastTimeGetNewRefreshToken));
-  }
+  if (!refreshToken || (isOtherPerson && own.refreshToken)) yield* leaveSession(lastTimeGetNewRefreshToken);
   if (!refreshToken) return;
   yield put(
     setAuthenticationState({ accessToken, refreshToken, idToken, currentUser, xmb, lastTimeGetNewRefreshToken }),

@@ -30,6 +30,7 @@ import { getMeApi, type NewSession, signInWithTavixApi } from './authenticationA
 import { checkDomainBlocked } from './checkDomainBlocked';
 import { getHashKeyFromBcrypt } from './getHashKeyFromBcrypt';
 import { resolveInvitation } from './invitationSaga';
+import { getSession, leaveSession } from './sharedSessionSaga';
 import { getFlowUserSignIn, getLoginService } from './signInConstants';
 import { TavixAuthService } from './tavixAuthService';
 
@@ -63,6 +64,9 @@ export async function trackSignIn(user: UserData, flow: Flow) {
 }
 
 function* startSession({ token, idToken, refreshToken, user }: NewSession, invitationToken?: string) {
+  const own = yield* typedSelect(getSession);
+  // A link or another tab may have signed in somebody else while the sign-in page was open.
+  if (own.refreshToken && own.currentUser._id !== user._id) yield* leaveSession();
   const xmb = yield* typedCall(getHashKeyFromBcrypt, user._id);
   yield put(
     setAuthenticationState({

@@ -18,6 +18,22 @@ async function startThree(page: Page, openBrowser: OpenBrowser) {
   return [mine, theirs, late];
 }
 
+/** Draws a rectangle that both users see, and returns its name. */
+async function drawForBoth(mine: DocumentSteps, theirs: DocumentSteps) {
+  await mine.chooseToolbar('Draw');
+  await mine.draw('Rectangle', [80, 420], [180, 500]);
+  await theirs.expectAnnotationCount(4);
+  const [name = ''] = Object.keys(await theirs.annotations()).filter((each) => !each.startsWith('seed'));
+  return name;
+}
+
+/** Selects and moves the rectangle that `drawForBoth` has drawn. */
+async function moveRectangle(document: DocumentSteps) {
+  await document.page.keyboard.press('Escape');
+  await document.page.mouse.click(80, 450);
+  await document.drag([80, 450], [110, 470]);
+}
+
 /** Checks that a user who opens the document now sees the same annotations as those who already had it open. */
 async function expectSameFor(latecomer: DocumentSteps, ...documents: DocumentSteps[]) {
   await latecomer.open(shared);
@@ -43,15 +59,10 @@ async function changesSent(control: Control) {
 test('another user sees each undo and redo once', { tag: '@plain' }, async ({ page, openBrowser, control }) => {
   const [mine, theirs, late] = await startThree(page, openBrowser);
   await control.post('slow', { maxMs: 300 });
-  await mine.chooseToolbar('Draw');
-  await mine.draw('Rectangle', [80, 420], [180, 500]);
-  await theirs.expectAnnotationCount(4);
-  const [name = ''] = Object.keys(await theirs.annotations()).filter((each) => !each.startsWith('seed'));
+  const name = await drawForBoth(mine, theirs);
   const shape = () => theirs.annotation(name).innerHTML();
   const drawn = await shape();
-  await page.keyboard.press('Escape');
-  await page.mouse.click(80, 450);
-  await mine.drag([80, 450], [110, 470]);
+  await moveRectangle(mine);
   await expect.poll(shape).not.toBe(drawn);
   const moved = await shape();
 
@@ -124,15 +135,10 @@ test('undoing an offline deletion keeps the changes that another user made meanw
   control,
 }) => {
   const [mine, theirs, late] = await startThree(page, openBrowser);
-  await mine.chooseToolbar('Draw');
-  await mine.draw('Rectangle', [80, 420], [180, 500]);
-  await theirs.expectAnnotationCount(4);
+  const name = await drawForBoth(mine, theirs);
   await control.post('drop', { email: maya, forMs: 60_000 });
-  const [name = ''] = Object.keys(await theirs.annotations()).filter((each) => !each.startsWith('seed'));
   const drawn = await theirs.annotation(name).innerHTML();
-  await theirs.page.keyboard.press('Escape');
-  await theirs.page.mouse.click(80, 450);
-  await theirs.drag([80, 450], [110, 470]);
+  await moveRectangle(theirs);
   await expect.poll(() => theirs.annotation(name).innerHTML()).not.toBe(drawn);
   const moved = await theirs.annotation(name).innerHTML();
 
@@ -144,6 +150,31 @@ test('undoing an offline deletion keeps the changes that another user made meanw
   await mine.expectAnnotationCount(4);
   await control.post('drop', { email: maya, forMs: 0 });
   await expect.poll(() => mine.annotation(name).innerHTML()).toBe(moved);
+  await expectSameFor(late, mine, theirs);
+});
+
+test('two undo steps made offline restore the annotation for everybody', { tag: '@plain' }, async ({
+  page,
+  openBrowser,
+  control,
+}) => {
+  const [mine, theirs, late] = await startThree(page, openBrowser);
+  const name = await drawForBoth(mine, theirs);
+  const shape = (document: DocumentSteps) => document.annotation(name).innerHTML();
+  const drawn = await shape(theirs);
+  await moveRectangle(mine);
+  await expect.poll(() => shape(theirs)).not.toBe(drawn);
+  await page.keyboard.press('Delete');
+  await theirs.expectAnnotationCount(3);
+
+  await control.post('drop', { email: maya, forMs: 60_000 });
+  await mine.button('Undo').click();
+  await mine.expectAnnotationCount(4);
+  await mine.button('Undo').click();
+  await expect.poll(() => shape(mine)).toBe(drawn);
+  await control.post('drop', { email: maya, forMs: 0 });
+  await theirs.expectAnnotationCount(4);
+  await expect.poll(() => shape(theirs)).toBe(drawn);
   await expectSameFor(late, mine, theirs);
 });
 

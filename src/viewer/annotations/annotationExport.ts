@@ -208,7 +208,7 @@ export function onFormFieldValueChanged(
     if (isOnDevice({ service })) editsOf(viewer).addField(change);
     else if (isSignedIn() && roomId) {
       const { _id: userId = '', email } = signedInUser();
-      void changeOutbox.deliver({ ...change, roomId, userId, email, pageRevision });
+      void changeOutbox.deliver({ ...change, roomId, userId, email, pageRevision }, isUndo);
     }
   }
 }

@@ -16,12 +16,12 @@ import type { CreateViewerFeature } from '../session/viewerFeature';
 
 type Step = UndoRedoStep & AtPageRevision;
 
-function emit({ document }: OpenViewer, xfdf: XfdfCommand, { pageRevision }: AtPageRevision) {
+function emit({ document }: OpenViewer, xfdf: XfdfCommand, { isUndo, pageRevision }: Step) {
   const elementName = PDFCore.getAnnotationNameTag(xfdf);
   const annotationAction = PDFCore.getActionFromXfdf(xfdf, elementName);
   const { FREE_HAND, COMMENT } = DocumentAnnotationTypeEnum;
   for (const { annotationId } of PDFCore.parseXfdf(xfdf, annotationAction)) {
-    void changeOutbox.deliver({
+    const change = {
       roomId: document._id,
       annotationAction,
       annotationType: elementName === AnnotationNodeName.FreeHand ? FREE_HAND : COMMENT,
@@ -31,13 +31,15 @@ function emit({ document }: OpenViewer, xfdf: XfdfCommand, { pageRevision }: AtP
       annotationId,
       comment: { commentInteractionEvent: PDFCore.isReplyXfdf(xfdf) && DocumentEventNames.COMMENT_REPLIED },
       pageRevision,
-    });
+    };
+    void changeOutbox.deliver(change, isUndo);
   }
 }
 
-function publish({ lastChanges, viewer }: SharedAnnotations, { annotationId, pageRevision }: Step, xfdf: XfdfCommand) {
+function publish({ lastChanges, viewer }: SharedAnnotations, step: Step, xfdf: XfdfCommand) {
+  const { annotationId } = step;
   lastChanges.record(annotationId, xfdf, true);
-  emit(viewer, xfdf, { pageRevision });
+  emit(viewer, xfdf, step);
   viewer.mergeComments([{ annotationId, xfdf }]);
 }
 

@@ -39,6 +39,8 @@ export function toOutgoingChange({ annotationId, xfdf }: AnnotationItem, roomId?
 
 interface PendingChange {
   change: AnnotationChange;
+  /** True if Undo has made it. */
+  isUndo?: boolean;
   isAccepted: Promise<boolean>;
   settle(isTaken: boolean): void;
 }
@@ -100,8 +102,9 @@ class ChangeOutbox {
    * Resolves to true once the server accepts the change, to false if it rejects it. Offline, that can take until the
    * next app start.
    */
-  deliver(change: AnnotationChange): Promise<boolean> {
+  deliver(change: AnnotationChange, isUndo = false): Promise<boolean> {
     const open = this.admit({ changeId: randomId(), ...change });
+    open.isUndo = isUndo;
     this.changes.push(open);
     if (socket.connected()) this.transmit(open);
     this.remember();
@@ -139,10 +142,13 @@ class ChangeOutbox {
     };
   }
 
-  /** Discards the last change of an annotation if it was never sent. Returns false if the server may have it. */
+  /**
+   * Discards the last change of an annotation, which was undone, if it was never sent. Returns false if the server may
+   * have it. A change made by Undo stays: the next Undo reverses the one before.
+   */
   withdraw(annotationId: string): boolean {
     const open = this.own().findLast(({ change }) => change.annotationId === annotationId);
-    if (!open || this.isOwn(open.change.changeId)) return false;
+    if (!open || open.isUndo || this.isOwn(open.change.changeId)) return false;
     this.end(open, true);
     return true;
   }

@@ -2,9 +2,9 @@ import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { pdfFile } from './files';
 import { type Control, expect, test } from './fixtures';
-import { setHidden, share } from './homeSteps';
+import { button, setHidden, share } from './homeSteps';
 import { clara, maya, sofia } from './people';
-import { expectHome, signIn, signOut, start, startAndSignIn, startLiveAs } from './signIn';
+import { expectHome, signIn, signOut, start, startAndSignIn, startAs, startLiveAs } from './signIn';
 
 const namesSince = async (control: Control, after: number) => (await control.log(after)).map(({ name }) => name);
 const lastEntry = async (control: Control) => (await control.log()).at(-1)?.n ?? 0;
@@ -132,6 +132,26 @@ test('a user who signs in after another sees none of their data', async ({ page,
     expect(stored).not.toContain(secret);
     expect(reports.join()).not.toContain(secret);
   }
+});
+
+test('the session prompt over an open document can be answered', { tag: '@plain' }, async ({
+  page,
+  control,
+  isPlain,
+}) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  const document = new DocumentSteps(page);
+  await document.open('Home Insurance Policy');
+  const last = await lastEntry(control);
+  await control.post('expire', { email: maya, revoked: true });
+  await control.post('drop', { email: maya });
+  await expect(page.getByText('Still with us?')).toBeVisible({ timeout: 20_000 });
+  // With such backends, this request is rejected after the sign-out, which must not count as lost access.
+  if (isPlain) await expect.poll(() => namesSince(control, last)).toContain('document');
+  await button(page, 'Continue').click();
+  await expect(page.getByText('Still with us?')).toBeHidden();
+  await expect(page.getByText('Access has been updated')).toBeHidden();
+  await document.expectOpen();
 });
 
 test('two tabs sign out and in together', async ({ page, context }) => {

@@ -1,5 +1,6 @@
 import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { responseStatusOf } from '@/services/errors/responseStatus';
+import { runAsUser } from '@/services/requests/currentUser';
 import { getState } from '@/services/storeAccess';
 import { readShareView } from '@/sharing/shareView';
 import { canShareByLink } from '@/sharing/sharingRules';
@@ -39,10 +40,14 @@ function isAsBefore({ params, viewer }: ViewerSession, { roleOfDocument, shareSe
  * share the document can announce changes that never happened. If the server doesn't say, the announcement counts.
  */
 export async function detectAccessChange(session: ViewerSession, isAnnounced = false) {
-  const hasChanged = await queryGetDocumentDetail(session.viewer.documentId).then(
-    ({ data }) => (data ? !isAsBefore(session, data.document) : isAnnounced),
-    (error) => isAccessDenied(error) || isAnnounced,
-  );
+  const { documentId, openedBy } = session.viewer;
+  const compare = () =>
+    queryGetDocumentDetail(documentId).then(
+      ({ data }) => (data ? !isAsBefore(session, data.document) : isAnnounced),
+      (error) => isAccessDenied(error) || isAnnounced,
+    );
+  // Without the user who has opened the document, the server rejects the request, whatever that user may do.
+  const hasChanged = await runAsUser(openedBy, compare).catch(() => false);
   if (hasChanged && session.viewer.current && !session.hasAccessChanged.get()) onAccessLost(session);
 }
 

@@ -48,6 +48,17 @@ test('a rejected access token is renewed once, and the lists still load', async 
   expect((await namesSince(control, last)).filter((name) => name === '/auth/get-refresh-token')).toHaveLength(1);
 });
 
+test('a list that is always rejected can be loaded again, and starts no endless session checks', async ({
+  page,
+  control,
+}) => {
+  await control.post('next', { name: 'getDocuments', code: 'unauthorized', times: 2 });
+  await startAs(page, maya, 'Maya Lindqvist');
+  await button(page, 'Try again').click();
+  await expect(page.getByText('Home Insurance Policy', { exact: true })).toBeVisible();
+  expect((await namesSince(control, 0)).filter((name) => name === 'verifyToken')).toHaveLength(2);
+});
+
 test('a file shared after the session has expired opens once the user signs in again', async ({ page, control }) => {
   await startAndSignIn(page, clara, 'Harbor & Pine');
   await refuseToken(control, 'verifyToken');

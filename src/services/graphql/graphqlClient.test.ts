@@ -26,7 +26,8 @@ const GET_ME = gql`
 `;
 
 let session = authentication;
-setStoreAccess({ getState: () => ({ app, authentication: session }) as RootState, dispatch: jest.fn() });
+const dispatch = jest.fn();
+setStoreAccess({ getState: () => ({ app, authentication: session }) as RootState, dispatch });
 
 const answer = (body: string, status = 200) => jest.fn(async () => new Response(body, { status }));
 
@@ -133,6 +134,25 @@ test('shows the notice about an internal error only if the session check of a us
     await ask(client, VERIFY_TOKEN).catch(() => {});
   }
   expect(notice).toHaveBeenCalledTimes(1);
+});
+
+test('checks a session at most every 30 seconds if requests are rejected, but a renewed one at once', async () => {
+  const clock = jest.spyOn(performance, 'now');
+  global.fetch = refuse('unauthorized', 401);
+  const checks = [];
+  for (const [time, refreshToken] of [
+    [100_000, 'r'],
+    [129_000, 'r'],
+    [129_000, 'renewed'],
+    [160_000, 'renewed'],
+  ] as const) {
+    clock.mockReturnValue(time);
+    session = { ...session, refreshToken, fetchTokenSuccess: true };
+    dispatch.mockClear();
+    await ask().catch(() => {});
+    checks.push(dispatch.mock.calls.length);
+  }
+  expect(checks).toEqual([1, 0, 1, 1]);
 });
 
 test('logs operations for error reports without credentials', async () => {

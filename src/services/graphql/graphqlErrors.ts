@@ -14,6 +14,23 @@ interface ServiceError {
 
 const SESSION_CHECK = 'verifyToken';
 
+const MIN_CHECK_INTERVAL_MS = 30_000;
+
+let lastCheck = { refreshToken: '', startedAt: 0 };
+
+/**
+ * Checks the session after a request was rejected as unauthorized, which renews it or shows "Still with us?". If the
+ * session turned out to be valid, it isn't checked again for a while: every check reloads the lists, so a request that
+ * is always rejected would start the next one.
+ */
+function checkRejectedSession() {
+  const { refreshToken } = getState().authentication;
+  const now = performance.now();
+  if (refreshToken === lastCheck.refreshToken && now - lastCheck.startedAt < MIN_CHECK_INTERVAL_MS) return;
+  lastCheck = { refreshToken, startedAt: now };
+  dispatch(verifyToken());
+}
+
 function handleServiceError(serviceError: ServiceError, operationName = '') {
   const { message, extensions } = serviceError;
   if (!extensions) return;
@@ -31,8 +48,7 @@ function handleServiceError(serviceError: ServiceError, operationName = '') {
       graphqlStatusCode: extensions.statusCode ?? 0,
     });
   if (isInternal || extensions.code === ERROR_CODE.UNAUTHORIZED) {
-    // Check the session, which renews it or shows "Still with us?".
-    if (authentication.fetchTokenSuccess) dispatch(verifyToken());
+    if (authentication.fetchTokenSuccess) checkRejectedSession();
     // The check itself has failed. It repeats until the service works again, which also ends the notice. Without a
     // session, the response has arrived after sign-out.
     else if (isInternal && authentication.accessToken && !app.showInternalError) ModalInternalErrorService.show();

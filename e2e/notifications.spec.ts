@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { DocumentSteps, shared, sharedId } from './documentSteps';
 import { type Control, expect, test } from './fixtures';
+import { setHidden } from './homeSteps';
 import { daniel, henrik, leo, maya, sofia, walter } from './people';
 import { expectHome, signIn, start, startAs } from './signIn';
 
@@ -199,7 +200,7 @@ test('the app asks for a rating after the first annotation, on one device only',
   ]);
 });
 
-test('a push message opens its document, and asks before it closes another', async ({ page, service }) => {
+test('a push message opens its document, and asks before it closes another', async ({ page, control, service }) => {
   await page.addInitScript(() => {
     // Test browsers can't grant this permission.
     Object.defineProperty(window, 'Notification', { value: { permission: 'granted' } });
@@ -225,4 +226,12 @@ test('a push message opens its document, and asks before it closes another', asy
   await document.expectOpen();
   await document.leave();
   await expectHome(page, 'Maya Lindqvist');
+
+  await control.post('expire', { email: maya, revoked: true });
+  for (const isHidden of [true, false]) await setHidden(page, isHidden);
+  await expect(page.getByText('Still with us?')).toBeVisible();
+  await open({ actionType: '2', documentId: sharedId });
+  await page.getByRole('button', { name: 'Continue', exact: true }).click();
+  await document.expectOpen();
+  await document.expectAnnotationCount(3);
 });

@@ -257,6 +257,24 @@ test('annotations made offline or without a session are sent once the user retur
   await expect.poll(() => changesSent(control)).toEqual([maya, maya].map((each) => [each, 'add']));
 });
 
+test('text that is being typed is sent when the app goes to the background', { tag: '@plain' }, async ({
+  page,
+  control,
+}) => {
+  let mine = await startAtShared(page, maya);
+  await mine.open(shared);
+  await mine.chooseToolbar('Annotate');
+  await mine.chooseTool('Text');
+  await page.mouse.click(80, 520);
+  await page.keyboard.type('Until when?');
+  await setHidden(page, true);
+  await expect.poll(() => changesSent(control)).toEqual([[maya, 'add']]);
+  page = await killAndRestart(page);
+  mine = new DocumentSteps(page);
+  await mine.open(shared);
+  await mine.expectAnnotationCount(4);
+});
+
 test('a form field keeps its latest value when an earlier one is sent again', async ({ page, control }) => {
   const mine = await startAtShared(page, maya);
   await mine.open('Evening Class Registration');

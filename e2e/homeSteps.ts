@@ -45,14 +45,13 @@ export async function expectSending(page: Page) {
 }
 
 /** Simulates switching to another app or tab, or back. */
-export const setHidden = (page: Page, isHidden: boolean) =>
-  page.evaluate(
-    (state) => {
-      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
-      document.dispatchEvent(new Event('visibilitychange'));
-    },
-    isHidden ? 'hidden' : 'visible',
-  );
+export async function setHidden(page: Page, isHidden: boolean) {
+  const change = (state: string) => {
+    Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+  await Promise.all(page.frames().map((frame) => frame.evaluate(change, isHidden ? 'hidden' : 'visible')));
+}
 
 /**
  * Kills the app without a warning, as phones do, and starts it again with everything it has stored. No event handler of

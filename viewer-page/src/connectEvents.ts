@@ -5,6 +5,10 @@ import { drawWithLessMemory } from './view/PageView';
 
 /** Connects the parts of the viewer that react to each other's events. */
 export function connectEvents(viewer: Viewer) {
+  // Phones can end an app in the background at any moment.
+  window.document.addEventListener('visibilitychange', () => {
+    if (window.document.visibilityState === 'hidden') viewer.endOpenEdits();
+  });
   connectDocument(viewer);
   connectPages(viewer);
   connectAnnotations(viewer);

@@ -76,6 +76,8 @@ export function storeAnnotation<Change extends AnnotationChange>(
   const change = { ...given, xfdf, pageRevision: document.pageChanges.length };
   checkDates(document, change);
   if (isRedacted(document, change, pageRevision)) fail('annotation_deleted');
+  const root = document.annotations.get(PDFCore.getAttributeFromXfdf(xfdf, 'inreplyto'));
+  if (isDeleteXfdfCommand(root?.xfdf) && !isDeleteXfdfCommand(xfdf)) fail('annotation_deleted');
   const before = document.annotations.get(annotationId);
   if (!lastHolds && isOutdated(change, before)) {
     const isLost = isDeleteXfdfCommand(before?.xfdf) && !isDeleteXfdfCommand(xfdf) && before?.changedBy !== person._id;

@@ -206,6 +206,15 @@ test('reports a deleted annotation to a user who changes it, unless that user de
   expect(stored('gone')).toContain('<delete>');
 });
 
+test('rejects a reply to a deleted thread, but not its deletion', async () => {
+  const reply = square('answer', people.ingrid).replace('<square', '<square inreplyto="thread"');
+  await change('maya', 'thread', square('thread', people.maya));
+  expect(await change('ingrid', 'answer', reply)).toBe(200);
+  await change('maya', 'thread', '<xfdf><delete><id>thread</id></delete></xfdf>');
+  expect(await change('ingrid', 'late', reply.replaceAll('answer', 'late'))).toBe(409);
+  expect(await change('ingrid', 'answer', '<xfdf><delete><id>answer</id></delete></xfdf>')).toBe(200);
+});
+
 test('keeps an annotation deleted if an earlier change is sent again', async () => {
   const change = {
     roomId: documentId,

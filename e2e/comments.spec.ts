@@ -82,6 +82,18 @@ test('a new comment is sent once, with an email to each mentioned user', async (
   await expect.poll(() => countAnnotations(theirs)).toBe(count + 1);
 });
 
+test('a comment contains every letter that is typed as soon as its dialog opens', async ({ page }) => {
+  const document = await startAtShared(page, maya);
+  await document.open(shared);
+  await document.chooseToolbar('Annotate');
+  await document.chooseTool('Comment');
+  await page.mouse.click(180, 560);
+  await field(page).click();
+  const text = 'Just type, without waiting. '.repeat(6).trim();
+  await page.keyboard.type(text, { delay: 4 });
+  await expect(field(page)).toHaveText(text);
+});
+
 test('users reply to, resolve and delete comments as far as their role permits', { tag: '@plain' }, async ({
   page,
   openBrowser,

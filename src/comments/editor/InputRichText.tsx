@@ -24,7 +24,12 @@ export const InputRichText = memo(function InputRichText({
 }: InputRichTextProps) {
   useEffect(() => {
     const timer = setTimeout(() => void editor.current?.call('focus'), FOCUS_DELAY_MS);
-    return () => clearTimeout(timer);
+    // The user was faster. Focusing the editor again would swallow what is being typed.
+    const stopListening = editor.current?.on('focus', () => clearTimeout(timer));
+    return () => {
+      clearTimeout(timer);
+      stopListening?.();
+    };
   }, [editor]);
 
   return (

@@ -1,6 +1,8 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
+import { DocumentSteps, shared } from './documentSteps';
 import { expect, test } from './fixtures';
+import { openLink, openTab } from './homeSteps';
 import { daniel, maya } from './people';
 import { expectHome, startAndSignIn } from './signIn';
 
@@ -75,6 +77,10 @@ test('deactivating an account signs the user out on all devices', async ({ page,
   test.slow();
   const other = await openBrowser();
   await Promise.all([startAndSignIn(page, daniel, 'Harbor & Pine'), startAndSignIn(other, daniel, 'Harbor & Pine')]);
+  await openTab(other, 'Shared with me');
+  await new DocumentSteps(other).open(shared);
+  await openLink(other, 'https://app.tavix.example/notifications/general');
+  await expect(other.getByRole('tab', { name: /Requests/ })).toBeVisible();
   await openAccount(page, 'Daniel Okafor');
   const profile = page.locator('iframe[title="Profile settings"]').contentFrame();
 
@@ -99,6 +105,7 @@ test('deactivating an account signs the user out on all devices', async ({ page,
   await profile.getByLabel('Password', { exact: true }).fill('tavix');
   await profile.getByRole('button', { name: 'Deactivate account' }).click();
   for (const device of [page, other]) await expect(device.getByText('Account deactivated')).toBeVisible();
+  await expect(other.locator('iframe[title="Document"]')).toHaveCount(0);
   await page.getByRole('button', { name: 'Ok', exact: true }).click();
   await other.reload();
   for (const device of [page, other]) {

@@ -5,6 +5,7 @@ import { dispatch, getState } from '@/services/storeAccess';
 import { i18n } from '@/services/translations/i18n';
 import { setAccountDeactivated, signOutAllServices } from '@/state/authentication/authenticationSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
 import { ImageAssets } from '@/ui/images/imageAssets';
 
 let isShown = false;
@@ -15,15 +16,13 @@ function leave() {
   if (getState().authentication.accessToken) dispatch(signOutAllServices({ logOutOrySession: true }));
 }
 
-/** Closes the document, because it would stay open after sign-out: some can be read without an account. */
-function leaveScreen() {
-  if (NavigationService.canGoBack()) NavigationService.goBack(NavigationService.currentScreen());
-}
+/** A document would stay open after the sign-out, also beneath other screens: some can be read without an account. */
+const closeScreens = () => NavigationService.reset(RouteName.HOME);
 
 /** Called after the user has deactivated the account, on this or another device. */
 export function showAccountDeactivated() {
   dispatch(setAccountDeactivated());
-  leaveScreen();
+  closeScreens();
   isShown = true;
   AlertService.show({
     image: ImageAssets.DEACTIVATE_SUCCESS,
@@ -38,7 +37,7 @@ export function showAccountDeactivated() {
 /** Called if the session check finds that the account no longer exists. */
 export function showAccountDeleted() {
   if (isShown) return;
-  leaveScreen();
+  closeScreens();
   AlertService.show({
     image: ImageAssets.TOAST_WARNING,
     title: 'Oops, your access permission has been expired',

@@ -44,6 +44,7 @@ beforeEach(() => {
   jest.spyOn(pushTopic, 'unsubscribe').mockResolvedValue();
   jest.spyOn(socket, 'startConnectionWithQuery').mockImplementation();
   jest.spyOn(TavixAuthService, 'signOut').mockResolvedValue();
+  jest.spyOn(NavigationService, 'reset').mockImplementation();
 });
 
 afterEach(() => jest.restoreAllMocks());
@@ -206,7 +207,6 @@ it('signs in with a session from a cloud drive page, and opens the chosen docume
 });
 
 it("replaces another user's session completely when somebody signs in", async () => {
-  jest.spyOn(NavigationService, 'reset').mockImplementation();
   const store = await startSignedIn();
   store.dispatch(authentication.authenticationSuccess({ currentUser: { ...user, _id: 'other' }, googleEmail: 'g' }));
   service.respondWith({ signinWithTavix: { signinWithTavix: signInAnswer } });

@@ -124,6 +124,8 @@ it('keeps the day of a comment that is moved', () => {
   store.put(comment);
   editor.change([withAttributes(comment, { rect: '5,5,14,14' })]);
   expect(editor.find('c')?.attributes.date).toBe('D:20200102030406Z');
+  editor.undo();
+  expect(editor.find('c')?.attributes.date).toBe('D:20200102030407Z');
 });
 
 it('undoes the addition of an image during its upload, and uploads it again on redo', () => {

@@ -1,7 +1,8 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
-import { NavigationContainer } from '@react-navigation/native';
+import { NavigationContainer, useNavigation } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 import { act, render } from '@testing-library/react-native';
+import { useEffect } from 'react';
 import { NavigationService, navigationRef, setCurrentScreenReader } from './navigationService';
 import { RouteName } from './routeName';
 
@@ -10,6 +11,14 @@ const Tab = createBottomTabNavigator();
 const Inner = createStackNavigator();
 
 const Empty = () => null;
+
+const saveWork = jest.fn();
+
+function Document() {
+  const navigation = useNavigation();
+  useEffect(() => navigation.addListener('beforeRemove', saveWork), [navigation]);
+  return null;
+}
 
 const Documents = () => (
   <Inner.Navigator>
@@ -34,7 +43,7 @@ const App = ({ isSignedIn = true }) => (
         <Root.Screen name={RouteName.SIGN_IN} component={Empty} />
       )}
       <Root.Screen name={RouteName.SEARCH} component={Empty} />
-      <Root.Screen name={RouteName.VIEWER} component={Empty} />
+      <Root.Screen name={RouteName.VIEWER} component={Document} />
       <Root.Screen name={RouteName.FOLDER_DOCUMENT_LIST} component={Empty} />
     </Root.Navigator>
   </NavigationContainer>
@@ -42,7 +51,10 @@ const App = ({ isSignedIn = true }) => (
 
 const rootRoutes = () => NavigationService.getRouteStack()?.routes.map(({ name }) => name);
 
-beforeEach(() => setCurrentScreenReader(() => 'document'));
+beforeEach(() => {
+  saveWork.mockClear();
+  setCurrentScreenReader(() => 'document');
+});
 
 test('allows only navigate until the first screen is known', () => {
   expect(NavigationService.checkMatchScreen(RouteName.DOCUMENT)).toBe(false);
@@ -106,6 +118,15 @@ test('closes or replaces only the given screen, even if another one covers it', 
   expect(rootRoutes()).toEqual(['home', 'viewer']);
   act(() => NavigationService.leave(RouteName.VIEWER));
   expect(NavigationService.getCurrentRouteName()).toBe('document');
+});
+
+test('lets a document save its work before the document list replaces it', () => {
+  render(<App />);
+  act(() => NavigationService.navigate(RouteName.VIEWER));
+  const replaced = NavigationService.getRouteStack()?.routes.slice(1) ?? [];
+  act(() => NavigationService.openInstead(replaced, RouteName.DOCUMENT));
+  expect(rootRoutes()).toEqual(['home']);
+  expect(saveWork).toHaveBeenCalledTimes(1);
 });
 
 test('delays a reset until the screens of the new session exist', () => {

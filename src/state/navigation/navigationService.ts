@@ -129,13 +129,14 @@ export const NavigationService = {
     const state = rootState();
     const keys = new Set(replaced.map(({ key }) => key));
     const kept = state?.routes.filter(({ key }) => !keys.has(key)) ?? [];
-    // Screens of the tabs, or one that stays open.
-    if (!state?.routeNames.includes(name) || kept.some((route) => route.name === name)) {
-      NavigationService.navigate(name, params);
-      return;
+    // False for screens of the tabs, and for one that stays open.
+    const isAdded = state?.routeNames.includes(name) && !kept.some((route) => route.name === name);
+    const routes = isAdded ? [...kept, { key: `${name}-${randomId()}`, name, params }] : kept;
+    // Also before navigating to a tab, which would close the others without the event on which they save their work.
+    if (routes.length > 0) {
+      whenReady(() => navigationRef.dispatch(CommonActions.reset({ ...state, routes, index: routes.length - 1 })));
     }
-    const routes = [...kept, { key: `${name}-${randomId()}`, name, params }];
-    whenReady(() => navigationRef.dispatch(CommonActions.reset({ ...state, routes, index: kept.length })));
+    if (!isAdded) NavigationService.navigate(name, params);
   },
   /** Closes the latest screen of this kind. For sagas, which don't know the screen that has started them. */
   leave: (name: RouteName) => NavigationService.goBack(findScreen(name)),

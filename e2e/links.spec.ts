@@ -3,7 +3,7 @@ import { DocumentSteps, shared, sharedId } from './documentSteps';
 import { pdfFile } from './files';
 import { expect, test } from './fixtures';
 import { button, copyLink, killAndRestart, openLink, share } from './homeSteps';
-import { clara, daniel, ingrid, maya, priya, walter } from './people';
+import { clara, daniel, ingrid, leo, maya, priya, walter } from './people';
 import { expectHome, revokeSession, signIn, signOut, start, startAs, startLiveAs } from './signIn';
 
 const follow = (page: Page, path: string) => openLink(page, `https://app.tavix.example/${path}`);
@@ -107,14 +107,38 @@ test('an invitation link adds only the invited user to the Zurava', async ({ pag
   const { link } = await control.post<{ link: string }>('invite', { email: walter, orgUrl: 'harbor-pine' });
   await page.goto(`${link}&transitions=off`);
   await signIn(page, maya);
-  await expect.poll(async () => (await control.log()).some(({ name }) => name === 'signinWithTavix')).toBe(true);
+  await expect(page.getByText(`This invitation was sent to ${walter}`)).toBeVisible();
+  await button(page, 'Ok').click();
   // The identity provider must ask for credentials again instead of reusing the previous sign-in.
-  await expect(page.getByRole('progressbar', { name: 'Loading' })).toHaveCount(0);
   await signIn(page, walter);
   await expectHome(page, 'Harbor & Pine');
   await page.reload();
   await expectHome(page, 'Harbor & Pine');
   expect(await page.evaluate(() => location.href)).not.toContain('token');
+});
+
+test('a new user who signs in to keep an open file accepts the invitation, too', async ({ page, control }) => {
+  test.slow();
+  const { link } = await control.post<{ link: string }>('invite', { email: leo, orgUrl: 'harbor-pine' });
+  await start(page);
+  await expect(button(page, 'Sign in')).toBeVisible();
+  await share(page, await pdfFile('Boat licence.pdf'));
+  let document = new DocumentSteps(page);
+  await document.expectOpen();
+  await openLink(page, link);
+  await button(page, 'Confirm').click();
+  await expect(page.getByText('Changes not saved')).toBeVisible();
+  // The phone ends the app while the user reads their mail.
+  page = await killAndRestart(page);
+  document = new DocumentSteps(page);
+  await document.expectOpen();
+  await document.leave();
+  await button(page, 'Sign in').last().click();
+  await signIn(page, leo);
+  await button(page, 'Confirm').click();
+  await expectHome(page, 'Harbor & Pine');
+  await expect(page.getByText('Boat licence', { exact: true })).toBeVisible({ timeout: 20_000 });
+  expect((await control.log()).filter(({ name }) => name === 'createOrganization')).toEqual([]);
 });
 
 test('a sign-in link from a cloud drive works once, even if another user is signed in', async ({ page, control }) => {

@@ -1,3 +1,4 @@
+import { readInvitation } from '@/session/pendingInvitation';
 import { signOut } from '@/state/authentication/authenticationSlice';
 import { setDocumentDetail } from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -45,7 +46,8 @@ it('asks an invited guest to sign in with the invited email', async () => {
   store.dispatch(signOut());
   const { action } = (await checkDeepLinkResult(invitation)) ?? {};
   const invitationToken = invitation.slice(invitation.indexOf('=') + 1, invitation.indexOf('&'));
-  expect(action).toEqual({ name: 'sign_in', params: { invitationEmail: 'ann@new.example', invitationToken } });
+  expect(action?.name).toBe('sign_in');
+  expect(readInvitation()).toEqual({ invitationEmail: 'ann@new.example', invitationToken });
 });
 
 it('requires an account for a link to an access request', async () => {

@@ -16,6 +16,7 @@ import {
   SIGNIN_REGEX,
   SIGNUP_REGEX,
 } from '@/services/texts/linkPatterns';
+import { keepInvitation, readInvitation } from '@/session/pendingInvitation';
 import { openInvitation } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { RouteName } from '@/state/navigation/routeName';
@@ -33,7 +34,7 @@ export const getStringRegex = (text: string, pattern: RegExp) => text.match(patt
  * Decodes the token without verifying its signature and expiration, which the server does: the device's clock may be
  * wrong.
  */
-const readInvitation = (token: string): { email: string } =>
+const decodeInvitation = (token: string): { email: string } =>
   JSON.parse(new TextDecoder().decode(fromBase64(token.split('.')[1].replaceAll('-', '+').replaceAll('_', '/'))));
 
 async function handleInvitationLink(url: string): Promise<Partial<DeepLinkResult>> {
@@ -43,7 +44,7 @@ async function handleInvitationLink(url: string): Promise<Partial<DeepLinkResult
     const token = getStringRegex(url, INVITATION_REGISTRATION_TAVIX_USER_REGEX).slice('?token='.length);
     // Mail apps and browsers may escape the equals sign at the end of the token.
     invitationToken = decodeURIComponent(token);
-    invitationEmail = readInvitation(invitationToken).email;
+    invitationEmail = decodeInvitation(invitationToken).email;
   } catch {
     return {};
   }
@@ -51,7 +52,11 @@ async function handleInvitationLink(url: string): Promise<Partial<DeepLinkResult
     isSignedIn() &&
     (await dispatchAndWait<RouteName | undefined>((callBack) => openInvitation({ invitationToken, callBack })));
   // Check again, because the request may have shown that the stored session has expired.
-  if (!isSignedIn()) return navigateTo(RouteName.SIGN_IN, { invitationEmail, invitationToken });
+  if (!isSignedIn()) {
+    // Android reports the link again if the app was killed.
+    if (readInvitation().invitationToken !== invitationToken) keepInvitation({ invitationEmail, invitationToken });
+    return landOn(RouteName.SIGN_IN);
+  }
   return screen ? landOn(screen) : {};
 }
 

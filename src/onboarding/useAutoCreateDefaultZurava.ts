@@ -1,4 +1,6 @@
 import { useEffect, useRef } from 'react';
+import { readInvitation } from '@/session/pendingInvitation';
+import { getAppLoadingState } from '@/state/app/appSelectors';
 import {
   getCurrentUserId,
   getFetchTokenSuccessState,
@@ -20,7 +22,9 @@ export function useAutoCreateDefaultZurava() {
   const hasDeviceFile = useAppSelector(getDocumentDetailState).service === 'device' || hasPendingFile;
   const servedUser = useRef<string>(undefined);
 
-  const isDue = isNewcomer && isVerified && (hasTemplate || hasDeviceFile);
+  // Until the loading overlay closes, an invitation may be adding the user to a Zurava.
+  const isJoining = useAppSelector(getAppLoadingState) && Boolean(readInvitation().invitationToken);
+  const isDue = isNewcomer && isVerified && !isJoining && (hasTemplate || hasDeviceFile);
   useEffect(() => {
     if (!userId) servedUser.current = undefined;
     // Only once per sign-in, so that a rejected request isn't repeated without the user's knowledge.

@@ -7,12 +7,12 @@ import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
 import { FONTS } from '@/ui/theme/fonts';
 import { useTabletWidth } from '@/ui/useTabletWidth';
-import { type SignInParameters, TavixAuthService } from './tavixAuthService';
+import { TavixAuthService } from './tavixAuthService';
 
 interface Props {
   /** True in the sign-in sheet, which has less space. */
   modalAuth?: boolean;
-  params?: SignInParameters;
+  fromShareExtension?: boolean;
 }
 
 function Title({ style }: { style: TextStyle }) {
@@ -32,13 +32,13 @@ function Title({ style }: { style: TextStyle }) {
 const FULL_HEIGHT = 800;
 
 /** Both buttons open the identity provider's page, where the user can sign in or sign up. */
-export function ComponentSignIn({ modalAuth = false, params }: Props) {
+export function ComponentSignIn({ modalAuth = false, fromShareExtension }: Props) {
   const { t } = useTranslation();
   const variant = modalAuth ? sheet : screen;
   const tabletWidth = useTabletWidth(modalAuth ? 514 : 550);
   const spread = Math.min(1, useWindowDimensions().height / FULL_HEIGHT);
   // Not disabled while the page is open: the app learns late that it was closed, and the user may want to retry.
-  const signIn = () => void TavixAuthService.openSignInWithTavix(params);
+  const signIn = () => void TavixAuthService.openSignInWithTavix(fromShareExtension);
 
   return (
     <View style={[styles.panel, isTablet() && { width: tabletWidth }]}>

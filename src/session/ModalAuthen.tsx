@@ -51,7 +51,7 @@ export function ModalAuthen({ ref }: { ref?: Ref<ModalAuthenHandle> }) {
           <Icon name="basic-close" />
         </ScaleTouchable>
         <ScrollPage>
-          <ComponentSignIn modalAuth params={{ fromShareExtension }} />
+          <ComponentSignIn modalAuth fromShareExtension={fromShareExtension} />
         </ScrollPage>
       </View>
     </Modal>

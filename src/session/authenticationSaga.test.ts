@@ -52,14 +52,17 @@ afterEach(() => jest.restoreAllMocks());
 const signInAnswer = { token: 'a', idToken: 'i', refreshToken: 'r', user };
 
 it.each([
-  ['', 'a'],
-  [user.email, 'a'],
-  ['somebody@else.example', ''],
-])('signs in only the user named in the invitation: "%s"', async (invitationEmail, accessToken) => {
+  ['', false, 'a'],
+  [user.email.toUpperCase(), false, 'a'],
+  ['somebody@else.example', false, ''],
+  ['somebody@else.example', true, 'a'],
+])('signs in only the user named in the invitation: "%s" (optional: %s)', async (email, isOptional, accessToken) => {
   const store = await startFeature(authenticationSagas);
   store.dispatch(authentication.signOut());
   service.respondWith({ signinWithTavix: { signinWithTavix: signInAnswer } });
-  store.dispatch(authentication.signInWithTavix({ code: 'c', invitationEmail }));
+  store.dispatch(
+    authentication.signInWithTavix({ code: 'c', invitationEmail: email, isInvitationOptional: isOptional }),
+  );
   await waitFor(() => !store.getState().app.loading);
   expect(store.getState().authentication.accessToken).toBe(accessToken);
 });

@@ -4,6 +4,7 @@ import { toOrgSelect } from '@/organizations/workspaceChoiceSaga';
 import { handleError } from '@/services/errors/handleError';
 import { isResponseLost, retryTemporaryFailures } from '@/services/requests/runMutation';
 import { withAppLoading } from '@/services/requests/sagaDecorators';
+import { isSameEmail } from '@/services/texts/textHelpers';
 import { getAccessToken, getCurrentUserEmail, getOrgSelect } from '@/state/authentication/authenticationSelectors';
 import { type openInvitation, setAuthenticationState, setOrgSelect } from '@/state/authentication/authenticationSlice';
 import { waitForVerifiedSession } from '@/state/authentication/sessionEffects';
@@ -41,7 +42,7 @@ function* resolveValidInvitation(
 ): SagaGenerator<RouteName | undefined> {
   if (!(yield* typedSelect(getAccessToken))) return RouteName.SIGN_IN;
   const { orgUrl, orgName } = metadata ?? {};
-  if (email === (yield* typedSelect(getCurrentUserEmail))) {
+  if (isSameEmail(email, yield* typedSelect(getCurrentUserEmail))) {
     return orgUrl && orgName ? yield* join(orgUrl, invitationToken) : undefined;
   }
   const selected = yield* typedSelect(getOrgSelect);
@@ -58,7 +59,7 @@ export function* handleInviteOrgVerification(
     case InvitationTokenStatus.VALID:
       return yield* resolveValidInvitation(verification, invitationToken);
     case InvitationTokenStatus.REMOVED:
-      return verification.email === (yield* typedSelect(getCurrentUserEmail))
+      return isSameEmail(verification.email, yield* typedSelect(getCurrentUserEmail))
         ? RouteName.UNAUTHORIZED_ZURAVA
         : undefined;
     case InvitationTokenStatus.INVALID:

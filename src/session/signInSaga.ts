@@ -1,10 +1,12 @@
 import { call, delay, put } from 'redux-saga/effects';
 import { getLastAccessedOrgByUrlApi } from '@/organizations/organizationApi';
+import { AlertService } from '@/services/dialogs/alertService';
 import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
 import { Crashlog, Crashlytics, Sentry } from '@/services/errors/crashlog';
 import { extractError } from '@/services/errors/extractError';
 import { handleError } from '@/services/errors/handleError';
 import { withAppLoading } from '@/services/requests/sagaDecorators';
+import { isSameEmail } from '@/services/texts/textHelpers';
 import { isBlockedEmail, LogRocketService } from '@/services/tracking/sessionReplay';
 import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
@@ -22,14 +24,16 @@ import {
 } from '@/state/authentication/authenticationSlice';
 import { saveNow } from '@/state/authentication/savedSession';
 import { LocalStorageService } from '@/state/localStorageService';
-import { NavigationService } from '@/state/navigation/navigationService';
 import { setSelectedOrganizationByUrl } from '@/state/organization/organizationSlice';
 import type { UserData } from '@/state/records';
 import { typedCall, typedSelect } from '@/state/typedEffects';
+import { ImageAssets } from '@/ui/images/imageAssets';
+import { openFromOutside } from '@/ui/openFromOutside';
 import { getMeApi, type NewSession, signInWithTavixApi } from './authenticationApi';
 import { checkDomainBlocked } from './checkDomainBlocked';
 import { getHashKeyFromBcrypt } from './getHashKeyFromBcrypt';
 import { resolveInvitation } from './invitationSaga';
+import { forgetInvitation, keepInvitation } from './pendingInvitation';
 import { getSession, leaveSession } from './sharedSessionSaga';
 import { getFlowUserSignIn, getLoginService } from './signInConstants';
 import { TavixAuthService } from './tavixAuthService';
@@ -82,7 +86,9 @@ function* startSession({ token, idToken, refreshToken, user }: NewSession, invit
   yield put(setLoadingGetLastAccessedOrg(LoadingGetLastAccessedOrgState.INPROGRESS));
   yield put(chooseWorkspace(user));
   const screen = invitationToken ? yield* resolveInvitation(invitationToken) : undefined;
-  if (screen) NavigationService.navigate(screen);
+  if (!screen) return;
+  yield delay(SESSION_RENDER_DELAY_MS);
+  void openFromOutside(screen);
 }
 
 /**
@@ -93,15 +99,25 @@ const signIn = withAppLoading(function* signInUnderOverlay(payload: SignIn) {
   yield put(startAuthentication());
   const { signinWithTavix: session } = yield* typedCall(signInWithTavixApi, payload.code);
   const { user } = session;
-  const isInvited = !payload.invitationEmail || payload.invitationEmail === user.email;
-  if (isInvited) {
-    yield* startSession(session, payload.invitationToken);
-  } else {
-    yield put(authenticationFail());
-    // Otherwise the identity provider would sign in the same user again on the next attempt.
-    yield* typedCall(() => TavixAuthService.signOut(session.idToken).catch(Crashlog.reportError));
+  const { invitationEmail, invitationToken, isInvitationOptional } = payload;
+  const isInvited = isSameEmail(invitationEmail, user.email);
+  if (!invitationEmail || isInvited || isInvitationOptional) {
+    if (!isInvited) forgetInvitation();
+    yield* startSession(session, isInvited ? invitationToken : undefined);
+    forgetInvitation();
+    return { user, isSignedIn: true };
   }
-  return { user, isSignedIn: isInvited };
+  keepInvitation({ invitationEmail, invitationToken, isInvitationOptional: true });
+  yield put(authenticationFail());
+  // Otherwise the identity provider would sign in the same user again on the next attempt.
+  yield* typedCall(() => TavixAuthService.signOut(session.idToken).catch(Crashlog.reportError));
+  AlertService.show({
+    image: ImageAssets.TOAST_INFO,
+    title: 'Another account is invited',
+    content: `This invitation was sent to ${invitationEmail}. To accept it, sign in with that address.`,
+    labelButtonNo: 'Ok',
+  });
+  return { user, isSignedIn: false };
 });
 
 export function* signInWithTavixSaga({ payload }: ReturnType<typeof signInWithTavix>) {

@@ -6,22 +6,8 @@ import { setIsOpenSignInModal } from '@/state/app/appSlice';
 import { signInWithTavix } from '@/state/authentication/authenticationSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
+import { readInvitation } from './pendingInvitation';
 import { REDIRECT_URL } from './signInConstants';
-
-export interface SignInParameters {
-  invitationEmail?: string;
-  invitationToken?: string;
-  fromShareExtension?: boolean;
-}
-
-/**
- * Returns the invitation in the current route. Read after sign-in, because the link that started the app may arrive
- * after the user has tapped the button.
- */
-const findInvitation = (): SignInParameters => {
-  const route = NavigationService.getCurrentRoute();
-  return (route && route.name === RouteName.SIGN_IN && route.params) || {};
-};
 
 const requestCode = (onLateCode: (code: string) => void) => {
   const { KRATOS_CLIENT_ID, AUTHORIZATION_END_POINT } = PublicKey();
@@ -35,20 +21,12 @@ const requestCode = (onLateCode: (code: string) => void) => {
 
 /** Signs in and out at the identity provider. */
 export const TavixAuthService = {
-  async openSignInWithTavix(parameters: SignInParameters = {}) {
+  async openSignInWithTavix(fromShareExtension = false) {
     // Read before the page opens, because the link may be handled while it is open.
     const formTemplateLink = Boolean(getState().documentUpload.templateDeepLink);
-    const signIn = (code: string) => {
-      const {
-        invitationEmail = '',
-        invitationToken = '',
-        fromShareExtension = false,
-      } = {
-        ...parameters,
-        ...findInvitation(),
-      };
-      dispatch(signInWithTavix({ code, invitationEmail, invitationToken, fromShareExtension, formTemplateLink }));
-    };
+    // Read the invitation after sign-in, because its link may arrive after the user has tapped the button.
+    const signIn = (code: string) =>
+      void dispatch(signInWithTavix({ code, ...readInvitation(), fromShareExtension, formTemplateLink }));
     // The user may have signed in another way meanwhile.
     const signInLate = (code: string) => {
       if (!isSignedIn()) signIn(code);

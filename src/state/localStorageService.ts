@@ -10,6 +10,7 @@ export const StorageKey = {
   dataAnnotationUploadBackground: 'tavix:data-annotation-upload-background',
   dataFormFieldUploadBackground: 'tavix:data-form-field-upload-background',
   unopenedFiles: 'tavix:unopened-files',
+  invitation: 'tavix:invitation',
   openingViewerByShareExtension: 'tavix:opening-viewer-by-share-extension',
   isShowAutoSync: 'tavix:is-show-auto-sync',
   languageKey: 'tavix:language-key',

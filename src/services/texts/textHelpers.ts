@@ -43,6 +43,9 @@ export function HashColorFromUserName(name?: string) {
 /** Truncates names in notifications and lists to 23 characters. */
 export const maxLength23 = (text: string) => (text.length > 23 ? `${text.slice(0, 20)}...` : text);
 
+/** Mail providers ignore the case, and people type their address in different ways. */
+export const isSameEmail = (one = '', other = '') => one.toLowerCase() === other.toLowerCase();
+
 export const getDomainFromEmail = (email?: string) => (email ? email.split('@')[1] : '');
 
 export const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);

@@ -89,6 +89,8 @@ export const signInWithTavix = createAction<{
   code: string;
   invitationEmail?: string;
   invitationToken?: string;
+  /** True if users other than the invited one can sign in, too. */
+  isInvitationOptional?: boolean;
   fromShareExtension?: boolean;
   /** True if a form template was waiting to be opened when the sign-in started. */
   formTemplateLink?: boolean;

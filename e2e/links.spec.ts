@@ -141,6 +141,28 @@ test('a new user who signs in to keep an open file accepts the invitation, too',
   expect((await control.log()).filter(({ name }) => name === 'createOrganization')).toEqual([]);
 });
 
+test('a link that arrives over a file without an account asks to sign in, then opens its document', async ({
+  page,
+  openBrowser,
+}) => {
+  test.slow();
+  const owner = await openBrowser();
+  await startAs(owner, maya, 'Maya Lindqvist');
+  const link = await copyLink(owner, shared);
+  await start(page);
+  await expect(button(page, 'Sign in')).toBeVisible();
+  await share(page, await pdfFile('Boat licence.pdf'));
+  const document = new DocumentSteps(page);
+  await document.expectOpen();
+  await openLink(page, link);
+  await expect(page.getByRole('dialog', { name: 'Sign in' })).toBeVisible();
+  await signIn(page, ingrid);
+  await button(page, 'Confirm').click();
+  await expect(document.annotation('seed-frame')).toBeVisible({ timeout: 20_000 });
+  await document.leave();
+  await expect(page.getByText('Boat licence', { exact: true })).toBeVisible({ timeout: 20_000 });
+});
+
 test('a sign-in link from a cloud drive works once, even if another user is signed in', async ({ page, control }) => {
   test.slow();
   await startAs(page, maya, 'Maya Lindqvist');

@@ -15,7 +15,7 @@ const NEEDS_ACCOUNT: RouteName[] = [
 /** Gives the new screen time to settle. */
 const DEEP_LINK_DELAY_MS = 100;
 
-/** Follows pending links. Links that need an account wait for sign-in. */
+/** Follows pending links. Links that need an account wait for sign-in. Returns the link that waits. */
 export function useDeepLinks() {
   const { deepLinksState, removeDeepLink } = useContext(DeepLinkContext);
   // Wait until the stored session has been verified, because it may have expired.
@@ -30,4 +30,6 @@ export function useDeepLinks() {
     }, DEEP_LINK_DELAY_MS);
     return () => clearTimeout(timer);
   }, [next, removeDeepLink]);
+
+  return next ? undefined : deepLinksState.at(-1);
 }

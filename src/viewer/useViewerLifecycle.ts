@@ -137,7 +137,11 @@ export function useViewerLifecycle(session: ViewerSession) {
   useEffect(() => revertRejectedChanges(session), [session]);
   useEffect(() => (documentId ? trackLocalChanges(annotations) : undefined), [annotations, documentId]);
   useClosing(session);
-  useImperativeHandle(openViewerRef, () => ({ reopen: () => void reopenDocument(session.viewer) }), [session]);
+  useImperativeHandle(
+    openViewerRef,
+    () => ({ reopen: () => void reopenDocument(session.viewer), signIn: () => session.signIn.open() }),
+    [session],
+  );
   useCloseGuard(() => mayLeave(session));
   // Ignores the back key on phones, because users hit it by accident while drawing.
   useBackKey(() => isBrowser && pressBackButton(session));

@@ -11,8 +11,11 @@ beforeAll(async () => {
 });
 afterAll(() => running.service.close());
 
-const read = async (app: TestApp, query: { cursor?: string; searchKey?: string; minimumQuantity?: number } = {}) =>
-  (await app.get<Page>(list, { input: { tab: 'MY_DOCUMENT', query: { minimumQuantity: 15, ...query } } })).getDocuments;
+const read = async (
+  app: TestApp,
+  query: { cursor?: string; searchKey?: string; minimumQuantity?: number } = {},
+  tab = 'MY_DOCUMENT',
+) => (await app.get<Page>(list, { input: { tab, query: { minimumQuantity: 15, ...query } } })).getDocuments;
 
 test('lists 5,000 documents page by page without duplicates, gaps or delays', async () => {
   await fetch(`${running.url}/control/people`, {
@@ -47,4 +50,16 @@ test('lists a document in a folder only in search results', async () => {
   const isListed = ({ documents }: Page['getDocuments']) => documents.some(({ _id }) => _id === hidden?._id);
   expect(isListed(await read(app))).toBe(false);
   expect(isListed(await read(app, { searchKey: hidden?.name.toLowerCase() }))).toBe(true);
+});
+
+test('lists a starred document that is open to anyone with the link, until it is restricted', async () => {
+  const app = await running.signIn('walter.brandt@mailbox.example');
+  const document = running.documentNamed('Book Club Notes.pdf');
+  const star = 'mutation ($id: ID!) { starDocument(input: { documentId: $id }) { statusCode } }';
+  document.link = { linkType: 'ANYONE', permission: 'SPECTATOR' };
+  await app.get(star, { id: document._id });
+  const starred = async () => (await read(app, {}, 'STARRED')).documents.map(({ _id }) => _id);
+  expect(await starred()).toEqual([document._id]);
+  document.link.linkType = 'INVITED';
+  expect(await starred()).toEqual([]);
 });

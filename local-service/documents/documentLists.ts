@@ -1,4 +1,4 @@
-import { isAtLeast, isSharedWith, ownRole } from '../database/access';
+import { documentRole, isSharedWith } from '../database/access';
 import type { Database } from '../database/Database';
 import { fail } from '../database/errors';
 import type { Person, StoredDocument } from '../database/records';
@@ -16,8 +16,8 @@ export type Tab = 'MY_DOCUMENT' | 'SHARED_WITH_ME' | 'ORGANIZATION' | 'STARRED' 
 type Test = (document: StoredDocument) => boolean;
 
 /**
- * Returns the filter for a tab in the personal workspace or, with `orgId`, in a Zurava. Shared documents appear in
- * every workspace.
+ * Returns the filter for a tab in the personal workspace or, with `orgId`, in a Zurava. Documents of others, shared by
+ * invitation or link, appear in every workspace.
  */
 export function documentsOfTab(database: Database, person: Person, tab: Tab, orgId?: string): Test {
   const isInWorkspace: Test = ({ location }) =>
@@ -28,10 +28,12 @@ export function documentsOfTab(database: Database, person: Person, tab: Tab, org
     case 'SHARED_WITH_ME':
       return (document) => isSharedWith(database, person, document);
     case 'STARRED':
-      return (document) =>
-        document.stars.has(person._id) &&
-        (isSharedWith(database, person, document) ||
-          (isInWorkspace(document) && isAtLeast(ownRole(database, person, document), 'SPECTATOR')));
+      return (document) => {
+        if (!document.stars.has(person._id)) return false;
+        const role = documentRole(database, person, document);
+        const isFromOthers = role === 'GUEST' || isSharedWith(database, person, document);
+        return role !== null && (isFromOthers || isInWorkspace(document));
+      };
     case 'ORGANIZATION':
       return ({ location }) => location.type === 'ORGANIZATION' && location.orgId === orgId;
     default:

@@ -1,4 +1,4 @@
-import { invitedRole, peopleOfDocument } from '../database/access';
+import { documentRole, invitedRole, peopleOfDocument } from '../database/access';
 import { fail } from '../database/errors';
 import type { StoredDocument } from '../database/records';
 import { aboutDocument, notify, withdrawNotifications } from '../notifications/notify';
@@ -7,10 +7,13 @@ import { announceEndOfShare, announceRemovalFromLocation, peopleByInvitation } f
 import { canManage, findDocument } from './documentLookup';
 import { notifyOfDeletion } from './documentNotifications';
 
+/** Starred documents that are open to anyone with the link are listed without an invitation. */
+const canLeave = ({ database, person }: RequestContext, document: StoredDocument) =>
+  invitedRole(person, document) !== null || documentRole(database, person, document) === 'GUEST';
+
 /** Removes the caller's own access. The document stays available to everyone else. */
 function leave(call: RequestContext<'live'>, document: StoredDocument) {
-  if (!invitedRole(call.person, document)) fail('no_permission');
-
+  if (!canLeave(call, document)) fail('no_permission');
   document.sharees.delete(call.person.email.toLowerCase());
   document.stars.delete(call.person._id);
   announceEndOfShare(call.service, document, call.person);
@@ -68,7 +71,7 @@ export function removeDocuments(
     (document) => canManage(call, document) && !isOnlyLeft(document, call.person._id, clientId),
   );
   documents.forEach((document, index) => {
-    if (!isDeleted[index] && !invitedRole(call.person, document)) fail('no_permission');
+    if (!isDeleted[index] && !canLeave(call, document)) fail('no_permission');
   });
   for (const document of documents.filter((_, index) => !isDeleted[index])) leave(call, document);
   deleteDocuments(

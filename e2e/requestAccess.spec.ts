@@ -1,6 +1,6 @@
 import { DocumentSteps, shared } from './documentSteps';
 import { expect, test } from './fixtures';
-import { chooseFor, copyLink } from './homeSteps';
+import { button, chooseFor, copyLink, openLink } from './homeSteps';
 import { maya, sofia } from './people';
 import { signIn, startAs } from './signIn';
 
@@ -18,6 +18,23 @@ test('users who can only view a document request the permission to share it', as
   await expect(page.getByText('Request has been sent')).toBeVisible();
   const request = (await control.log()).find((entry) => entry.kind === 'mail' && entry.user === maya);
   expect(request?.input).toMatchObject({ role: 'SHARER', message: 'For the fair' });
+});
+
+test('the page of a request follows the decision of the owner', { tag: '@plain' }, async ({ page, openBrowser }) => {
+  const owner = await openBrowser();
+  await startAs(owner, maya, 'Maya Lindqvist');
+  await openLink(page, await copyLink(owner, 'Book Club Notes'));
+  await chooseFor(owner, 'Book Club Notes', 'Share');
+  await owner.getByRole('tab', { name: 'Request list' }).click();
+  const decide = async (decision: string) => {
+    await button(page, 'Request access').click();
+    await expect(page.getByText('Request sent!')).toBeVisible();
+    await button(owner, decision).click();
+  };
+  await decide('Reject');
+  await expect(page.getByText('Your request was rejected')).toBeVisible();
+  await decide('Accept');
+  await new DocumentSteps(page).expectOpen();
 });
 
 test.describe('a document that is no longer shared', () => {

@@ -1,6 +1,8 @@
+import type { RouteProp } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { Image, StyleSheet } from 'react-native';
 import { ELEMENT_PURPOSE_CLICK } from '@/services/tracking/trackingConstants';
+import { useAccessDecision } from '@/sharing/useAccessDecision';
 import { setMaybeLaterRequestPermissionNoti } from '@/state/app/appSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
@@ -25,8 +27,10 @@ const { allow, postpone } = createPushPrompt({
   leave,
 });
 
+type Params = { request_noti_permission: { documentId: string } };
+
 /** Confirms that an access request was sent, and offers a notification when it is answered. */
-export function RequestNotiPermission() {
+export function RequestNotiPermission({ route }: { route: RouteProp<Params> }) {
   const dispatch = useAppDispatch();
   const height = usePictureHeight(160);
 
@@ -34,6 +38,7 @@ export function RequestNotiPermission() {
     dispatch(setMaybeLaterRequestPermissionNoti());
   }, [dispatch]);
   useWhenGranted(leave);
+  useAccessDecision(route.params.documentId);
 
   return (
     <ScrollPage style={styles.page}>

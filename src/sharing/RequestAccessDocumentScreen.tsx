@@ -19,14 +19,16 @@ import { StaticContext } from '@/ui/globalContext';
 import { Icon } from '@/ui/icons/Icon';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
+import { useAccessDecision } from './useAccessDecision';
 
 interface RequestAccessProps {
-  route: RouteProp<{ request: { documentId: string } }>;
+  route: RouteProp<{ request: { documentId: string; isRejected?: boolean } }>;
 }
 
 /** Shown instead of a document that the user can't access. */
 export function RequestAccessDocument({ route }: RequestAccessProps) {
-  const { documentId } = route.params;
+  const { documentId, isRejected } = route.params;
+  useAccessDecision(documentId);
   const dispatch = useAppDispatch();
   const { email } = useAppSelector(getCurrentUser);
   const isSending = useAppSelector((state) => state.documentPermission.loading);
@@ -50,7 +52,7 @@ export function RequestAccessDocument({ route }: RequestAccessProps) {
     <View style={styles.page}>
       <ErrorContainer
         imgSrc={ImageAssets.DOCUMENT_BLOCKED}
-        title="You need permission to access this document"
+        title={isRejected ? 'Your request was rejected' : 'You need permission to access this document'}
         detail={
           <Text gray>
             You have logged in with email{'\n'}

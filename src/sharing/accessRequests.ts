@@ -11,7 +11,7 @@ import { NotificationFetchType, NotificationTabFilterTypes } from '@/state/notif
 import { getNotification, removeNotificationById, renewCounters } from '@/state/notification/notificationSlice';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { findAnsweredOtherwise, showOutcome, toRole } from './requestOutcome';
-import { emitRoleChange } from './shareEvents';
+import { emitRejection, emitRoleChange } from './shareEvents';
 import { hidePeople, markListsWithNewPeople } from './shareeLists';
 import { cancelOlderLoads, getShareesDocumentOrgSaga, getShareesDocumentSaga, reloadSharees } from './shareesSaga';
 import { selectSharedDocument } from './shareView';
@@ -91,6 +91,7 @@ export const rejectRequestPermissionSaga = withNotificationRemoved(function* rej
     mutate: () => runMutationWithRetry(api.rejectRequestAccessDocumentApi, documentId, requesterIds),
   });
   const accepted = yield* typedCall(findAnsweredOtherwise, documentId, requesterIds, role, false);
+  for (const id of requesterIds) if (!accepted.includes(id)) emitRejection(documentId, id);
   if (accepted.length > 0) yield* reloadSharees(documentId);
   showOutcome(false, accepted.length);
 });

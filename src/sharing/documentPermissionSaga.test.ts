@@ -142,7 +142,7 @@ describe('requesting access', () => {
     service.respondWith({ requestAccessDocument: { requestAccessDocument: done } });
     store.dispatch(ask);
     await flushPromises();
-    expect(navigation.replace.mock.calls).toEqual(Array(pages).fill(['page', 'request_sent_document']));
+    expect(navigation.replace.mock.calls).toEqual(Array(pages).fill(['page', 'request_sent_document', { documentId }]));
     expect(success).toHaveBeenCalledTimes(toasts);
   });
 

@@ -107,9 +107,10 @@ const findPageOf = (documentId: string) =>
 
 const showRequestSent = () => ToastService.success({ msg: 'Request has been sent' });
 
-function* leaveRequestScreen(screen: ScreenKey) {
+function* leaveRequestScreen(screen: ScreenKey, documentId: string) {
   const { showRequest } = yield* typedCall(checkRequestPermissionNotification);
-  NavigationService.replace(screen, showRequest ? RouteName.REQUEST_NOTI_PERMISSION : RouteName.REQUEST_SENT_DOCUMENT);
+  const name = showRequest ? RouteName.REQUEST_NOTI_PERMISSION : RouteName.REQUEST_SENT_DOCUMENT;
+  NavigationService.replace(screen, name, { documentId });
 }
 
 function showRequestFailed(error: unknown, documentId: string) {
@@ -142,7 +143,7 @@ function* requestAccessDocumentSaga({ payload }: ReturnType<typeof slice.request
     yield* runMutationWithRetry(requestAccessDocumentApi, payload);
     yield put(slice.documentPermissionSuccess());
     const screen = findPageOf(payload.documentId);
-    if (screen) yield* leaveRequestScreen(screen);
+    if (screen) yield* leaveRequestScreen(screen, payload.documentId);
     else showRequestSent();
   } catch (error) {
     yield put(slice.documentPermissionFail(extractError(error)));

@@ -9,6 +9,13 @@ import type { DocumentDetail } from '@/state/document/documentState';
 export const emitRoleChange = (documentId: string, role: string, id: string | undefined) =>
   socket.emit(SocketEvent.SHARE_PERMISSION, { type: 'UPDATE', documentId, role: role.toUpperCase(), id });
 
+/**
+ * Notifies a user who waits for access that their request was rejected. Open viewers ignore this event, because it has
+ * no link type.
+ */
+export const emitRejection = (documentId: string, id: string) =>
+  socket.emit(SocketEvent.SHARE_PERMISSION, { type: 'DELETE', documentId, linkType: '', id });
+
 /** Tracks that a document was shared, or that a role was changed. People without an account have no ID yet. */
 export function trackShared({ _id, shareSetting }: DocumentDetail, userId: string | undefined, role: string) {
   TrackingEvent.logEvent(TRACKING_EVENT.USER_SHARED_DOCUMENT, {

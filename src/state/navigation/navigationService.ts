@@ -133,7 +133,7 @@ export const NavigationService = {
     const isAdded = state?.routeNames.includes(name) && !kept.some((route) => route.name === name);
     const routes = isAdded ? [...kept, { key: `${name}-${randomId()}`, name, params }] : kept;
     // Also before navigating to a tab, which would close the others without the event on which they save their work.
-    if (routes.length > 0) {
+    if (state && routes.length > 0) {
       whenReady(() => navigationRef.dispatch(CommonActions.reset({ ...state, routes, index: routes.length - 1 })));
     }
     if (!isAdded) NavigationService.navigate(name, params);

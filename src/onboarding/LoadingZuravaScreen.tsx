@@ -1,4 +1,4 @@
-import { useNavigation } from '@react-navigation/native';
+import { useIsFocused, useNavigation } from '@react-navigation/native';
 import type { StackNavigationProp } from '@react-navigation/stack';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -18,10 +18,12 @@ export function LoadingZurava() {
   const { _id, hasJoinedOrg, isPopularDomain } = useAppSelector(getCurrentUser);
   const isVerified = useAppSelector(getFetchTokenSuccessState);
   const isBusy = useAppSelector(getAppLoadingState);
+  // A document that was open before sign-in covers this screen, and would be replaced.
+  const isFocused = useIsFocused();
   useSwallowBackKey();
 
   // The stored user data may be outdated, and an invitation may be adding the user to a Zurava. Wait for both.
-  const isDue = Boolean(_id) && !hasJoinedOrg && isVerified && !isBusy;
+  const isDue = Boolean(_id) && !hasJoinedOrg && isVerified && !isBusy && isFocused;
   useEffect(() => {
     if (!isDue) return;
     return afterInteractions(() => {

@@ -36,10 +36,14 @@ function* handleRejection({ code, statusCode }: ExtractedError) {
 
 /** Returns the error if the server rejects the session. */
 function* checkSession() {
+  const { currentUser: userBefore } = yield* typedSelect(getSession);
   const { response, failure } = yield* retryUntilReached(queryVerifyToken);
   if (failure) return failure;
   const { token, user } = response.verifyToken;
-  yield* storeSession({ accessToken: token }, user);
+  const { currentUser } = yield* typedSelect(getSession);
+  // The user may have joined their first Zurava after the server had read their record.
+  const hasJustJoined = !userBefore.hasJoinedOrg && currentUser.hasJoinedOrg;
+  yield* storeSession({ accessToken: token }, hasJustJoined ? { ...user, hasJoinedOrg: true } : user);
   yield put(setLoadingGetLastAccessedOrg(LoadingGetLastAccessedOrgState.INPROGRESS));
   checkDomainBlocked(user.email);
   yield* restoreWorkspace(user);

@@ -190,6 +190,8 @@ it.each(Object.keys(things))('removes %s only where it is redacted', async (name
       const resources = context.obj({ ExtGState: ways, [kind]: list });
       for (const [index, drawn] of contents.entries()) {
         const { node } = index === 0 ? page : file.addPage([400, 400]);
+        // Like A4 pages, it isn't a whole number of points wide.
+        node.set(PDFName.of('MediaBox'), context.obj([0, 0, 399.7, 400]));
         node.set(PDFName.of('Resources'), resources);
         node.set(PDFName.of('Contents'), context.register(context.stream(drawn)));
       }
@@ -220,6 +222,31 @@ it.each(Object.keys(things))('removes %s only where it is redacted', async (name
   for (const stream of streams.filter((object) => object instanceof PDFRawStream)) {
     expect(Buffer.from(decodePDFRawStream(stream).decode()).includes('Ann Hall')).toBe(false);
   }
+});
+
+it('keeps the letters of a scan sharp that consist of a mask', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile(({ context }, page) => {
+    page.setSize(595.28, 841.89);
+    const rows = Uint8Array.from({ length: 155 * 1754 }, (_, at) => (at % 7 < 3 && (at >> 10) % 3 ? 0x5b : 0xff));
+    const size = { Width: 1240, Height: 1754, BitsPerComponent: 1 };
+    const mask = context.stream(rows, { Type: 'XObject', Subtype: 'Image', ImageMask: true, ...size });
+    page.node.setXObject(PDFName.of('X'), context.register(mask));
+    const content = '.9 .9 .8 rg 0 0 596 842 re f 0 g 595.28 0 0 841.89 0 0 cm /X Do';
+    page.node.set(PDFName.of('Contents'), context.register(context.stream(content)));
+  });
+  const { pages } = await call<OpenedFile>('openFile', bytes, '');
+  const [{ key: pageKey }] = pages;
+  const look = async (): Promise<Rendering> => {
+    const request = { pageKey, scale: 2, x: 0, y: 0, width: 1190, height: 1684 };
+    const { pixels } = await call<RenderedImage>('render', request);
+    return { pixels: new Uint8Array(pixels), width: 1190, box: [0, 0, 595, 842] };
+  };
+  const before = await look();
+  await call('redact', [{ pageKey, boxes: [[165, 590, 260, 625]] }], [], []);
+  const after = await look();
+  copyPixels(after, before, [[163, 588, 262, 627]]);
+  expect(findDifferingBoxes(before, after)).toEqual([]);
 });
 
 it('removes a whole letter that the area touches, even if content behind it must be restored', async () => {

@@ -7,6 +7,9 @@ import { white } from './pageContent/PageRenderer';
 
 export const changedAppearance = 'The rest of the page would look different';
 
+/** PDFium scales an image a little differently for each part of a page that it renders. */
+const maxShareInImages = 1 / 50;
+
 /**
  * Compares a redacted page with its `expected` appearance, and covers all parts that PDFium has damaged with images of
  * the expected ones. The text under these images can still be searched. Only the `hidden` boxes may look different.
@@ -38,6 +41,7 @@ export function restoreAppearance(copies: PageCopies, expected: PageObjects, hid
     return { damaged, scale };
   });
   if (damaged.length === 0) return;
-  const isRestored = copies.withCopy((page) => damaged.every((box) => compare(isSameRendering, page, box, scale)));
+  const isSame = (wanted: Rendering, shown: Rendering) => isSameRendering(wanted, shown, maxShareInImages);
+  const isRestored = copies.withCopy((page) => damaged.every((box) => compare(isSame, page, box, scale)));
   if (!isRestored) throw new EngineError('other', changedAppearance);
 }

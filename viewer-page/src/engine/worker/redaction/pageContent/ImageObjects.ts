@@ -1,4 +1,4 @@
-import type { Box, Matrix } from '../../../../view/pageSpace';
+import { type Box, inflate, type Matrix } from '../../../../view/pageSpace';
 import type { Pdfium } from '../../pdfium';
 import { matrixOf } from '../../vectorPaths';
 import type { Rendering } from './compareRenderings';
@@ -11,6 +11,12 @@ import { maxPixels, type PageRenderer, pixelsOf, withBitmap } from './PageRender
 export const imageScale = 4;
 /** For all images together that a page gets: PDFium keeps them in memory until the file is written. */
 const maxPixelsPerPage = 4 * maxPixels;
+
+/**
+ * In points. PDFium stretches images to whole pixels. Without this margin, a rounding error could add one, which blurs
+ * the image.
+ */
+const margin = 0.001;
 
 const matrixFor = ([left, bottom, right, top]: Box): Matrix => [right - left, 0, 0, top - bottom, left, bottom];
 
@@ -34,7 +40,7 @@ export class ImageObjects {
 
   /** Returns an image of what the page shows in the box at the moment. */
   render(box: Box, pixelsPerPoint = imageScale): number {
-    return this.renderer.render(box, (pixelsPerPoint * this.scale) / imageScale, (_, bitmap) =>
+    return this.renderer.render(inflate(box, margin), (pixelsPerPoint * this.scale) / imageScale, (_, bitmap) =>
       this.create(bitmap, matrixFor(box)),
     );
   }
@@ -43,7 +49,7 @@ export class ImageObjects {
     const height = pixels.length / 4 / width;
     return withBitmap(this.pdfium, width, height, false, (bitmap) => {
       pixelsOf(this.pdfium, bitmap).set(pixels);
-      return this.create(bitmap, matrixFor(box));
+      return this.create(bitmap, matrixFor(inflate(box, -margin)));
     });
   }
 

@@ -63,11 +63,17 @@ export class PageRenderer {
     });
   }
 
+  /** The page, extended to whole points. Otherwise, previews would be scaled, and no box in them would lie on pixels. */
+  private get wholePoints(): Box {
+    const [left, bottom, right, top] = this.visibleBox;
+    return [left, top - Math.ceil(top - bottom), left + Math.ceil(right - left), top];
+  }
+
   inspectPixels<T>(box: Box, use: (pixels: Uint8Array) => T): T {
     return this.render(box, previewScale, use);
   }
 
-  preview(box = this.visibleBox, background = white, pixelsPerPoint = previewScale): Rendering {
+  preview(box = this.wholePoints, background = white, pixelsPerPoint = previewScale): Rendering {
     const toRendering = (pixels: Uint8Array, bitmap: number) => ({
       pixels: pixels.slice(),
       width: this.pdfium.raw.FPDFBitmap_GetWidth(bitmap),

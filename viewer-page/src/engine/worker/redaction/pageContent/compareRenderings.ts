@@ -51,8 +51,9 @@ function findDifferences(one: Rendering, other: Rendering): number[] {
   return found;
 }
 
-export const isSameRendering = (one: Rendering, other: Rendering) =>
-  findDifferences(one, other).length < one.pixels.length / 40_000;
+/** Returns true if less than `maxShare` of the pixels differ. */
+export const isSameRendering = (one: Rendering, other: Rendering, maxShare = 1 / 10_000) =>
+  findDifferences(one, other).length < (one.pixels.length / 4) * maxShare;
 
 const pixelsPerSquare = 8;
 

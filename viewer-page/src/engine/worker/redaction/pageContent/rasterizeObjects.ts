@@ -90,13 +90,17 @@ function imageForImage(page: PageObjects, image: number, box: Box): number | 'un
   return minAlpha === 255 ? page.images.copy(image) : page.images.render(box, resolutionOf(page, image));
 }
 
-/** In pixels per point. */
-function resolutionOf({ pdfium }: PageObjects, image: number): number {
+/**
+ * In pixels per point. A multiple of the image's own resolution keeps its pixels sharp. Other than a stencil, it may
+ * have a finer mask, though.
+ */
+function resolutionOf({ pdfium, pagePtr }: PageObjects, image: number): number {
   const { raw } = pdfium;
   const [a, b, c, d] = matrixOf(pdfium, image);
-  return withMemory(pdfium, 8, (pointer) => {
-    raw.FPDFImageObj_GetImagePixelSize(image, pointer, pointer + 4);
-    const [width, height] = [0, 4].map((offset) => raw.pdfium.getValue(pointer + offset, 'i32'));
-    return Math.max(imageScale, width / Math.hypot(a, b), height / Math.hypot(c, d));
+  return withMemory(pdfium, 28, (pointer) => {
+    raw.FPDFImageObj_GetImageMetadata(image, pagePtr, pointer);
+    const [width, height, bitsPerPixel] = [0, 4, 16].map((offset) => raw.pdfium.getValue(pointer + offset, 'i32'));
+    const own = Math.max(width / Math.hypot(a, b), height / Math.hypot(c, d));
+    return bitsPerPixel === 1 && own > 1 ? own : own * Math.ceil(imageScale / own);
   });
 }

@@ -108,11 +108,11 @@ it('redacts letters with replacement text at their visible position in a scaled 
   expect(Buffer.from(redacted).includes('Office')).toBe(false);
 });
 
-it('keeps letters of the line above that extend into a redacted line', async () => {
+it.each([10, 40])('keeps letters of the line above that extend into a redacted line: %i points', async (size) => {
   const call = await startEngine();
   const bytes = await makeFile((_, page) => {
     for (const [index, words] of ['gypsy', 'Hall'].entries())
-      page.drawText(words, { x: 20, y: 300 - 11 * index, size: 10 });
+      page.drawText(words, { x: 20, y: 300 - size * index, size });
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
   const read = () => call<PageText>('readPageText', 0);
@@ -121,7 +121,7 @@ it('keeps letters of the line above that extend into a redacted line', async () 
   expect(String.fromCodePoint(...(await read()).characters)).toBe('gypsy');
 });
 
-it('removes exactly the redacted letters of a font without glyphs', async () => {
+it.each([0, 1])('removes exactly the redacted letters of a font without glyphs: %i points inside', async (inset) => {
   const call = await startEngine();
   const bytes = await makeFile(({ context }, page) => {
     const Encoding = { Differences: [65, 'g1', 'g2', 'g3'] };
@@ -131,8 +131,8 @@ it('removes exactly the redacted letters of a font without glyphs', async () => 
     page.node.set(PDFName.of('Contents'), context.register(context.stream('BT /F 20 Tf 50 300 Td (ABC) Tj ET')));
   });
   const { pages } = await call<OpenedFile>('openFile', bytes, '');
-  const { boxes } = await call<PageText>('readPageText', 0);
-  await call('redact', [{ pageKey: pages[0].key, boxes: [[...boxes.subarray(0, 4)]] }], [], []);
+  const [left, ...edges] = (await call<PageText>('readPageText', 0)).boxes.subarray(0, 4);
+  await call('redact', [{ pageKey: pages[0].key, boxes: [[left + inset, ...edges]] }], [], []);
   expect(String.fromCodePoint(...(await call<PageText>('readPageText', 0)).characters)).toBe('BC');
 });
 

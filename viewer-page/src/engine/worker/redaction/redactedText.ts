@@ -1,49 +1,23 @@
 import type { PdfDocumentObject } from '@embedpdf/models';
-import { type Box, contains, overlaps } from '../../../view/pageSpace';
-import type { PageText } from '../../protocol';
+import type { Box } from '../../../view/pageSpace';
 import { PhraseMatcher } from '../PhraseMatcher';
 import { documentPointer, type Pdfium, readWideText, withMemory, withPage, withWideText } from '../pdfium';
 import { readPageText } from '../text';
-import { textPartOf } from './pageContent/textPartOf';
+import { findMarked } from './pageContent/markedText';
 
 const maxNameLength = 256;
 
-const isAmong = (boxes: Box[], [left, bottom, right, top]: Box) =>
-  boxes.some((box) => contains(box, { x: (left + right) / 2, y: (bottom + top) / 2 }));
-
-const frameOf = ({ boxes }: PageText, index: number) => Array.from(boxes.subarray(index * 4, index * 4 + 4)) as Box;
-
-export const hasTextUnder = (text: PageText, boxes: Box[]): boolean =>
-  text.characters.some(
-    (character, index) => isAmong(boxes, frameOf(text, index)) && /[\p{L}\p{N}]/u.test(String.fromCodePoint(character)),
-  );
-
-/** Returns the text under the boxes by line. PDFium removes every character that a box touches. */
+/** Returns the text under the boxes by line. */
 export function textUnder(pdfium: Pdfium, file: PdfDocumentObject, pageIndex: number, boxes: Box[]): string[] {
-  const { raw } = pdfium;
   const text = readPageText(pdfium, file, pageIndex);
-  return withPage(pdfium, file, pageIndex, (page) => {
-    const glyphBoxAt = (index: number, frame: Box) =>
-      withMemory(pdfium, 32, (pointer): Box => {
-        const [left, right, bottom, top] = [0, 8, 16, 24].map((offset) => pointer + offset);
-        raw.FPDFText_GetCharBox(page.getTextPage(), index, left, right, bottom, top);
-        const letter = [left, bottom, right, top].map((edge) => raw.pdfium.getValue(edge, 'double')) as Box;
-        // In form XObjects, PDFium may return the position without the form's matrix.
-        return overlaps(letter, frame) ? letter : frame;
-      });
-    const isTouched = (index: number) => {
-      const frame = frameOf(text, index);
-      const near = boxes.map(textPartOf).filter((box) => overlaps(box, frame));
-      return isAmong(near, frame) || near.some((box) => overlaps(box, glyphBoxAt(index, frame)));
-    };
-    let words = '';
-    text.characters.forEach((character, index) => {
-      // Spaces that PDFium adds between words have no position.
-      const isPart = character === 32 || (character !== 13 && character !== 10 && isTouched(index));
-      words += isPart ? String.fromCodePoint(character) : '\n';
-    });
-    return words.split(/\n+/).flatMap((line) => line.trim() || []);
+  const marked = withPage(pdfium, file, pageIndex, (page) => findMarked(pdfium, page.getTextPage(), text, boxes));
+  let words = '';
+  text.characters.forEach((character, index) => {
+    // Spaces that PDFium adds between words have no position.
+    const isPart = character === 32 || marked.has(index);
+    words += isPart ? String.fromCodePoint(character) : '\n';
   });
+  return words.split(/\n+/).flatMap((line) => line.trim() || []);
 }
 
 /** If the lines contain the whole title, all of it is redacted. */

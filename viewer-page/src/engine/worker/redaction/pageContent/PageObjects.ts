@@ -1,11 +1,20 @@
-import { applyToBox, type Box, intersect, type Matrix, overlaps } from '../../../../view/pageSpace';
-import { PageObjectType, type Pdfium, readFilled, withFloats, withMemory } from '../../pdfium';
+import { applyToBox, type Box, cornersOf, intersect, type Matrix, overlaps } from '../../../../view/pageSpace';
+import type { PageText } from '../../../protocol';
+import { heap, PageObjectType, type Pdfium, readFilled, withFloats, withMemory } from '../../pdfium';
 import { readTextPage } from '../../text';
 import { matrixOf } from '../../vectorPaths';
-import { hasTextUnder } from '../redactedText';
 import { ImageObjects } from './ImageObjects';
+import { findMarked, hasTextUnder } from './markedText';
 import { PageRenderer } from './PageRenderer';
-import { textPartOf } from './textPartOf';
+
+/**
+ * Returns the corners of a small box within a glyph, so that it touches no others. Without a font, glyphs are flat, and
+ * PDFium looks for them at their left edge.
+ */
+function centerOf([left, bottom, right, top]: Box) {
+  const [x, y] = [top - bottom < 0.1 ? left : (left + right) / 2, (bottom + top) / 2];
+  return cornersOf([x - 0.02, y - 0.02, x + 0.02, y + 0.02]);
+}
 
 type Color = [red: number, green: number, blue: number, alpha: number];
 
@@ -128,43 +137,71 @@ export class PageObjects {
   /** Removes text, and the pixels of images, under the redacted areas, and paints these black. */
   redact() {
     this.removeRedactedText();
-    this.redactWithout(PageObjectType.text, this.redactedAreas, true);
+    this.redactWithout(PageObjectType.text, true);
   }
 
   /** Removes only text. Never write the page after that alone: its images would still be complete. */
   removeRedactedText() {
-    this.redactWithout(PageObjectType.image, this.redactedAreas.map(textPartOf));
-    // Vertical text can end in the margin.
-    if (this.hasRedactedText()) this.redactWithout(PageObjectType.image, this.redactedAreas);
-  }
-
-  private hasRedactedText(): boolean {
     const { raw } = this.pdfium;
-    const text = raw.FPDFText_LoadPage(this.pagePtr);
-    try {
-      return hasTextUnder(readTextPage(this.pdfium, text), this.redactedAreas);
-    } finally {
-      raw.FPDFText_ClosePage(text);
+    this.withText((textPage, text) => {
+      const marked = findMarked(this.pdfium, textPage, text, this.redactedAreas);
+      const objects = new Set([...marked.keys()].map((index) => raw.FPDFText_GetTextObject(textPage, index)));
+      const points = Float32Array.from([...marked.values()].flatMap(centerOf).flatMap(({ x, y }) => [x, y]));
+      this.without(
+        (object, type) => type === PageObjectType.image || (type === PageObjectType.text && !objects.has(object)),
+        () =>
+          withMemory(this.pdfium, Math.max(1, points.byteLength), (quads) => {
+            heap(this.pdfium).set(new Uint8Array(points.buffer), quads);
+            raw.EPDFText_RedactInQuads(this.pagePtr, quads, marked.size, true, false);
+          }),
+      );
+    });
+    // PDFium misplaces some text in form XObjects.
+    if (this.withText((_, text) => hasTextUnder(text, this.redactedAreas))) {
+      this.redactWithout(PageObjectType.image);
     }
   }
 
-  /** PDFium leaves out inactive objects. Otherwise, it would redact an image on all pages that show it. */
-  private redactWithout(type: number, areas: Box[], paintsBlack = false) {
+  /** Calls `use` with PDFium's text page and its content. */
+  private withText<T>(use: (textPage: number, text: PageText) => T): T {
+    const { raw } = this.pdfium;
+    const textPage = raw.FPDFText_LoadPage(this.pagePtr);
+    try {
+      return use(textPage, readTextPage(this.pdfium, textPage));
+    } finally {
+      raw.FPDFText_ClosePage(textPage);
+    }
+  }
+
+  /**
+   * Calls `act` while some objects are inactive, so that PDFium leaves them out. Otherwise, it would redact an image on
+   * all pages that show it.
+   */
+  private without(isSpared: (object: number, type: number) => boolean, act: () => void) {
     const { raw } = this.pdfium;
     const withInner = (object: number): number[] => [
       object,
       ...(this.isForm(object) ? this.inForm(object).flatMap(withInner) : []),
     ];
-    const objects = this.all().flatMap(withInner);
-    const spared = objects.filter((object) => this.typeOf(object) === type);
+    const spared = this.all()
+      .flatMap(withInner)
+      .filter((object) => isSpared(object, this.typeOf(object)));
     for (const object of spared) raw.FPDFPageObj_SetIsActive(object, false);
-    for (const [left, bottom, right, top] of areas) {
-      // Characters without glyphs are points, and PDFium finds none on the left edge of an area.
-      withFloats(this.pdfium, [left - 0.01, top, right - 0.01, bottom], (area) =>
-        raw.EPDFText_RedactInRect(this.pagePtr, area, true, paintsBlack),
-      );
-    }
+    act();
     for (const object of spared) raw.FPDFPageObj_SetIsActive(object, true);
+  }
+
+  private redactWithout(type: number, paintsBlack = false) {
+    this.without(
+      (_, other) => other === type,
+      () => {
+        for (const [left, bottom, right, top] of this.redactedAreas) {
+          withFloats(this.pdfium, [left, top, right, bottom], (area) =>
+            this.pdfium.raw.EPDFText_RedactInRect(this.pagePtr, area, true, paintsBlack),
+          );
+        }
+      },
+    );
   }
 
   /** Has PDFium write the page's content with all objects, unchanged ones too. */

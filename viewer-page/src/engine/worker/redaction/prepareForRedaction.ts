@@ -12,7 +12,7 @@ import { rasterizeObjects } from './pageContent/rasterizeObjects';
  * find the objects that suffer. These get RGB colours or become images, and forms under the redacted areas are
  * flattened. `restoreAppearance` repairs whatever is still damaged, but makes it all an image.
  *
- * Returns the boxes of paths that are removed completely.
+ * Returns boxes that may look different: those of paths that are removed completely, and around redacted parts of JPEGs.
  */
 export function prepareForRedaction(copies: PageCopies, page: PageObjects): Box[] {
   const removedPaths = copies.simplify(page);
@@ -21,5 +21,5 @@ export function prepareForRedaction(copies: PageCopies, page: PageObjects): Box[
   const toRasterize = new Set(page.at(stillDamaged));
   page.convertColors(page.at(damaged).filter((object) => !toRasterize.has(object)));
   rasterizeObjects(page, toRasterize, copies);
-  return removedPaths;
+  return [...removedPaths, ...[...copies.redactedImages.values()].flat()];
 }

@@ -4,11 +4,13 @@ import {
   PDFDocument,
   PDFName,
   type PDFPage,
-  type PDFRawStream,
+  PDFRawStream,
   PDFString,
 } from '@cantoo/pdf-lib';
 import { makeFile, startEngine, unpacked } from '../../../../../jest/viewerEngine';
 import type { FormWidget, OpenedFile, PageText, RedactedFile, RenderedImage } from '../../protocol';
+import { clearArea } from './jpeg/clearArea';
+import { Jpeg } from './jpeg/Jpeg';
 
 it('deletes redacted signatures, lists and buttons, but only the value of a text field', async () => {
   const call = await startEngine();
@@ -200,4 +202,61 @@ it('removes redacted words from the alternative text of drawings, but keeps othe
   const { node } = (await PDFDocument.load((await call<RedactedFile>('redact', areas, [], [])).bytes)).getPage(0);
   const content = Buffer.from(decodePDFRawStream(node.Contents() as PDFRawStream).decode()).toString('latin1');
   expect(content.match(/Ann Hall|A plan/g)).toEqual(['A plan']);
+});
+
+/** Paper with a line at the top, and the letter below. */
+const scans = {
+  X:
+    '/9j/4AAQSkZJRgABAQAAAQABAAD/2wBDAA0JCgsKCA0LCgsODg0PEyAVExISEyccHhcgLikxMC4pLSwzOko+MzZGNywtQFdBRkxOUlNSMj5a' +
+    'YVpQYEpRUk//2wBDAQ4ODhMREyYVFSZPNS01T09PT09PT09PT09PT09PT09PT09PT09PT09PT09PT09PT09PT09PT09PT09PT09PT0//wAAR' +
+    'CABgAGADASIAAhEBAxEB/8QAGAABAQEBAQAAAAAAAAAAAAAAAAYBBQf/xAAvEAEAAgAEAwUGBwAAAAAAAAAAAQIDBAUREhdlBhNBpOIUIjJR' +
+    'wfAVITFCUmGR/8QAFwEBAQEBAAAAAAAAAAAAAAAAAAECA//EAB4RAQEBAAEEAwAAAAAAAAAAAAABEQISUVKhITFB/9oADAMBAAIRAxEAPwD0' +
+    'EEJy56v5b1OHGS/dxu7+LsQnLnq/lvUcuer+W9TXTw8vSbey7EJy56v5b1HLnq/lvUdPDy9G3suxCcuer+W9Trdm+yf4FqGJmvbu/wCPCnD4' +
+    'e64dt5id995+RePHPim3spQHNoAAAAAAAAAAAAAAAAAAGXrNqWrFprMxtFo/WP7S+T1zH0TMX03tNi/DW18vneH3ceseE7fuj78JmyaKkT+h' +
+    'ZnVNXzttVxptldNms1y2WmI4sSP52+n3M0BZgAIAAAAAAMvaKUted9qxvO0bz/iQrpua7X4ts3qtcbKabWJjK5aPdvaZ/LvLfSPp8VgLLgnt' +
+    'BzOpZPOW0TVqXxrYdOLL5ytZ4cWkeFvlaPvwmaEC3QAQAAAAAAAAAAAAAAAAAAAAAAAAAAf/2Q==',
+  T:
+    '/9j/4AAQSkZJRgABAQAAAQABAAD/2wBDAA0JCgsKCA0LCgsODg0PEyAVExISEyccHhcgLikxMC4pLSwzOko+MzZGNywtQFdBRkxOUlNSMj5a' +
+    'YVpQYEpRUk//2wBDAQ4ODhMREyYVFSZPNS01T09PT09PT09PT09PT09PT09PT09PT09PT09PT09PT09PT09PT09PT09PT09PT09PT0//wAAR' +
+    'CABgAGADASIAAhEBAxEB/8QAGAABAQEBAQAAAAAAAAAAAAAAAAYFAQf/xAApEAEAAQIDCAAHAAAAAAAAAAAAAQIDBAURBhITFzFlpOIUFSFC' +
+    'UWFx/8QAFwEBAQEBAAAAAAAAAAAAAAAAAAECA//EAB4RAQEAAgICAwAAAAAAAAAAAAABAhESUVKhITFB/9oADAMBAAIRAxEAPwD0EEJy57v4' +
+    '3s4YyX7um7v8XYhOXPd/G9jlz3fxvZrjh5ek3el2ITlz3fxvY5c938b2OOHl6N3pdiE5c938b2a2zeyfyLMLmK+O4+/am3u8Ld01mJ111n8F' +
+    'xx18U3elKA5tAAAAAAAAAAAAAAAAAAA5XTNVFVMVTTMxpFUdY/aL2gwGa5XgbeIo2hx1yar1FvSdI6z1+jUm1i1GTlmU4zBYrjYjOsVi6N2Y' +
+    '4dyI0/rWSoAIAAAAAADA2ztXLuUWabVuquYxVqdKY1+5viy6oAIAAAAAAAAAAAAAAAAAAAAAAAAAAAAP/9k=',
+};
+
+it('keeps a scan compressed, without traces of the redacted letter around the area', async () => {
+  const redacted = await Promise.all(
+    Object.values(scans).map(async (scan) => {
+      const call = await startEngine();
+      const bytes = await makeFile(async (file, page) =>
+        page.drawImage(await file.embedJpg(scan), { x: 0, y: 0, width: 400, height: 400 }),
+      );
+      const { pages } = await call<OpenedFile>('openFile', bytes, '');
+      const areas = [{ pageKey: pages[0].key, boxes: [[159, 163, 233, 233]] }];
+      const { context } = await PDFDocument.load((await call<RedactedFile>('redact', areas, [], [])).bytes);
+      const streams = context.enumerateIndirectObjects().map(([, object]) => object);
+      return streams.filter(
+        (object) => object instanceof PDFRawStream && object.dict.get(PDFName.of('Subtype')) === PDFName.of('Image'),
+      ) as PDFRawStream[];
+    }),
+  );
+  expect(redacted.map((images) => images.map(({ dict }) => String(dict.get(PDFName.of('Filter')))))).toEqual([
+    ['/DCTDecode'],
+    ['/DCTDecode'],
+  ]);
+  const [x, t] = redacted.map(([{ contents }]) =>
+    (Jpeg.read(contents)?.components ?? []).flatMap(({ coefficients }) => [...coefficients]),
+  );
+  // The paper beside the letter may become brighter by one step.
+  expect(Math.max(...x.map((value, at) => Math.abs(value - t[at])))).toBe(1);
+});
+
+it('clears the copy of its edge that a JPEG has beyond it', () => {
+  const jpeg = Jpeg.read(new Uint8Array(Buffer.from(scans.X, 'base64'))) as Jpeg;
+  // Its blocks still reach to 96.
+  jpeg.width = 81;
+  jpeg.height = 81;
+  clearArea(jpeg, [0, 0, 80.9, 80.9], [1, 0, 0, 1, 0, 0]);
+  expect(jpeg.components.map(({ coefficients }) => coefficients.filter(Boolean).length)).toEqual([0, 0, 0]);
 });

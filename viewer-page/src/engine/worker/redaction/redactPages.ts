@@ -44,15 +44,15 @@ export function redactPages(
     const copies = new PageCopies(pdfium, file, pageIndex, boxes);
     copies.withCopy((expected) => {
       expected.removeRedactedText();
-      const removedPaths = copies.withCopy((page) => {
-        const paths = prepareForRedaction(copies, page);
+      const changed = copies.withCopy((page) => {
+        const affected = prepareForRedaction(copies, page);
         removeAlternativeText(pdfium, page.pagePtr, matcher);
         page.redact();
         pdfium.raw.FPDFPage_GenerateContent(page.pagePtr);
-        return paths;
+        return affected;
       });
       // The pixels at the edge of an image's redacted part take on colours from both sides.
-      restoreAppearance(copies, expected, [...boxes.map((box) => inflate(box, 0.5)), ...removedPaths]);
+      restoreAppearance(copies, expected, [...boxes.map((box) => inflate(box, 0.5)), ...changed]);
     }, original);
   }
   redactDocumentInfo(pdfium, file, matcher);

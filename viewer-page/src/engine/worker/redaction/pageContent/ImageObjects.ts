@@ -1,6 +1,8 @@
-import { type Box, inflate, type Matrix } from '../../../../view/pageSpace';
-import type { Pdfium } from '../../pdfium';
-import { matrixOf } from '../../vectorPaths';
+import { apply, type Box, contains, inflate, type Matrix } from '../../../../view/pageSpace';
+import { heap, type Pdfium, withMemory } from '../../pdfium';
+import { matrixOf, multiplyMatrices } from '../../vectorPaths';
+import { clearArea } from '../jpeg/clearArea';
+import { Jpeg } from '../jpeg/Jpeg';
 import type { Rendering } from './compareRenderings';
 import { maxPixels, type PageRenderer, pixelsOf, withBitmap } from './PageRenderer';
 
@@ -18,6 +20,18 @@ const maxPixelsPerPage = 4 * maxPixels;
  */
 const margin = 0.001;
 
+/** A prime number, to reach all columns and colours. */
+const sampledBytes = 1009;
+
+function readImageData(pdfium: Pdfium, image: number): Uint8Array {
+  const { raw } = pdfium;
+  const size = raw.FPDFImageObj_GetImageDataRaw(image, 0, 0);
+  return withMemory(pdfium, Math.max(1, size), (pointer) => {
+    raw.FPDFImageObj_GetImageDataRaw(image, pointer, size);
+    return heap(pdfium).slice(pointer, pointer + size);
+  });
+}
+
 const matrixFor = ([left, bottom, right, top]: Box): Matrix => [right - left, 0, 0, top - bottom, left, bottom];
 
 /** Creates image objects that replace objects of a page. */
@@ -29,6 +43,8 @@ export class ImageObjects {
     private readonly pdfium: Pdfium,
     private readonly document: number,
     private readonly renderer: PageRenderer,
+    /** Images from which the redacted areas are already removed, with the parts of the page that changed. */
+    private readonly redacted: Map<number, Box[]>,
   ) {}
 
   /** Call this with the boxes of all images that may be rendered next. */
@@ -62,9 +78,57 @@ export class ImageObjects {
     return image;
   }
 
-  /** Returns undefined if PDFium can't decode the image. */
-  copy = (image: number): number | undefined =>
+  /** `parts` are the redacted ones. Returns undefined if PDFium can't decode the image. */
+  copy = (image: number, parts: Box[]): number | undefined =>
+    this.copyJpeg(image, parts) ??
     this.withBitmapOf(image, (bitmap) => this.create(bitmap, matrixOf(this.pdfium, image)));
+
+  /**
+   * Removes the redacted parts of a JPEG without decoding the rest, which PDFium would store without compression.
+   * Returns undefined if that isn't possible.
+   */
+  private copyJpeg(image: number, parts: Box[]): number | undefined {
+    const { pdfium } = this;
+    const { raw } = pdfium;
+    const jpeg = Jpeg.read(readImageData(pdfium, image));
+    if (!jpeg) return undefined;
+    const matrix = matrixOf(pdfium, image);
+    const toPage = multiplyMatrices(matrix, [1 / jpeg.width, 0, 0, -1 / jpeg.height, 0, 1]);
+    const changed = parts.map((part) => clearArea(jpeg, part, toPage));
+    const bytes = jpeg.write();
+    const copy = raw.FPDFPageObj_NewImageObj(this.document);
+    withMemory(pdfium, bytes.length, (pointer) => {
+      heap(pdfium).set(bytes, pointer);
+      raw.EPDFImageObj_SetJpeg(0, 0, copy, pointer, bytes.length);
+    });
+    if (!this.hasSameColors(image, copy, toPage, changed)) {
+      raw.FPDFPageObj_Destroy(copy);
+      return undefined;
+    }
+    raw.FPDFPageObj_Transform(copy, ...matrix);
+    this.redacted.set(copy, changed);
+    return copy;
+  }
+
+  /** Some images have colour profiles, which the copy loses. Checks some pixels beside the `changed` parts. */
+  private hasSameColors(image: number, copy: number, toPage: Matrix, changed: Box[]): boolean {
+    const { pdfium } = this;
+    const { raw } = pdfium;
+    const compare = (one: number, other: number) => {
+      const [pixels, others] = [one, other].map((bitmap) => pixelsOf(pdfium, bitmap));
+      const stride = raw.FPDFBitmap_GetStride(one);
+      const pixelSize = Math.floor(stride / raw.FPDFBitmap_GetWidth(one));
+      let [difference, count] = [0, 0];
+      for (let at = 0; at < pixels.length; at += sampledBytes) {
+        const point = { x: Math.floor((at % stride) / pixelSize), y: Math.floor(at / stride) };
+        if (changed.some((part) => contains(part, apply(toPage, point)))) continue;
+        difference += Math.abs(pixels[at] - others[at]);
+        count++;
+      }
+      return pixels.length === others.length && difference <= count;
+    };
+    return this.withBitmapOf(image, (one) => this.withBitmapOf(copy, (other) => compare(one, other))) ?? false;
+  }
 
   /** Gives the object pixels of its own, so that redacting them changes no other object that shows the same image. */
   unshare(image: number) {

@@ -12,6 +12,8 @@ import { PageObjects } from './PageObjects';
 export class PageCopies {
   private readonly document: number;
   private readonly visibleBox: Box;
+  /** Copies of images without the redacted areas, with the parts of the page that look different for that. */
+  readonly redactedImages = new Map<number, Box[]>();
 
   constructor(
     private readonly pdfium: Pdfium,
@@ -25,7 +27,7 @@ export class PageCopies {
   }
 
   private objectsOf = (pagePtr: number, document = this.document) =>
-    new PageObjects(this.pdfium, document, pagePtr, this.visibleBox, this.redactedAreas);
+    new PageObjects(this.pdfium, document, pagePtr, this.visibleBox, this.redactedAreas, this.redactedImages);
 
   /** Calls `use` with a second copy of the page, loaded from the open file or another version of it. */
   withCopy<T>(use: (copy: PageObjects) => T, document = this.document): T {

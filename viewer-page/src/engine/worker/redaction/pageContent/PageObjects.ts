@@ -29,9 +29,10 @@ export class PageObjects {
     readonly pagePtr: number,
     readonly visibleBox: Box,
     private readonly redactedAreas: Box[],
+    private readonly redactedImages: Map<number, Box[]>,
   ) {
     this.renderer = new PageRenderer(pdfium, pagePtr, visibleBox);
-    this.images = new ImageObjects(pdfium, document, this.renderer);
+    this.images = new ImageObjects(pdfium, document, this.renderer, redactedImages);
   }
 
   all(): number[] {
@@ -137,7 +138,7 @@ export class PageObjects {
   /** Removes text, and the pixels of images, under the redacted areas, and paints these black. */
   redact() {
     this.removeRedactedText();
-    this.redactWithout(PageObjectType.text, true);
+    this.redactWithout((object, type) => type === PageObjectType.text || this.redactedImages.has(object), true);
   }
 
   /** Removes only text. Never write the page after that alone: its images would still be complete. */
@@ -158,7 +159,7 @@ export class PageObjects {
     });
     // PDFium misplaces some text in form XObjects.
     if (this.withText((_, text) => hasTextUnder(text, this.redactedAreas))) {
-      this.redactWithout(PageObjectType.image);
+      this.redactWithout((_, type) => type === PageObjectType.image);
     }
   }
 
@@ -191,17 +192,14 @@ export class PageObjects {
     for (const object of spared) raw.FPDFPageObj_SetIsActive(object, true);
   }
 
-  private redactWithout(type: number, paintsBlack = false) {
-    this.without(
-      (_, other) => other === type,
-      () => {
-        for (const [left, bottom, right, top] of this.redactedAreas) {
-          withFloats(this.pdfium, [left, top, right, bottom], (area) =>
-            this.pdfium.raw.EPDFText_RedactInRect(this.pagePtr, area, true, paintsBlack),
-          );
-        }
-      },
-    );
+  private redactWithout(isSpared: (object: number, type: number) => boolean, paintsBlack = false) {
+    this.without(isSpared, () => {
+      for (const [left, bottom, right, top] of this.redactedAreas) {
+        withFloats(this.pdfium, [left, top, right, bottom], (area) =>
+          this.pdfium.raw.EPDFText_RedactInRect(this.pagePtr, area, true, paintsBlack),
+        );
+      }
+    });
   }
 
   /** Has PDFium write the page's content with all objects, unchanged ones too. */

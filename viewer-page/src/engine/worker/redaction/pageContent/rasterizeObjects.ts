@@ -87,7 +87,9 @@ function imageForImage(page: PageObjects, image: number, box: Box): number | 'un
     // and the image would become visible.
     return raw.FPDFPageObj_CountMarks(image) > 0 ? undefined : page.images.render(box, invisibleScale);
   }
-  return minAlpha === 255 ? page.images.copy(image) : page.images.render(box, resolutionOf(page, image));
+  return minAlpha === 255
+    ? page.images.copy(image, page.redactedPartsOf(image))
+    : page.images.render(box, resolutionOf(page, image));
 }
 
 /**

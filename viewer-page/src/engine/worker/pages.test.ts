@@ -1,4 +1,12 @@
-import { decodePDFRawStream, PDFDict, PDFDocument, PDFName, type PDFRawStream, PDFString } from '@cantoo/pdf-lib';
+import {
+  decodePDFRawStream,
+  PDFArray,
+  PDFDict,
+  PDFDocument,
+  PDFName,
+  type PDFRawStream,
+  PDFString,
+} from '@cantoo/pdf-lib';
 import { makeFile, startEngine } from '../../../../jest/viewerEngine';
 import type { ExtendedFile, FileAnnotation, FormWidget, OpenedFile, PageLink } from '../protocol';
 
@@ -44,7 +52,7 @@ it('inserts pages with linked comments and form fields', async () => {
   expect(saved.getForm().getTextField('Seller.Name').getText()).toBe('Ingrid');
 });
 
-it('inserts a page whose links lead to later pages and whose annotation list has gaps', async () => {
+it('inserts a page with links to later pages, a damaged field, and gaps in the annotation list', async () => {
   const call = await startEngine();
   await call('openFile', await makeFile(() => undefined), '');
   const added = await makeFile((file, page) => {
@@ -55,13 +63,37 @@ it('inserts a page whose links lead to later pages and whose annotation list has
       add({ Subtype: 'Link', Dest: target }),
       add({ Subtype: 'Text', Contents: PDFString.of('Hi') }),
     ];
-    page.node.set(PDFName.of('Annots'), context.register(context.obj([link, context.nextRef(), note])));
+    const field = add({ Subtype: 'Widget', FT: 'Tx', Parent: context.register(context.stream('')) });
+    page.node.set(PDFName.of('Annots'), context.register(context.obj([link, context.nextRef(), field, note])));
   });
   const { bytes } = await call<ExtendedFile>('extendFile', 1, added, [], []);
   await call('openFile', bytes, '');
   const comments = await call<FileAnnotation[]>('readAnnotations');
   expect(comments.map(({ annotation }) => annotation.contents)).toEqual(['Hi']);
   expect(await call<PageLink[]>('readLinks', 1)).toEqual([{ box: [10, 10, 30, 30], destination: { pageIndex: 2 } }]);
+});
+
+it('keeps hidden layers of inserted pages hidden', async () => {
+  const call = await startEngine();
+  const added = await makeFile(({ context, catalog }, page) => {
+    const layers = ['English', 'Deutsch'].map((Name) =>
+      context.register(context.obj({ Type: 'OCG', Name: PDFString.of(Name) } as never)),
+    );
+    catalog.set(PDFName.of('OCProperties'), context.obj({ OCGs: layers, D: { OFF: [layers[1]] } }));
+    page.node.set(PDFName.of('Resources'), context.obj({ Properties: { A: layers[0], B: layers[1] } }));
+  });
+  // The second time, the document already has layers of its own.
+  let written = await makeFile(() => undefined);
+  for (let times = 0; times < 2; times++) {
+    await call('openFile', written, '');
+    written = (await call<ExtendedFile>('extendFile', 1, added.slice(), [], [])).bytes;
+  }
+  const { catalog } = await PDFDocument.load(written);
+  const settings = catalog.lookup(PDFName.of('OCProperties'), PDFDict);
+  const hidden = settings.lookup(PDFName.of('D'), PDFDict).lookup(PDFName.of('OFF'), PDFArray);
+  const nameOf = (index: number) => hidden.lookup(index, PDFDict).lookup(PDFName.of('Name'), PDFString).asString();
+  expect([...hidden.asArray().keys()].map(nameOf)).toEqual(['Deutsch', 'Deutsch']);
+  expect(settings.lookup(PDFName.of('OCGs'), PDFArray).size()).toBe(4);
 });
 
 it('creates missing appearances for the field values of an inserted form', async () => {

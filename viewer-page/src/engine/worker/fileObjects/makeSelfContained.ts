@@ -1,5 +1,15 @@
-import { PDFArray, PDFBool, PDFDict, PDFHexString, PDFName, PDFNull, type PDFObject } from '@cantoo/pdf-lib';
+import {
+  PDFArray,
+  PDFBool,
+  PDFDict,
+  PDFHexString,
+  PDFName,
+  PDFNull,
+  type PDFObject,
+  PDFRawStream,
+} from '@cantoo/pdf-lib';
 import { decodeText } from './decodeText';
+import { layerSettings } from './layers';
 import { isText, WrittenFile } from './WrittenFile';
 
 const [parent, kids, count, partialName, subtype] = ['Parent', 'Kids', 'Count', 'T', 'Subtype'].map(PDFName.of);
@@ -22,7 +32,8 @@ function inheritedEntries(field: PDFDict): Map<PDFName, PDFObject> {
   return names.length > 0 ? inherited.set(partialName, PDFHexString.fromText(names.join('.'))) : inherited;
 }
 
-const isPage = (value: unknown) => value instanceof PDFDict && value.get(PDFName.of('Type')) === PDFName.of('Page');
+const isPage = (value: unknown): value is PDFDict =>
+  value instanceof PDFDict && value.get(PDFName.of('Type')) === PDFName.of('Page');
 
 /**
  * When PDFium imports pages, some references of annotations and fields still point into the original file, and fail
@@ -34,7 +45,9 @@ export async function makeSelfContained(bytes: Uint8Array) {
   const gappedLists = new Set<PDFArray>();
   const changes: Parameters<WrittenFile['set']>[] = [];
   let isUndrawn = false;
+  let firstPage: PDFDict | undefined;
   for (const { value, name, holder, isInArray, container, key } of file.entries()) {
+    if (!firstPage && isPage(value)) firstPage = value;
     if (name === 'NeedAppearances' && value === PDFBool.True) {
       isUndrawn = true;
       changes.push([container, key, PDFNull]);
@@ -51,11 +64,15 @@ export async function makeSelfContained(bytes: Uint8Array) {
     const isLink = !isInArray && ['Parent', 'Prev', 'First'].includes(name);
     // Pages need their parents, but damaged forms may refer to the page tree, too.
     const isPageInTree = isPageTree(value) && !holder.has(subtype) && !holder.has(partialName);
-    if (!isLink || isPageInTree || !(value === PDFNull || value instanceof PDFDict)) continue;
+    if (!isLink || isPageInTree || !(value === PDFNull || value instanceof PDFDict || value instanceof PDFRawStream))
+      continue;
     const isField = name === 'Parent' && holder.get(subtype) === PDFName.of('Widget');
     for (const [key, entry] of isField ? inheritedEntries(holder) : []) changes.push([holder, key, entry]);
     changes.push([holder, PDFName.of(name), PDFNull]);
   }
+  // Only the pages are imported, so the first one brings the settings of all layers along.
+  const layers = file.context.lookup(file.context.trailerInfo.Root, PDFDict).get(layerSettings);
+  if (firstPage && layers) changes.push([firstPage, layerSettings, layers]);
   for (const change of changes) file.set(...change);
   for (const list of gappedLists) file.closeGaps(list);
   return { bytes: await file.save(), isUndrawn };

@@ -1,4 +1,5 @@
 import { PDFArray, PDFDict, PDFName, PDFNull, PDFRef } from '@cantoo/pdf-lib';
+import { layerSettings, takeOverLayers } from './layers';
 import type { WrittenFile } from './WrittenFile';
 
 const [acroForm, fields, parent, partialName, subtype] = ['AcroForm', 'Fields', 'Parent', 'T', 'Subtype'].map(
@@ -32,10 +33,14 @@ export function removeObjects(file: WrittenFile, removals: Removals) {
   const topFields = new Set<PDFRef>();
   /** For the `Kids` of a group of fields, with its object number. */
   const gappedLists = new Map<PDFArray, number>();
+  const pagesWithLayers = new Set<PDFDict>();
   for (const { value, name, container, key, id } of file.entries()) {
     const reference = container.get(key as never);
     const isGone = reference instanceof PDFRef && removed.has(reference.objectNumber);
     const isXfa = isFormChanged && (name === 'XFA' || name === 'NeedsRendering');
+    if (container instanceof PDFDict && container.has(layerSettings) && container.has(parent)) {
+      pagesWithLayers.add(container);
+    }
     if (isGone || isXfa) file.set(container, key, PDFNull);
     else if (name === 'V' && clearedFields.has(id)) file.set(container, key, PDFName.of('Off'));
     else if (name === 'Annots' && reference instanceof PDFRef && isFieldWithoutParent(value)) topFields.add(reference);
@@ -44,6 +49,7 @@ export function removeObjects(file: WrittenFile, removals: Removals) {
     }
   }
   for (const list of gappedLists.keys()) file.closeGaps(list);
+  for (const page of pagesWithLayers) takeOverLayers(file, page);
   const emptyGroups = [...gappedLists].flatMap(([list, group]) => (group > 0 && list.size() === 0 ? group : []));
   if (emptyGroups.length > 0) removeObjects(file, { ...removals, removed: new Set(emptyGroups) });
   else completeForm(file, topFields);

@@ -33,6 +33,11 @@ it.each([
   expect(String.fromCodePoint(text.characters[characterNear(text, point)])).toBe(letter);
 });
 
+it('finds the character on the nearer line if their boxes overlap', () => {
+  const boxes = text.boxes.map((edge, at) => edge + [0, -8, 0, 8][at % 4]);
+  expect(characterNear({ ...text, boxes }, { x: 5, y: 94 })).toBe(text.characters.indexOf(0x6f, 12));
+});
+
 it('finds whole words, accents included', () => {
   expect(textBetween(text, ...wordAround(text, 1))).toBe('Đọc');
 });

@@ -29,11 +29,12 @@ export function characterNear(text: ReadingText, point: Point): number {
     const aside = Math.max(left - x, x - right, 0);
     const beyond = Math.max(bottom - y, y - top, 0);
     // Prefer characters of the same line, even if one of the next line is closer.
-    const distance = aside + beyond * 20;
+    const outside = aside + beyond * 20;
+    // The boxes of lines may overlap, so prefer the line whose middle is closer.
+    const distance = outside || Math.abs(y - (bottom + top) / 2) / (top - bottom) - 1;
     if (distance >= least) continue;
     least = distance;
     best = index;
-    if (distance === 0) break;
   }
   return best;
 }

@@ -1,8 +1,10 @@
+import { PDFDocument } from '@cantoo/pdf-lib';
 import { signInAt } from '../local-service/testing/TestApp';
-import { type DocumentSteps, openTogether, sharedId } from './documentSteps';
+import { DocumentSteps, openTogether, sharedId } from './documentSteps';
 import { pdfFile } from './files';
 import { type Control, expect, test } from './fixtures';
 import { maya, tomas } from './people';
+import { startAs } from './signIn';
 
 async function eventsOf(control: Control, name: string) {
   return (await control.log()).filter((entry) => entry.name === name);
@@ -97,4 +99,19 @@ test('redacted content disappears for all users, and a rejected redaction remove
     { id: sharedId },
   );
   expect(getAnnotations.find(({ annotationId }) => annotationId === 'seed-highlight')?.xfdf).toContain('<delete>');
+});
+
+test('a rejected redaction names the attached file that repeats the words', async ({ page, service }) => {
+  const invoice = await PDFDocument.load((await pdfFile('')).buffer);
+  await invoice.attach(new TextEncoder().encode('<note>Hello</note>'), 'invoice.xml');
+  const app = await signInAt(service, maya);
+  await app.upload(new Blob([new Uint8Array(await invoice.save())]), 'Invoice.pdf');
+  await startAs(page, maya, 'Maya Lindqvist');
+  const document = new DocumentSteps(page);
+  await document.open('Invoice');
+  await document.chooseToolbar('Redact');
+  await document.draw('Redact area', [10, 200], [365, 500]);
+  await document.button('Apply').click();
+  await page.getByRole('button', { name: 'Apply', exact: true }).click();
+  await expect(page.getByText('The attached file "invoice.xml" holds the same words.')).toBeVisible();
 });

@@ -187,7 +187,7 @@ test('a redaction is rejected if an attached file contains the same text', async
   await viewer.chooseToolbar('Tools', 'Redact');
   await viewer.press('Redact text');
   await viewer.drag(1, [55, 115], [330, 115]);
-  await expect(viewer.call('applyRedaction')).rejects.toThrow(REDACTED_TEXT_REMAINS);
+  await expect(viewer.call('applyRedaction')).rejects.toThrow(`${REDACTED_TEXT_REMAINS}:notes.txt`);
   expect(contentOf(await viewer.save())).toContain(hex('secret1'));
 });
 

@@ -110,8 +110,14 @@ interface DocumentAnalytics {
 
 export type SyncStatus = 'progressing' | 'success' | 'none';
 
-/** Error of `applyRedaction` if redacted text remains in parts of the file that can't be cleaned. */
+/**
+ * Error of `applyRedaction` if redacted text remains in parts of the file that can't be cleaned. If that is an attached
+ * file, a colon and its name follow.
+ */
 export const REDACTED_TEXT_REMAINS = 'redacted_text_remains';
+
+/** Error of `applyRedaction` if a marked area can't be redacted, though a larger one may. */
+export const REDACTION_AREA_UNSUITABLE = 'redaction_area_unsuitable';
 
 /** Operations on the open document. Page numbers start at 1. Calls of unknown operations resolve to undefined. */
 export interface ViewerOperations<File = PageFile> {

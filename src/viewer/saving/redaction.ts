@@ -4,7 +4,7 @@ import { handleError } from '@/services/errors/handleError';
 import { DocumentLinkPermission } from '@/state/document/documentEnums';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { REDACTED_TEXT_REMAINS } from '@/viewer-bridge/document-view/messages';
+import { REDACTED_TEXT_REMAINS, REDACTION_AREA_UNSUITABLE } from '@/viewer-bridge/document-view/messages';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import { offerPermissionRequest } from '../permissionRequest';
 import type { OpenViewer } from '../session/OpenViewer';
@@ -23,8 +23,20 @@ const RedactionMode = {
   PERSONAL_ROLE: 'personal_others',
 } as const;
 
-const remainingTextReason =
-  'A file attached to this document, or another part that no page shows, holds the same words.';
+const maxNameLength = 100;
+
+function showRedactionError(failure: Error) {
+  const [code, ...rest] = failure.message.split(':');
+  const name = rest.join(':').slice(0, maxNameLength);
+  const holder = name ? `The attached file "${name}"` : 'A part of the file that no page shows';
+  const advice = {
+    [REDACTED_TEXT_REMAINS]: `${holder} holds the same words.`,
+    [REDACTION_AREA_UNSUITABLE]: 'Please mark a larger area, or the whole line.',
+  }[code];
+  // File names must not be reported.
+  const error = advice ? new Error(code) : failure;
+  handleError({ error, customMessage: ['Can not apply redaction this time!', advice].filter(Boolean).join(' ') });
+}
 
 function confirmRedaction(viewer: OpenViewer) {
   void ConfirmModalService.show({
@@ -34,10 +46,7 @@ function confirmRedaction(viewer: OpenViewer) {
     labelButtonYes: 'Apply',
     labelButtonNo: 'Cancel',
     onPressYes: () => {
-      viewer.current?.applyRedaction().catch((error: Error) => {
-        const reason = error.message === REDACTED_TEXT_REMAINS ? ` ${remainingTextReason}` : '';
-        handleError({ error, customMessage: `Can not apply redaction this time!${reason}` });
-      });
+      viewer.current?.applyRedaction().catch(showRedactionError);
     },
   });
 }

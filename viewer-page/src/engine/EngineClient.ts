@@ -140,8 +140,10 @@ export class EngineClient {
     }
     this.waiting.delete(message.id);
     if ('failure' in message && message.failure.kind === 'stopped' && this.worker) this.restart(this.worker);
-    if ('failure' in message) waiting.reject(new EngineError(message.failure.kind, message.failure.message));
-    else waiting.resolve(message.value);
+    if ('failure' in message) {
+      const { kind, message: text, attachment } = message.failure;
+      waiting.reject(new EngineError(kind, text, attachment));
+    } else waiting.resolve(message.value);
   }
 
   private send<Name extends keyof EngineMethods>(

@@ -190,9 +190,9 @@ export interface RenderedBitmap extends Omit<RenderedImage, 'pixels'> {
 
 /**
  * "stopped": PDFium crashed during the call and is restarting. Other pending calls fail with "cancelled". "repeated":
- * the file still contains redacted text outside its pages.
+ * the file still contains redacted text outside its pages. "area": a marked area can't be redacted, but a larger one may.
  */
-export type FailureKind = 'password' | 'damaged' | 'memory' | 'cancelled' | 'stopped' | 'repeated' | 'other';
+export type FailureKind = 'password' | 'damaged' | 'memory' | 'cancelled' | 'stopped' | 'repeated' | 'area' | 'other';
 
 export interface WorkerRequest {
   id: number;
@@ -275,13 +275,15 @@ export interface EngineProgress {
 
 export type WorkerResponse =
   | { id: number; value: unknown }
-  | { id: number; failure: { kind: FailureKind; message: string } }
+  | { id: number; failure: Pick<EngineError, 'kind' | 'message' | 'attachment'> }
   | { id: number; progress: unknown };
 
 export class EngineError extends Error {
   constructor(
     readonly kind: FailureKind,
     message: string,
+    /** The name of the embedded file that still contains redacted text. */
+    readonly attachment?: string,
   ) {
     super(message);
     this.name = 'EngineError';

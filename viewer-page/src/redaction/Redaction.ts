@@ -1,5 +1,9 @@
 import { v4 as newName } from 'uuid';
-import { type MarkedArea, REDACTED_TEXT_REMAINS } from '@/viewer-bridge/document-view/messages';
+import {
+  type MarkedArea,
+  REDACTED_TEXT_REMAINS,
+  REDACTION_AREA_UNSUITABLE,
+} from '@/viewer-bridge/document-view/messages';
 import type { AnnotationEditor } from '../annotations/AnnotationEditor';
 import type { Annotation, AnnotationStore } from '../annotations/AnnotationStore';
 import type { EngineAnnotations } from '../annotations/EngineAnnotations';
@@ -33,6 +37,13 @@ interface Parts {
   forms: FormFields;
   history: History;
   layers: PageLayers;
+}
+
+function toAppError(error: unknown) {
+  const { kind, attachment } = error instanceof EngineError ? error : {};
+  if (kind === 'area') return new Error(REDACTION_AREA_UNSUITABLE);
+  if (kind === 'repeated') return new Error([REDACTED_TEXT_REMAINS, attachment].filter(Boolean).join(':'));
+  return error;
 }
 
 /** Areas that the user has marked for redaction. Other users don't see them. */
@@ -175,7 +186,7 @@ export class Redaction {
       );
     } catch (error) {
       bridge.emit('onDismissLoading', { onDismissLoadingStatus: true });
-      throw error instanceof EngineError && error.kind === 'repeated' ? new Error(REDACTED_TEXT_REMAINS) : error;
+      throw toAppError(error);
     }
   }
 

@@ -177,17 +177,16 @@ export class Engine {
       const pageIndex = indexOfPage(open, pageKey);
       return pageIndex >= 0 && hasTextUnder(readPageText(pdfium, open, pageIndex), boxes);
     });
-    if (hasTextLeft) throw new EngineError('other', 'The redacted words are still on the page');
-    const { hasLeakedText } = await loadSanitizer();
+    if (hasTextLeft) throw new EngineError('area', 'The redacted words are still on the page');
+    const { findLeakedText } = await loadSanitizer();
     const written = await this.decrypted(new Uint8Array(bytes));
-    if (await hasLeakedText(pdfium, open, written, words)) {
-      throw new EngineError('repeated', 'The redacted words are still in the file');
-    }
+    const leak = await findLeakedText(pdfium, open, written, words);
+    if (leak) throw new EngineError('repeated', 'The redacted words are still in the file', leak.attachment);
     const pageIndexes = new Set(areas.map(({ pageKey }) => indexOfPage(open, pageKey)).filter((index) => index >= 0));
     const isIntact = await withWrittenFile(pdfium, written, '', (document) =>
       [...pageIndexes].every((index) => new PageCopies(pdfium, open, index).isSameIn(document)),
     );
-    if (!isIntact) throw new EngineError('other', changedAppearance);
+    if (!isIntact) throw new EngineError('area', changedAppearance);
   }
 
   private async write(hasNewPages = false) {

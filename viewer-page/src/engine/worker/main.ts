@@ -1,11 +1,4 @@
-import type {
-  EngineSource,
-  FailureKind,
-  RenderedBitmap,
-  RenderedImage,
-  WorkerRequest,
-  WorkerResponse,
-} from '../protocol';
+import type { EngineSource, RenderedBitmap, RenderedImage, WorkerRequest, WorkerResponse } from '../protocol';
 import { EngineError } from '../protocol';
 import { Engine } from './Engine';
 import { setPdfLibrary } from './pdfLibrary/withPdfLibrary';
@@ -36,8 +29,11 @@ self.addEventListener('message', async ({ data }: MessageEvent<WorkerRequest>) =
   }
 });
 
-function describe(error: unknown): { kind: FailureKind; message: string } {
-  if (error instanceof EngineError) return { kind: error.kind, message: error.message };
+function describe(error: unknown): Pick<EngineError, 'kind' | 'message' | 'attachment'> {
+  if (error instanceof EngineError) {
+    const { kind, message, attachment } = error;
+    return { kind, message, attachment };
+  }
   const message = error instanceof Error ? error.message : String(error);
   // After a crash, PDFium's memory may be corrupt.
   if (error instanceof WebAssembly.RuntimeError || /^Aborted/.test(message)) return { kind: 'stopped', message };

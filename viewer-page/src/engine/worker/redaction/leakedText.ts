@@ -103,6 +103,8 @@ function survey(file: WrittenFile) {
   const shown = new Set<PDFRawStream>();
   /** Streams that no page shows: embedded files, metadata and private data of other programs. */
   const hidden = new Map<PDFRawStream, Slot>();
+  /** Names of embedded files. */
+  const attachments = new Map<PDFObject | undefined, string>();
   const fieldNames = new Set<string>();
   /** Named destinations. */
   const destinations = new Map<string, PDFArray>();
@@ -115,6 +117,10 @@ function survey(file: WrittenFile) {
     if (value instanceof PDFRawStream) {
       if (isDrawnOrNeeded(value, entry)) shown.add(value);
       else hidden.set(value, entry);
+    } else if (name === 'EF' && value instanceof PDFDict) {
+      const called = ['UF', 'F'].map((key) => entry.holder.lookup(PDFName.of(key))).find(isText);
+      for (const content of value.values())
+        attachments.set(file.context.lookup(content), called ? decodeText(called) : '');
     } else if (name === 'T' && isText(value) && has(entry, 'FT', 'Kids', 'Parent')) fieldNames.add(decodeText(value));
     else if (name === 'Names' && value instanceof PDFArray) {
       for (let at = 0; at < value.size(); at += 2) {
@@ -124,17 +130,17 @@ function survey(file: WrittenFile) {
     } else if (above === 'Dests' && key instanceof PDFName) addDestination(key.decodeText(), value);
   }
   for (const stream of shown) hidden.delete(stream);
-  return { hidden, fieldNames, destinations };
+  return { hidden, attachments, fieldNames, destinations };
 }
 
 /**
  * Removes redacted content that no page shows: copies of pages and fields, and all text that repeats `words`. `pages`
- * is the text that the pages still contain. Returns the streams that no page shows.
+ * is the text that the pages still contain. Returns the streams that no page shows, with the names of embedded files.
  */
 export function removeLeakedText(file: WrittenFile, read: ReadStream, words: string[], pages: Iterable<string>) {
   const any = new PhraseMatcher(words);
   const distinctive = new PhraseMatcher(words.filter(isDistinctive));
-  const { hidden, fieldNames, destinations } = survey(file);
+  const { hidden, attachments, fieldNames, destinations } = survey(file);
   /** If the name of a destination repeats redacted text, links get explicit destinations instead of names. */
   const isDestinationLeaked = [...destinations.keys()].some(distinctive.matches);
 
@@ -191,5 +197,5 @@ export function removeLeakedText(file: WrittenFile, read: ReadStream, words: str
     const changed = redact(entry);
     if (changed) file.set(entry.container, entry.key, changed);
   }
-  return hidden.keys();
+  return Array.from(hidden.keys(), (stream) => ({ stream, name: attachments.get(stream) }));
 }

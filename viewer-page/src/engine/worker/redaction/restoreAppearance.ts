@@ -43,5 +43,5 @@ export function restoreAppearance(copies: PageCopies, expected: PageObjects, hid
   if (damaged.length === 0) return;
   const isSame = (wanted: Rendering, shown: Rendering) => isSameRendering(wanted, shown, maxShareInImages);
   const isRestored = copies.withCopy((page) => damaged.every((box) => compare(isSame, page, box, scale)));
-  if (!isRestored) throw new EngineError('other', changedAppearance);
+  if (!isRestored) throw new EngineError('area', changedAppearance);
 }

@@ -41,21 +41,26 @@ export async function sanitizeFile(
   return file;
 }
 
-/** Returns true if embedded files, or anything else that no page shows, still contain redacted text. */
-export async function hasLeakedText(
+/**
+ * Returns undefined if neither embedded files nor anything else that no page shows still contains redacted text. Returns
+ * the name of the embedded file if it is in one.
+ */
+export async function findLeakedText(
   pdfium: Pdfium,
   open: PdfDocumentObject,
   decrypted: Uint8Array,
   words: string[],
-): Promise<boolean> {
+): Promise<{ attachment?: string } | undefined> {
   const file = await WrittenFile.read(decrypted);
   const matcher = new PhraseMatcher(words.filter(isDistinctive));
   const hidden = await withDecodedStreams(pdfium, file.context, (read) => {
     const streams = removeLeakedText(file, read, words, readPages(pdfium, open));
-    return matcher.lines.size > 0 ? Array.from(streams, read) : [];
+    return matcher.lines.size > 0 ? streams.map(({ stream, name }) => ({ content: read(stream), name })) : [];
   });
-  for (const content of hidden) {
-    for (const text of await readEmbeddedFile(pdfium, content)) if (isRepeatedIn(text, matcher)) return true;
+  for (const { content, name } of hidden) {
+    for (const text of await readEmbeddedFile(pdfium, content)) {
+      if (isRepeatedIn(text, matcher)) return { attachment: name };
+    }
   }
-  return file.isChanged;
+  return file.isChanged ? {} : undefined;
 }

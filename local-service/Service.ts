@@ -1,5 +1,6 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import type { Duplex } from 'node:stream';
 import { accountRoutes } from './account/accountRoutes';
 import { identityRoutes } from './account/identityRoutes';
 import { profileRoutes } from './account/profileRoutes';
@@ -21,7 +22,7 @@ import { PushMessages } from './notifications/PushMessages';
 import { Sockets } from './rooms/Sockets';
 import { seedDatabase } from './seed/seedDatabase';
 import { GraphQLServer } from './server/graphqlServer';
-import { allowOrigins, hasOwnHost, isFromOutside } from './server/http';
+import { allowOrigins, hasOwnHost, isBadUrl, isFromOutside, urlOf } from './server/http';
 import { LiveEvents } from './server/LiveEvents';
 import { RestServer } from './server/RestServer';
 import type { AllServices } from './server/services';
@@ -70,19 +71,21 @@ export class Service implements AllServices {
     this.rest = new RestServer(this, routes);
     this.http = createServer((request, response) => {
       this.answer(request, response).catch((error) => {
-        const isBadUrl = error instanceof URIError;
         // Not an error: browsers abort open requests when the user leaves the page.
         const isCutOff = response.destroyed;
-        if (!isBadUrl && !isCutOff) console.error(`${request.method} ${request.url}:`, error);
-        if (!response.headersSent) response.statusCode = isBadUrl ? 400 : 500;
+        if (!isBadUrl(error) && !isCutOff) console.error(`${request.method} ${request.url}:`, error);
+        if (!response.headersSent) response.statusCode = isBadUrl(error) ? 400 : 500;
         response.end();
       });
     });
     this.http.on('upgrade', (request, socket, head) => {
-      const { pathname } = new URL(request.url ?? '/', 'http://localhost');
-      if (isFromOutside(request)) socket.destroy();
-      else if (pathname === '/graphql') this.graphql.upgrade(request, socket, head);
-      else if (!pathname.startsWith('/socket.io/')) socket.destroy();
+      // An uncaught error would end the process, and all data with it.
+      try {
+        this.upgrade(request, socket, head);
+      } catch (error) {
+        if (!isBadUrl(error)) console.error(`WebSocket ${request.url}:`, error);
+        socket.destroy();
+      }
     });
     // By default, Node aborts requests after 5 minutes. Slow uploads of large files take longer.
     this.http.requestTimeout = 0;
@@ -90,6 +93,14 @@ export class Service implements AllServices {
     this.http.keepAliveTimeout = 60_000;
     this.sockets.listen(this.http);
     seedDatabase(this);
+  }
+
+  /** Opens WebSockets of the GraphQL server. Socket.IO listens for its own. */
+  private upgrade(request: IncomingMessage, socket: Duplex, head: Buffer) {
+    const { pathname } = urlOf(request);
+    if (isFromOutside(request)) socket.destroy();
+    else if (pathname === '/graphql') this.graphql.upgrade(request, socket, head);
+    else if (!pathname.startsWith('/socket.io/')) socket.destroy();
   }
 
   private async answer(request: IncomingMessage, response: ServerResponse) {
@@ -102,7 +113,7 @@ export class Service implements AllServices {
       response.statusCode = 204;
       return response.end();
     }
-    const { pathname } = new URL(request.url ?? '/', 'http://localhost');
+    const { pathname } = urlOf(request);
     if (pathname === '/graphql') return this.graphql.answer(request, response);
     // Only this machine may use the test endpoints, even if the service is open to the network.
     if (pathname.startsWith('/control/') && request.socket.remoteAddress !== '127.0.0.1') {

@@ -39,8 +39,9 @@ export class Sockets {
       destroyUpgrade: false,
       // A rejected handshake looks like a network failure, so the client keeps trying to reconnect.
       allowRequest: (request, answer) => {
-        const { searchParams } = new URL(request.url ?? '/', 'http://localhost');
-        const session = this.service.sessions.byRefreshToken(searchParams.get('refreshToken') ?? '');
+        // Not parsed as a URL: errors thrown here would end the process.
+        const query = new URLSearchParams(request.url?.split('?')[1]);
+        const session = this.service.sessions.byRefreshToken(query.get('refreshToken') ?? '');
         answer(null, !this.service.faults.isConnectionBlocked(session?.personId));
       },
     });
@@ -73,11 +74,14 @@ export class Sockets {
     // Process events in the order they were sent, however long each takes.
     let before = Promise.resolve();
     connection.onAny((name: string, payload: unknown, confirm?: (answer: Acknowledgement) => void) => {
-      before = before.then(() => {
-        if (name === 'addUserToRoom') connection.data.isNamed = true;
-        const call = new RequestContext(this.service, originOf(connection.request), this.sessionOf(connection));
-        return this.receive(name, payload, call, connection, confirm);
-      });
+      before = before
+        .then(() => {
+          if (name === 'addUserToRoom') connection.data.isNamed = true;
+          const call = new RequestContext(this.service, originOf(connection.request), this.sessionOf(connection));
+          return this.receive(name, payload, call, connection, confirm);
+        })
+        // An uncaught error would end the process, and all data with it.
+        .catch((error) => console.error(`Socket event ${name}:`, error));
     });
   }
 

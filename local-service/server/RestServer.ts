@@ -1,8 +1,8 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { Readable } from 'node:stream';
+import { pipeline, Readable } from 'node:stream';
 import type { PlannedFault } from '../control/FaultInjector';
 import { fail, ServiceError } from '../database/errors';
-import { abortResponse, json, originOf, sendResponse, toRequest } from './http';
+import { abortResponse, json, originOf, sendResponse, toRequest, urlOf } from './http';
 import { authenticate } from './RequestContext';
 import { matches, type RestCall, type Route } from './routes';
 import type { AllServices, ServiceName } from './services';
@@ -37,7 +37,7 @@ export class RestServer {
 
   /** Resolves to false if no route matches. */
   async answer(message: IncomingMessage, response: ServerResponse): Promise<boolean> {
-    const { pathname } = new URL(message.url ?? '/', originOf(message));
+    const { pathname } = urlOf(message);
     const route = this.routes.find((each) => matches(each, message.method ?? 'GET', pathname));
     if (!route) return false;
     const { faults } = this.service;
@@ -98,6 +98,11 @@ export class RestServer {
     answer.headers.forEach((value, name) => {
       response.setHeader(name, value);
     });
-    throttled(Readable.fromWeb(answer.body as never), () => speed).pipe(response);
+    // Ignore the error: the client has disconnected.
+    pipeline(
+      throttled(Readable.fromWeb(answer.body as never), () => speed),
+      response,
+      () => {},
+    );
   }
 }

@@ -1,4 +1,6 @@
 import { request } from 'node:http';
+import { connect } from 'node:net';
+import { text } from 'node:stream/consumers';
 import { TestService } from '../testing/TestApp';
 
 let running: TestService;
@@ -28,4 +30,12 @@ test.each([
   ['the viewer frame', picture, { origin: 'null' }, [404, '*']],
 ])('checks the origin of a request from %s to %s', async (_who, path, headers, expected) => {
   expect(await ask(path, headers)).toEqual(expected);
+});
+
+test.each(['//', 'http://['])('survives a WebSocket to %s', async (path) => {
+  const socket = connect(Number(new URL(running.url).port), '127.0.0.1');
+  const headers = ['Host: localhost', 'Connection: Upgrade', 'Upgrade: websocket'];
+  socket.write(`GET ${path} HTTP/1.1\r\n${headers.join('\r\n')}\r\n\r\n`);
+  expect(await text(socket)).toBe('');
+  expect((await ask(people, {}))[0]).toBe(200);
 });

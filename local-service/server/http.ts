@@ -4,6 +4,13 @@ import type { ReadableStream as NodeReadableStream } from 'node:stream/web';
 
 export const originOf = ({ headers }: IncomingMessage) => `http://${headers.host ?? 'localhost'}`;
 
+/** Throws if the client didn't send a valid path. */
+export const urlOf = (message: IncomingMessage) => new URL(`${originOf(message)}${message.url}`);
+
+/** True for errors of `urlOf` and `decodeURIComponent`. */
+export const isBadUrl = (error: unknown) =>
+  error instanceof URIError || (error as NodeJS.ErrnoException).code === 'ERR_INVALID_URL';
+
 export const isLocal = (origin: string) => /^http:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/.test(origin);
 
 /** Prevents DNS rebinding: another website's domain could point to this machine and pass as a local page. */
@@ -30,6 +37,8 @@ export function allowOrigins(request: IncomingMessage, response: ServerResponse,
   if (isOwnPage(request)) {
     response.setHeader('Access-Control-Allow-Origin', headers.origin ?? '');
     response.setHeader('Access-Control-Allow-Credentials', 'true');
+    // The app dates changes by this clock.
+    response.setHeader('Access-Control-Expose-Headers', 'Date');
   } else if (url.startsWith('/storage/') && !isForOwnPagesOnly) response.setHeader('Access-Control-Allow-Origin', '*');
   else return;
   response.setHeader('Access-Control-Allow-Methods', 'GET, POST, PUT, PATCH, DELETE, OPTIONS');
@@ -40,7 +49,7 @@ export function allowOrigins(request: IncomingMessage, response: ServerResponse,
 /** Converts to a standard `Request`, which can parse multipart forms. */
 export function toRequest(message: IncomingMessage, body: Readable = message): Request {
   const hasBody = message.method !== 'GET' && message.method !== 'HEAD';
-  return new Request(`${originOf(message)}${message.url}`, {
+  return new Request(urlOf(message), {
     method: message.method,
     headers: Object.entries(message.headers).map(([name, value]): [string, string] => [name, String(value)]),
     body: hasBody ? (Readable.toWeb(body) as BodyInit) : undefined,

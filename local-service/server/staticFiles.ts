@@ -2,7 +2,9 @@ import { createReadStream } from 'node:fs';
 import { stat } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { dirname, extname, join, normalize, sep } from 'node:path';
+import { pipeline } from 'node:stream';
 import type { Settings } from '../settings';
+import { urlOf } from './http';
 
 const types: Record<string, string> = {
   '.css': 'text/css; charset=utf-8',
@@ -42,7 +44,7 @@ export async function sendStaticFile(
   message: IncomingMessage,
   response: ServerResponse,
 ) {
-  const pathname = decodePath(new URL(message.url ?? '/', 'http://localhost').pathname);
+  const pathname = decodePath(urlOf(message).pathname);
   const viewerEngine = /^\/(viewer-engine\.\w+\.wasm)$/.exec(pathname)?.[1];
   const viewerFile =
     pathname === '/viewer-page.html' ? viewerPage : viewerEngine && join(dirname(viewerPage), viewerEngine);
@@ -68,5 +70,6 @@ export async function sendStaticFile(
   }
   response.setHeader('Content-Length', file.size);
   if (message.method === 'HEAD') return response.end();
-  return createReadStream(path).pipe(response);
+  // Ignore the error: the client has disconnected, or the file is being built again.
+  return pipeline(createReadStream(path), response, () => {});
 }

@@ -1,5 +1,6 @@
 import type { PDFDict, PDFDocument } from '@cantoo/pdf-lib';
 import type { StoredFile } from './Storage';
+import { withUnpackingLimit } from './unpackingLimit';
 
 export type FileAnnotation = {
   /** Empty if the file doesn't name one, or not in readable characters. */
@@ -64,8 +65,7 @@ function readAnnotations(pdf: PDFDocument): FileContent['annotations'] {
   return found;
 }
 
-/** Files with a password can be opened far enough to count their pages. For damaged ones, any number is accepted. */
-export async function readPdf({ bytes, mimeType }: StoredFile): Promise<FileContent> {
+async function readContent({ bytes, mimeType }: StoredFile): Promise<FileContent> {
   if (mimeType !== 'application/pdf') return { pageCount: 1, annotations: new Map() };
   const { ParseSpeeds, PDFDocument } = pdfLibrary();
   const load = (options: object) =>
@@ -74,7 +74,14 @@ export async function readPdf({ bytes, mimeType }: StoredFile): Promise<FileCont
     const pdf = await load({ password: '' });
     return { pageCount: pdf.getPageCount(), annotations: readAnnotations(pdf) };
   } catch {
-    const pdf = await load({ ignoreEncryption: true }).catch(() => undefined);
-    return { pageCount: pdf?.getPageCount() ?? Number.POSITIVE_INFINITY };
+    const pdf = await load({ ignoreEncryption: true });
+    return { pageCount: pdf.getPageCount() };
   }
 }
+
+/**
+ * Many files with a password can be opened far enough to count their pages. For the others, and for damaged ones, any
+ * number is accepted.
+ */
+export const readPdf = (file: StoredFile): Promise<FileContent> =>
+  withUnpackingLimit(() => readContent(file)).catch(() => ({ pageCount: Number.POSITIVE_INFINITY }));

@@ -275,6 +275,29 @@ test('text that is being typed is sent when the app goes to the background', { t
   await mine.expectAnnotationCount(4);
 });
 
+test('annotations made with a clock two days ahead are stored with the right time', { tag: '@plain' }, async ({
+  page,
+  openBrowser,
+  control,
+}) => {
+  await page.clock.setSystemTime(Date.now() + 2 * 24 * 3600_000);
+  const colleague = await openBrowser();
+  const [mine, theirs] = await openTogether(page, colleague);
+  await Promise.all([mine.expectAnnotationCount(3), theirs.expectAnnotationCount(3)]);
+  await mine.chooseToolbar('Draw');
+  await mine.draw('Rectangle', [80, 420], [180, 500]);
+  await theirs.expectAnnotationCount(4);
+  await control.post('drop', { email: maya, forMs: 2000 });
+  await mine.draw('Ellipse', [80, 520], [180, 600]);
+  await theirs.expectAnnotationCount(5);
+
+  await page.reload();
+  await mine.open(shared);
+  await mine.expectAnnotationCount(5);
+  const dates = (await theirs.exportAnnotations()).map((each) => /\sdate="D:(\d{8})/.exec(each)?.[1] ?? '');
+  expect(dates.sort().at(-1)).toBe(pdfDate().slice(2, 10));
+});
+
 test('a form field keeps its latest value when an earlier one is sent again', async ({ page, control }) => {
   const mine = await startAtShared(page, maya);
   await mine.open('Evening Class Registration');

@@ -1,4 +1,5 @@
 import { useContext } from 'react';
+import { serviceClock } from '@/platform/basics/serviceClock';
 import { socket } from '@/services/socket/socketClient';
 import { SocketEvent } from '@/services/socket/socketEvent';
 import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
@@ -31,7 +32,7 @@ export function useCreateComment() {
     socket.emit(SocketEvent.SEND_EMAIL_COMMENT_DOC, {
       commenter: { name: user.name || 'Guest', id: user._id },
       documentId,
-      time: new Date(),
+      time: new Date(serviceClock.now()),
       comment,
       annotationId,
     });

@@ -13,6 +13,7 @@ export const StorageKey = {
   invitation: 'tavix:invitation',
   openingViewerByShareExtension: 'tavix:opening-viewer-by-share-extension',
   isShowAutoSync: 'tavix:is-show-auto-sync',
+  clockDifference: 'tavix:clock-difference',
   languageKey: 'tavix:language-key',
   showSwitchLanguageModal: 'tavix:show-switch-language-modal',
   unsentChanges: 'tavix:unsent-changes',

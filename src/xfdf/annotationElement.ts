@@ -1,3 +1,4 @@
+import { serviceClock } from '@/platform/basics/serviceClock';
 import type { AnnotationCustomData } from './annotationDetail';
 import { isPossibleDate } from './possibleDate';
 import { reportToolkitError } from './xfdfToolkitSetup';
@@ -104,7 +105,7 @@ export function getCommentContentFromAnnotNode(element: XmlElement | undefined):
 }
 
 /** In UTC: YYYYMMDDHHmmss. */
-export const generateDate = (date = new Date()) => date.toISOString().replace(/\D/g, '').slice(0, 14);
+export const generateDate = (date = new Date(serviceClock.now())) => date.toISOString().replace(/\D/g, '').slice(0, 14);
 
 /** Date format of XFDF attributes. */
 export const pdfDate = (date?: Date) => `D:${generateDate(date)}Z`;
@@ -113,7 +114,7 @@ export const pdfDate = (date?: Date) => `D:${generateDate(date)}Z`;
  * Returns the date of a change. It is later than that of the version before, even within the same second or with a slow
  * clock, because the later of two changes wins on every client.
  */
-export const changeDateAfter = (before: Date | undefined, now = Date.now()) =>
+export const changeDateAfter = (before: Date | undefined, now = serviceClock.now()) =>
   pdfDate(new Date(Math.max((before?.getTime() || 0) + 1000, now)));
 
 /**

@@ -1,4 +1,5 @@
 import { useContext } from 'react';
+import { serviceClock } from '@/platform/basics/serviceClock';
 import { ToastService } from '@/services/dialogs/toastService';
 import { socket } from '@/services/socket/socketClient';
 import { SocketEvent } from '@/services/socket/socketEvent';
@@ -30,7 +31,7 @@ export function useReply(panel: ThreadsPanel, thread: AnnotationDetail | undefin
   /** Asks the server to email everyone who has written in the thread. */
   const emailParticipants = ({ annotationId, email: author = '', replyLists }: AnnotationDetail, text: string) => {
     if (!accessToken || author === user.email) return;
-    const time = new Date();
+    const time = new Date(serviceClock.now());
     const replies = Object.values(replyLists);
     const writers = [author, ...replies.map(({ email = '' }) => email)].filter(
       (email) => isEmailAddress(email) && email !== user.email,

@@ -23,7 +23,7 @@ it('queues calls until the page is ready, and returns each its own result', asyn
   connection.setProperties({ document: 'a' });
   expect(sent).toEqual([]);
   await say({ type: 'ready' });
-  expect(sent.map(({ type }) => type)).toEqual(['start', 'penMode', 'properties', 'call', 'call']);
+  expect(sent.map(({ type }) => type)).toEqual(['start', 'clock', 'penMode', 'properties', 'call', 'call']);
   await say({ type: 'result', callId: 2, error: 'no' });
   await say({ type: 'result', callId: 1, value: 3 });
   expect(await count).toBe(3);
@@ -52,9 +52,10 @@ it('saves files from the page, and passes on their paths in order', async () => 
 it('responds to requests from the page', async () => {
   const { sent, say } = connect({ readFile: async () => 'bytes' });
   await say({ type: 'ready' });
+  sent.length = 0;
   await say({ type: 'request', requestId: 1, service: 'readFile', arguments: ['a'] });
   await say({ type: 'request', requestId: 2, service: 'copyText', arguments: ['a'] });
-  expect(sent.slice(2)).toEqual([
+  expect(sent).toEqual([
     { type: 'answer', requestId: 1, value: 'bytes' },
     { type: 'answer', requestId: 2, error: expect.any(String) },
   ]);

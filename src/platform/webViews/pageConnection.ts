@@ -11,6 +11,7 @@ import type {
 } from '@/viewer-bridge/document-view/messages';
 import { randomId } from '../basics/randomId';
 import { SerialQueue } from '../basics/serialQueue';
+import { serviceClock } from '../basics/serviceClock';
 import type { PageContent } from '../files/ChunkedBytes';
 import { fileStore } from '../files/fileStore';
 import { temporaryFolder } from '../files/temporaryFolder';
@@ -65,6 +66,7 @@ export class PageConnection {
   private properties: PageProperties | undefined;
   private drawsWithFinger = true;
   private readonly received = new SerialQueue();
+  private stopClock = () => {};
   /** True if the operating system has killed the page and it was loaded again. */
   hasRestarted = false;
 
@@ -102,6 +104,7 @@ export class PageConnection {
 
   /** Closes the connection when the page is removed. Open calls resolve to undefined. */
   close() {
+    this.stopClock();
     this.post = undefined;
     this.waiting = [];
     this.endOpenCalls();
@@ -128,7 +131,11 @@ export class PageConnection {
       this.endOpenCalls();
     }
     this.post = post;
+    const sendClock = () => post({ type: 'clock', difference: serviceClock.difference });
+    this.stopClock();
+    this.stopClock = serviceClock.onChange(sendClock);
     post({ type: 'start', platform: isIOS ? 'ios' : 'android' });
+    sendClock();
     post({ type: 'penMode', drawsWithFinger: this.drawsWithFinger });
     if (this.properties) post({ type: 'properties', properties: this.properties });
     for (const call of this.waiting.splice(0)) void this.send(call);

@@ -6,6 +6,7 @@ import type { DocumentNode } from 'graphql';
 import { map, tap } from 'rxjs';
 import { fetchWithTimeout } from '@/platform/basics/fetchWithTimeout';
 import { replaceNulls } from '@/platform/basics/replaceNulls';
+import { serviceClock } from '@/platform/basics/serviceClock';
 import { PublicKey } from '@/platform/settings/configuration';
 import { getState } from '../storeAccess';
 import { breadcrumbLink } from './graphqlBreadcrumbs';
@@ -28,11 +29,14 @@ const bearer = (token: string) => (token ? `Bearer ${token}` : '');
  * Marks every response as a GraphQL result, which the client reads whatever the status: the service sends GraphQL
  * errors with any status. A response that isn't JSON fails with its status.
  */
-export const graphqlFetch = (url: RequestInfo | URL, options: RequestInit = {}) =>
-  fetchWithTimeout(String(url), options, async (response) => {
+export const graphqlFetch = (url: RequestInfo | URL, options: RequestInit = {}) => {
+  const sentAt = Date.now();
+  return fetchWithTimeout(String(url), options, async (response) => {
+    serviceClock.adjust(response.headers.get('date'), sentAt);
     const headers = { 'content-type': 'application/graphql-response+json' };
     return new Response(await response.text(), { status: response.status, headers });
   });
+};
 
 const headerLink = (accessToken: string, refreshToken: string, headersOnly: boolean) =>
   new SetContextLink(({ headers }) => {

@@ -371,6 +371,8 @@ export type ToPage =
   /** Response to "ready". Always the first message. */
   | { type: 'start'; platform: PlatformName }
   | { type: 'properties'; properties: PageProperties }
+  /** `difference` of `serviceClock`. */
+  | { type: 'clock'; difference: number }
   /** True: finger and pen draw, two fingers scroll. False: only the pen draws. */
   | { type: 'penMode'; drawsWithFinger: boolean }
   | {

@@ -1,5 +1,6 @@
 import { v4 as newName } from 'uuid';
 import { isWebUrl } from '@/platform/basics/isWebUrl';
+import { serviceClock } from '@/platform/basics/serviceClock';
 import type { AppBridge } from '../bridge/AppBridge';
 import type { Permissions } from '../Permissions';
 import type { AnnotationImporter } from './AnnotationImporter';
@@ -99,7 +100,7 @@ export class AnnotationEditor {
 
   /** Adds the name, author and dates of a new annotation. */
   complete(element: XfdfElement): XfdfElement {
-    const date = writePdfDate(new Date());
+    const date = writePdfDate(new Date(serviceClock.now()));
     const { name = newName(), subject = labelOf(element) } = element.attributes;
     if (this.permissions.isGuest) this.guestAnnotations.add(name);
     return withAttributes(element, {

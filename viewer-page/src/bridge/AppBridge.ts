@@ -1,3 +1,4 @@
+import { serviceClock } from '@/platform/basics/serviceClock';
 import type {
   EventName,
   FromPage,
@@ -77,6 +78,9 @@ export class AppBridge {
         break;
       case 'properties':
         this.properties.value = message.properties;
+        break;
+      case 'clock':
+        serviceClock.difference = message.difference;
         break;
       case 'penMode':
         this.drawsWithFinger.value = message.drawsWithFinger;

@@ -1,3 +1,4 @@
+import { serviceClock } from '@/platform/basics/serviceClock';
 import { writeBox } from '../annotations/geometry';
 import { withTextBox } from '../annotations/textBox';
 import { makeElement } from '../annotations/XfdfElement';
@@ -49,6 +50,6 @@ export function createTextTool(editing: TextEditing, { style }: DrawingContext):
 export const createDateTool = ({ editor, style }: DrawingContext) =>
   createPlacingTool(({ page, point }) => {
     const corner = cornerForTouch(page, point, style());
-    const today = new Date().toLocaleDateString();
+    const today = new Date(serviceClock.now()).toLocaleDateString();
     editor.add(withTextBox(textElement(today, page.turns, style()), { corner }, page), page.key);
   });

@@ -15,11 +15,15 @@ export type ThirdPartyDocument = {
   size?: number;
 };
 
+/** Returns the caller's documents whose files are in a cloud drive. */
+export const ownDriveDocuments = ({ person, database }: RequestContext) =>
+  [...database.documents.values()].filter(({ ownerId, service }) => ownerId === person._id && service !== 's3');
+
 /**
  * Registers a file that stays in a cloud drive. If the user has registered it before, the existing document is moved.
  */
 export function registerCloudDocument(
-  call: RequestContext<'live'>,
+  call: RequestContext<'live' | 'storage'>,
   given: ThirdPartyDocument,
   destination: Destination,
 ): StoredDocument {
@@ -28,9 +32,9 @@ export function registerCloudDocument(
   // People's drives have the address with which they sign in. The app would look for the file in that drive.
   const holder = database.personByEmail(given.remoteEmail ?? '');
   if (holder && holder !== person) fail('forbidden_resource', 'This drive belongs to somebody else.');
-  const known = [...database.documents.values()].find(
-    ({ ownerId, remoteId }) => ownerId === person._id && remoteId === given.remoteId,
-  );
+  // Otherwise, signed URLs and upload tokens for the stored file would be valid for this document, too.
+  if (service.storage.has(given.remoteId)) fail('forbidden_resource', 'This file is not in a cloud drive.');
+  const known = ownDriveDocuments(call).find(({ remoteId }) => remoteId === given.remoteId);
   if (known) {
     announceRemovalFromLocation(service, [{ _id: known._id, location: known.location, folderId: known.folderId }]);
     Object.assign(known, destination);

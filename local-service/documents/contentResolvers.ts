@@ -9,7 +9,7 @@ import { currentPageIndex } from '../rooms/pageSteps';
 import { done, type Resolvers, ResultAtPageRevision } from '../server/operations';
 import type { RequestContext } from '../server/RequestContext';
 import { sampleForm } from '../storage/samples';
-import { registerCloudDocument, type ThirdPartyDocument } from './cloudDocuments';
+import { ownDriveDocuments, registerCloudDocument, type ThirdPartyDocument } from './cloudDocuments';
 import { contentSchema } from './contentSchema';
 import { announceDocument } from './documentEvents';
 import { hasPermission, readersAmong, requireDocument, requirePermission } from './documentLookup';
@@ -77,7 +77,9 @@ export const contentResolvers: Resolvers<'live' | 'push' | 'signedTokens' | 'sto
     /** Returns upload URLs for a new version. It replaces the document's file only once the app confirms the upload. */
     getPresignedUrlForUploadDoc: ({ input }: { input: { documentKey?: string } }, call) => {
       const { origin, person, service, database } = call;
-      const found = [...database.documents.values()].find(({ remoteId }) => remoteId === input.documentKey);
+      const found = [...database.documents.values()].find(
+        (each) => each.service === 's3' && each.remoteId === input.documentKey,
+      );
       const document = requirePermission(call, found?._id ?? fail('document_not_found'), 'changePages');
       const key = service.storage.newKey('pending');
       const thumbnailKey = service.storage.newKey('pending');
@@ -92,7 +94,7 @@ export const contentResolvers: Resolvers<'live' | 'push' | 'signedTokens' | 'sto
           key,
           thumbnailKey,
           personId: person._id,
-          documentKey: document.remoteId,
+          documentId: document._id,
         } satisfies PendingContent),
       };
     },
@@ -112,12 +114,12 @@ export const contentResolvers: Resolvers<'live' | 'push' | 'signedTokens' | 'sto
       return { mentionList: candidates };
     },
 
-    checkThirdPartyStorage: ({ remoteIds }: { remoteIds: string[] }, { person, database }) =>
-      [...database.documents.values()]
-        .filter(({ ownerId, remoteId }) => ownerId === person._id && remoteIds.includes(remoteId))
+    checkThirdPartyStorage: ({ remoteIds }: { remoteIds: string[] }, call) =>
+      ownDriveDocuments(call)
+        .filter(({ remoteId }) => remoteIds.includes(remoteId))
         .map(({ location, folderId, remoteId }) => ({
-          organization: database.organizations.get(location.orgId ?? '') ?? null,
-          folder: database.folders.get(folderId ?? '') ?? null,
+          organization: call.database.organizations.get(location.orgId ?? '') ?? null,
+          folder: call.database.folders.get(folderId ?? '') ?? null,
           remoteId,
         })),
   },

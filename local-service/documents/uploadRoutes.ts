@@ -20,7 +20,7 @@ export type PendingContent = {
   key: string;
   thumbnailKey: string;
   personId: string;
-  documentKey: string;
+  documentId: string;
 };
 
 type NewContent = {
@@ -54,7 +54,7 @@ function takeNewContent(
   const { person, service, session } = call;
   const document = requirePermission(call, given.documentId ?? '', 'changePages');
   const pending = service.signedTokens.read<PendingContent>('upload', given.encodedUploadData ?? '');
-  if (pending?.personId !== person._id || pending.documentKey !== document.remoteId) fail('invalid_input');
+  if (pending?.personId !== person._id || pending.documentId !== document._id) fail('invalid_input');
   if (!isNewChange(document, given)) return;
   const change = readPageChange(given, [...document.storing.values()].includes(session?.id ?? ''));
   // A redaction deletes annotations of others.

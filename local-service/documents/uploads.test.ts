@@ -11,9 +11,12 @@ afterAll(() => running.service.close());
 const content = `%PDF-1.7 ${'ä\u0000\r\n--'.repeat(50_000)}`;
 const pdf = () => new File([content], 'Größe – Résumé.pdf', { type: 'application/pdf' });
 /** The beginning of a JPEG file, up to its size. */
-const jpeg = (width: number, height: number) =>
+const jpeg = (width: number, height: number, marker = '') =>
   new File(
-    [Buffer.from('ffd8ffe000040000ffffc0000b08', 'hex'), Buffer.from(Uint16Array.of(height, width).buffer).swap16()],
+    [
+      Buffer.from(`ffd8${marker}ffe000040000ffffc0000b08`, 'hex'),
+      Buffer.from(Uint16Array.of(height, width).buffer).swap16(),
+    ],
     'thumbnail.jpg',
     { type: 'image/jpeg' },
   );
@@ -81,6 +84,7 @@ test('creates no document if the thumbnail is rejected', async () => {
 test.each([
   ['an SVG image', new File(['<svg xmlns="http://www.w3.org/2000/svg"/>'], 'thumbnail.svg', { type: 'image/svg+xml' })],
   ['an image that takes seconds to decode', jpeg(12_000, 12_000)],
+  ['such an image with a marker that has no length', jpeg(12_000, 12_000, 'ffd0')],
 ])('ignores %s as a thumbnail', async (_what, drawing) => {
   const { data } = await (await uploadToOrganization(pdf(), false, drawing)).json();
   expect(data.uploadDocumentToOrganization.thumbnail).toBe('');
@@ -100,20 +104,24 @@ test('lets editors replace the thumbnail of a document, but not viewers', async 
   expect([await replace('VIEWER'), await replace('EDITOR')]).toEqual([403, 200]);
 });
 
-const register = (remoteEmail?: string) =>
+const register = (remoteEmail?: string, remoteId = 'drive-1') =>
   clara.request<{ createDocuments: { documents: { _id: string }[] } }>(
     `mutation ($input: CreateDocumentsInput!) { createDocuments(input: $input) { documents { _id } } }`,
     {
       input: {
-        documents: [
-          { name: 'Plan.pdf', remoteId: 'drive-1', remoteEmail, service: 'google', mimeType: 'application/pdf' },
-        ],
+        documents: [{ name: 'Plan.pdf', remoteId, remoteEmail, service: 'google', mimeType: 'application/pdf' }],
       },
     },
   );
 
-test('rejects the registration of a file in the drive of another user', async () => {
-  const { errors } = await register('maya.lindqvist@fernhill.example');
+test.each([
+  ['in the drive of another user', () => register('maya.lindqvist@fernhill.example')],
+  [
+    'in the storage, which could give former members access to it',
+    () => register('', running.documentNamed('Fire Safety Report.pdf').remoteId),
+  ],
+])('rejects the registration of a file %s', async (_where, ask) => {
+  const { errors } = await ask();
   expect(errors?.[0].extensions.code).toBe('forbidden_resource');
 });
 

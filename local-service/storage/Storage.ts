@@ -40,6 +40,10 @@ export class Storage {
     return this.files.get(key);
   }
 
+  has(key: string): boolean {
+    return this.files.has(key) || this.makers.has(key);
+  }
+
   remove(key: string) {
     this.files.delete(key);
     this.makers.delete(key);

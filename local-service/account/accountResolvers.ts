@@ -1,5 +1,6 @@
 import { organizationRole } from '../database/access';
 import { fail } from '../database/errors';
+import { removeImages } from '../documents/images';
 import { acceptInvitationToken } from '../organizations/invitations';
 import { done, type Resolvers } from '../server/operations';
 import { accountSchema } from './accountSchema';
@@ -74,7 +75,7 @@ export const accountResolvers: Resolvers<'live' | 'signedTokens' | 'sessions' | 
     deleteSignatureByIndex: ({ index }: { index: number }, { person, service, database }) => {
       const [remoteId] = index < 0 ? [] : person.signatures.splice(index, 1);
       if (!remoteId) fail('not_found');
-      service.storage.remove(remoteId);
+      removeImages(service, [remoteId]);
       return userView(database, person);
     },
 

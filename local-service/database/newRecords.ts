@@ -52,6 +52,7 @@ export function newDocument(
     lastModify: now,
     bookmarks: new Map(),
     annotations: new Map(),
+    fieldValues: new Map(),
     appliedChangeIds: new Set(),
     unsynced: new Set(),
     pendingSyncs: new Map(),

@@ -84,6 +84,8 @@ export type Annotation = {
   author: string;
   /** Id of the user who made the last change. */
   changedBy: string;
+  /** Remote id of the image in a stamp. */
+  imageRemoteId?: string;
 };
 
 export type StoredDocument = {
@@ -112,16 +114,21 @@ export type StoredDocument = {
   lastModify: number;
   bookmarks: Map<number, Map<string, string>>;
   annotations: Map<string, Annotation>;
+  /** Values of form fields. Not among the annotations: the names of fields can be the ids of annotations, too. */
+  fieldValues: Map<string, Annotation>;
   /** Ids of annotation changes. Detects changes that an app sends again because the acknowledgement got lost. */
   appliedChangeIds: Set<string>;
-  /** Ids of annotations that the file in the cloud drive doesn't contain yet. */
+  /** Ids of annotations and form fields whose changes the file in the cloud drive doesn't contain yet. */
   unsynced: Set<string>;
   /** Annotations that an app is writing to the cloud drive at the moment, by sync id. */
   pendingSyncs: Map<string, Annotation[]>;
   driveWriteLock: DriveWriteLock;
   /** Versions of the file in the cloud drive that differ only in synced annotations. */
   fileVersions: string[];
-  /** Remote ids of images used in stamps. */
+  /**
+   * Remote ids of all images that stamps in this document have used. Undo can bring deleted stamps back, so users can
+   * download only those in `imagesInUse`.
+   */
   images: Set<string>;
   /**
    * All page changes and saved files. Page numbers sent by clients refer to a revision, which is an index into this

@@ -55,8 +55,8 @@ export const contentResolvers: Resolvers<'live' | 'push' | 'signedTokens' | 'sto
   schema: contentSchema,
   queries: {
     getAnnotations: ({ documentId }: { documentId: string }, call) => {
-      const { annotations, pageChanges } = requireDocument(call, documentId);
-      return new ResultAtPageRevision([...annotations.values()], pageChanges.length);
+      const { annotations, fieldValues, pageChanges } = requireDocument(call, documentId);
+      return new ResultAtPageRevision([...annotations.values(), ...fieldValues.values()], pageChanges.length);
     },
 
     getPresignedUrlForDocumentImage: ({ input }: { input: { documentId: string; mimeType: string } }, call) => {

@@ -4,6 +4,7 @@ import type { DocumentLocation, Person, StoredDocument } from '../database/recor
 import { pendingSteps } from '../rooms/pageSteps';
 import type { RequestContext } from '../server/RequestContext';
 import type { Sent } from '../server/Sent';
+import { imagesInUse } from './images';
 
 export function locationView(call: RequestContext, location: DocumentLocation): Sent<DocumentData>['belongsTo'] {
   const { people, organizations, teams } = call.database;
@@ -85,7 +86,7 @@ export function documentView(
     folderData: folderView(call, person, document) ?? null,
     folderId: document.folderId,
     belongsTo: locationView(call, document.location),
-    imageSignedUrls: Object.fromEntries([...document.images].map((remoteId) => [remoteId, sign(remoteId)])),
+    imageSignedUrls: Object.fromEntries([...imagesInUse(document)].map((remoteId) => [remoteId, sign(remoteId)])),
   };
 }
 

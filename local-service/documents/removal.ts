@@ -6,6 +6,7 @@ import type { RequestContext } from '../server/RequestContext';
 import { announceEndOfShare, announceRemovalFromLocation, peopleByInvitation } from './documentEvents';
 import { canManage, findDocument } from './documentLookup';
 import { notifyOfDeletion } from './documentNotifications';
+import { removeImages } from './images';
 
 /** Starred documents that are open to anyone with the link are listed without an invitation. */
 const canLeave = ({ database, person }: RequestContext, document: StoredDocument) =>
@@ -47,9 +48,7 @@ export function deleteDocuments(
     database.deletedDocuments.add(document._id);
     service.storage.remove(document.thumbnail);
     if (document.service === 's3') service.storage.remove(document.remoteId);
-    // Copies of the document use the same images.
-    const kept = new Set([...database.documents.values()].flatMap(({ images }) => [...images]));
-    for (const key of document.images) if (!kept.has(key)) service.storage.remove(key);
+    removeImages(service, document.images);
   }
 }
 

@@ -8,6 +8,7 @@ import type { StoredFile } from '../storage/Storage';
 import { announceDocument, announceRemovalFromLocation } from './documentEvents';
 import { canManage, requireDocument } from './documentLookup';
 import { notifyOfUpload } from './documentNotifications';
+import { imagesInUse } from './images';
 
 export type Destination = { location: DocumentLocation; folderId: string | null };
 
@@ -107,7 +108,8 @@ export async function copyDocument(
     remoteId: storage.newKey('documents', 'pdf'),
     thumbnail: storage.newKey('thumbnails', 'png'),
     annotations: new Map(source.annotations),
-    images: new Set(source.images),
+    fieldValues: new Map(source.fieldValues),
+    images: imagesInUse(source),
     pageChanges: pendingSteps(source),
   });
   if (thumbnail) storage.put(copy.thumbnail, thumbnail);

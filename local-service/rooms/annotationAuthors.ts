@@ -8,7 +8,7 @@ import { firstByName, readXml } from '@/xfdf/xmlDocument';
 import { documentRole } from '../database/access';
 import type { Database } from '../database/Database';
 import { fail } from '../database/errors';
-import type { Annotation, Person, StoredDocument } from '../database/records';
+import type { Person, StoredDocument } from '../database/records';
 import { currentPageIndex } from './pageSteps';
 
 /** XML doesn't preserve line breaks in attributes. */
@@ -17,12 +17,6 @@ const withoutBreaks = (text: string) => text.replace(/\s+/g, ' ').trim();
 const withoutSpaces = (text: string) => text.replace(/\s+/g, '');
 const normalized = (author: string) => withoutBreaks(author).toLowerCase();
 const isSameAuthor = (one: string, other: string) => normalized(one) === normalized(other);
-
-/** Returns the stored annotation. Ignores values of form fields, which can be sent under any ID. */
-export function storedAnnotation({ annotations }: StoredDocument, annotationId: string): Annotation | undefined {
-  const stored = annotations.get(annotationId);
-  return stored && !isFieldCommand(stored.xfdf) ? stored : undefined;
-}
 
 export const annotationInFile = ({ fileContent }: StoredDocument, annotationId: string) =>
   fileContent?.annotations?.get(annotationId);
@@ -64,7 +58,7 @@ function isCommentOfFile(document: StoredDocument, { annotationId, xfdf }: Annot
  */
 function isOnlyResolved(document: StoredDocument, change: AnnotationItem): boolean {
   if (!PDFCore.isCommentAnnotation(change.xfdf)) return false;
-  const before = storedAnnotation(document, change.annotationId);
+  const before = document.annotations.get(change.annotationId);
   return before ? identityOf(change.xfdf) === identityOf(before.xfdf) : isCommentOfFile(document, change);
 }
 
@@ -76,7 +70,7 @@ const withoutGuest = (author = '') => (author === 'Guest' ? '' : author);
  * doesn't say it either.
  */
 function authorOf(document: StoredDocument, { annotationId, xfdf }: AnnotationItem, person: Person): string {
-  const before = storedAnnotation(document, annotationId);
+  const before = document.annotations.get(annotationId);
   if (before) return before.author;
   const inFile = document.fileContent?.annotations;
   const isNew = inFile ? !inFile.has(annotationId) : PDFCore.getActionFromXfdf(xfdf) === 'add';
@@ -93,10 +87,9 @@ export function requireAuthor(
   const role = documentRole(database, person, document) ?? fail('forbidden_resource');
   const may = (right: Parameters<typeof hasViewerPermission>[1]) =>
     hasViewerPermission(role, right, document.link.permission);
-  const before = storedAnnotation(document, change.annotationId);
   const isField = isFieldCommand(change.xfdf);
   if (!may(isField ? 'fillForms' : 'annotate')) fail('no_permission');
-  if (isField && !before) return person.email;
+  if (isField) return person.email;
   const author = authorOf(document, change, person);
   const isOwn = isSameAuthor(author, person.email);
   if (!isOwn && !may('changeAnnotationsOfOthers') && !isOnlyResolved(document, change)) fail('no_permission');

@@ -10,6 +10,10 @@ import type { RoomEvents } from './RoomEvent';
 type SyncRequest = { documentId: string; remoteId: string };
 type DataSync = { id: string; annotations: { annotationId: string }[] };
 
+/** An annotation and a form field can have the same id. */
+const changesOf = ({ annotations, fieldValues }: StoredDocument, annotationId: string) =>
+  [annotations.get(annotationId), fieldValues.get(annotationId)].filter((change) => change !== undefined);
+
 function requireDriveDocument(call: RequestContext, { documentId, remoteId }: SyncRequest): StoredDocument {
   const document = requirePermission(call, documentId, 'annotate');
   if (document.service !== 'google' || document.remoteId !== remoteId) fail('invalid_input');
@@ -29,7 +33,7 @@ export const driveSyncEvents: Pick<RoomEvents, 'toggleAutoSync' | 'requestAutoSy
   requestAutoSync: (question, call, sender) => {
     const document = requireDriveDocument(call, question);
     document.driveWriteLock.request(sender.id, () => {
-      const annotations = [...document.unsynced].flatMap((id) => document.annotations.get(id) ?? []);
+      const annotations = [...document.unsynced].flatMap((id) => changesOf(document, id));
       const dataSync: DataSync = {
         id: randomUUID(),
         annotations: annotations.map(({ annotationId }) => ({ annotationId })),
@@ -57,12 +61,14 @@ export const driveSyncEvents: Pick<RoomEvents, 'toggleAutoSync' | 'requestAutoSy
       const isNextOfOurs = document.fileVersions.includes(fileVersions[0]);
       document.fileVersions = isNextOfOurs ? [...document.fileVersions, fileVersions[1]] : fileVersions;
     }
-    for (const annotation of annotations) {
-      if (document.annotations.get(annotation.annotationId) === annotation)
-        document.unsynced.delete(annotation.annotationId);
+    for (const { annotationId } of annotations) {
+      if (changesOf(document, annotationId).every((change) => annotations.includes(change)))
+        document.unsynced.delete(annotationId);
     }
     // The lock had expired, so the app may have overwritten another app's changes. Sync everything again.
-    if (!document.driveWriteLock.release(syncId)) document.unsynced = new Set(document.annotations.keys());
+    if (!document.driveWriteLock.release(syncId)) {
+      document.unsynced = new Set([...document.annotations.keys(), ...document.fieldValues.keys()]);
+    }
   },
 };
 

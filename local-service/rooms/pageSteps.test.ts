@@ -209,6 +209,29 @@ test('deletes annotations in a redacted area by users who have not seen the reda
   expect(kept).toEqual(['beside', 'offline beside', 'informed']);
 });
 
+test('signs images only while a stamp shows them, and deletes those of redacted stamps', async () => {
+  const { storage } = running.service;
+  const images = ['deleted', 'redacted'].map((name) => `images/${document._id}/${name}.png`);
+  const stamp = (id: string) => squareOn(0, id).replaceAll('square', 'stamp');
+  const signedImages = async () => {
+    const query = 'query ($id: ID!) { document(documentId: $id) { imageSignedUrls } }';
+    const detail = await theirs.app.get<{ document: { imageSignedUrls: object } }>(query, { id: document._id });
+    return Object.keys(detail.document.imageSignedUrls);
+  };
+  for (const imageRemoteId of images) {
+    storage.put(imageRemoteId, { bytes: new Uint8Array([1]), mimeType: 'image/png' });
+    await annotate(imageRemoteId, stamp(imageRemoteId), { imageRemoteId });
+  }
+  expect(await signedImages()).toEqual(images);
+
+  await annotate(images[0], `<xfdf><delete><id date="D:20260102030406Z">${images[0]}</id></delete></xfdf>`);
+  const store = await upload(theirs, '%PDF-redacted');
+  await store({ pageRevision: 0, pageChange: { type: 'NEW_CONTENT', deletedAnnotIds: [images[1]] } });
+  expect(await signedImages()).toEqual([]);
+  // Undo can still bring the deleted stamp back.
+  expect(images.map((remoteId) => storage.has(remoteId))).toEqual([true, false]);
+});
+
 test('rejects a redaction that deletes annotations if the user only has an edit link', async () => {
   await annotate('kept', squareOn(0, 'kept'));
   document.sharees.clear();

@@ -1,5 +1,4 @@
 import type { Socket as Connection } from 'socket.io';
-import { isFieldCommand } from '@/xfdf/commandReading';
 import {
   MANIPULATION_TYPE,
   type MapPageIndex,
@@ -16,6 +15,7 @@ import { withNewPageNumber } from '@/xfdf/withNewPageNumber';
 import { fail } from '../database/errors';
 import type { StoredDocument } from '../database/records';
 import { readFileContent } from '../documents/fileContent';
+import { imagesInUse, removeImages } from '../documents/images';
 import type { Services } from '../server/services';
 import { annotationsUnder } from './redaction';
 
@@ -53,15 +53,17 @@ export function isNewChange(
   return pageRevision === pageChanges.length || fail('pages_changed');
 }
 
-/** Moves annotations along with their pages. Deletes those on deleted pages and returns their ids. */
-function moveAnnotations({ annotations }: StoredDocument, mapPageIndex: MapPageIndex): string[] {
+/** Moves annotations and form fields along with their pages. Deletes those on deleted pages and returns their ids. */
+function moveAnnotations({ annotations, fieldValues }: StoredDocument, mapPageIndex: MapPageIndex): string[] {
   const deletedIds: string[] = [];
-  for (const [id, annotation] of annotations) {
-    const xfdf = withNewPageNumber(annotation.xfdf, mapPageIndex);
-    if (xfdf === undefined) {
-      annotations.delete(id);
-      deletedIds.push(id);
-    } else if (xfdf !== annotation.xfdf) annotations.set(id, { ...annotation, xfdf });
+  for (const changes of [annotations, fieldValues]) {
+    for (const [id, change] of changes) {
+      const xfdf = withNewPageNumber(change.xfdf, mapPageIndex);
+      if (xfdf === undefined) {
+        changes.delete(id);
+        deletedIds.push(id);
+      } else if (xfdf !== change.xfdf) changes.set(id, { ...change, xfdf });
+    }
   }
   return deletedIds;
 }
@@ -74,22 +76,39 @@ const moveBookmarks = ({ bookmarks }: StoredDocument, mapPageIndex: MapPageIndex
     }),
   );
 
-/** Deletes an annotation that contains redacted text. A delete command stays, so that old files don't restore it. */
-function deleteAnnotation({ annotations }: StoredDocument, annotationId: string, userId = '') {
-  const { xfdf: before = '', author = userId } = annotations.get(annotationId) ?? {};
-  const xfdf = PDFCore.generateDeleteXfdfCommand(before, annotationId);
-  if (isFieldCommand(before)) annotations.delete(annotationId);
-  else annotations.set(annotationId, { annotationId, xfdf, author, changedBy: userId });
+/**
+ * Deletes an annotation or form field that contains redacted text, with its image. A delete command stays, so that old
+ * files don't restore the annotation.
+ */
+function deleteRedacted(
+  service: Services<'database' | 'storage'>,
+  document: StoredDocument,
+  annotationId: string,
+  userId = '',
+) {
+  const { annotations, fieldValues, images } = document;
+  const before = annotations.get(annotationId);
+  const xfdf = PDFCore.generateDeleteXfdfCommand(before?.xfdf ?? '', annotationId);
+  const isOnlyField = fieldValues.delete(annotationId) && !before;
+  if (!isOnlyField) {
+    annotations.set(annotationId, { annotationId, xfdf, author: before?.author ?? userId, changedBy: userId });
+  }
+  const { imageRemoteId } = before ?? {};
+  if (imageRemoteId && !imagesInUse(document).has(imageRemoteId)) {
+    images.delete(imageRemoteId);
+    removeImages(service, [imageRemoteId]);
+  }
   return { annotationId, xfdf };
 }
 
 /** Records a page change, applies it to annotations and bookmarks, and sends it to everyone except the sender. */
 function addPageChange(
-  { sockets }: Services<'sockets'>,
+  service: Services<'database' | 'sockets' | 'storage'>,
   document: StoredDocument,
   { changeId, deletedAnnotIds: redactedIds = [], option, redactedAreas, totalPages, type, userId }: PageChange,
   sender?: Connection,
 ) {
+  const { sockets } = service;
   const mapPageIndex = mapPageIndexAfter({ type, option });
   const deletedAnnotIds = moveAnnotations(document, mapPageIndex);
   const hasNewContent = type === StoredFile.NEW_CONTENT;
@@ -101,7 +120,7 @@ function addPageChange(
   /** Added while the redacted file was being written, so the user who redacted it doesn't know that they are gone. */
   const lateIds = annotationsUnder(document, areas ?? []).filter((id) => !redactedIds.includes(id));
   if (hasNewContent) {
-    for (const id of redactedIds) deleteAnnotation(document, id, userId);
+    for (const id of redactedIds) deleteRedacted(service, document, id, userId);
     deletedAnnotIds.push(...redactedIds, ...lateIds);
   }
   document.bookmarks = moveBookmarks(document, mapPageIndex);
@@ -110,13 +129,17 @@ function addPageChange(
   const [told] = changesSince(document, length);
   sockets.emitToRoom(document._id, 'manipulationChanged', told, { sender });
   for (const id of lateIds) {
-    const removal = { ...deleteAnnotation(document, id, userId), documentId: document._id, userId };
+    const removal = { ...deleteRedacted(service, document, id, userId), documentId: document._id, userId };
     sockets.emitToRoom(document._id, 'annotationChanged', { ...removal, pageRevision: length + 1 }, { sender });
   }
 }
 
 /** Records a page change that came with a new file. The file contains all changes so far. */
-export function addFileChange(service: Services<'sockets'>, document: StoredDocument, change: PageChange) {
+export function addFileChange(
+  service: Services<'database' | 'sockets' | 'storage'>,
+  document: StoredDocument,
+  change: PageChange,
+) {
   addPageChange(service, document, change);
   document.fileRevision = document.pageChanges.length;
   document.fileContent = undefined;
@@ -156,7 +179,7 @@ const MAX_OPTION_CHARACTERS = 1_000_000;
 
 /** Applies a page step completely or throws. */
 export async function applyPageStep(
-  service: Services<'sockets' | 'storage'>,
+  service: Services<'database' | 'sockets' | 'storage'>,
   document: StoredDocument,
   step: PageChange,
   sender: Connection,

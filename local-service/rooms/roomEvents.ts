@@ -7,7 +7,6 @@ import { aboutDocument, notify } from '../notifications/notify';
 import type { RequestContext } from '../server/RequestContext';
 import type { Services } from '../server/services';
 import { peopleWithOwnAccess } from '../sharing/grants';
-import { storedAnnotation } from './annotationAuthors';
 import { storeAnnotation } from './annotations';
 import { driveSyncEvents } from './driveSync';
 import { applyPageStep, changesSince } from './pageSteps';
@@ -83,7 +82,7 @@ export const roomEvents: RoomEvents = {
     const { person, service, database } = call;
     const document = requireDocument(call, payload.roomId);
     // The first change of an annotation that came with the file: only the file knows its author.
-    while (!document.fileContent && !storedAnnotation(document, payload.annotationId)) {
+    while (!document.fileContent && !document.annotations.has(payload.annotationId)) {
       await readFileContent(service, document);
     }
     const change = storeAnnotation(database, document, person, payload, service.faults.hasLimitation('lastHolds'));

@@ -79,6 +79,18 @@ test.each([
   expect(getAnnotations).not.toContainEqual(expect.objectContaining({ annotationId: 'odd' }));
 });
 
+const nested = (depth: number): object => (depth > 0 ? { a: nested(depth - 1) } : {});
+
+test.each<[string, unknown[]]>([
+  ['text in place of the acknowledgement', [{}, 'odd']],
+  ['4,000 nested objects', [nested(4000)]],
+])('goes on after an event with %s', async (_what, content) => {
+  const errors = jest.spyOn(console, 'error').mockImplementation();
+  sockets.maya.emit('userLogin', ...content);
+  expect((await sockets.maya.emitWithAck('userLogin', {})).statusCode).toBe(200);
+  errors.mockRestore();
+});
+
 const note = (name: string, contents: string) =>
   `<text name="${name}" title="${people.maya}" subject="Comment" page="0" rect="1,1,9,9"><contents>${contents}</contents><trn-custom-data bytes="{&quot;styledComment&quot;:&quot;Kept&quot;}"/></text>`;
 const own = `<square name="own" page="0" title="${people.daniel}" rect="1,1,9,9"/>`;
@@ -177,12 +189,22 @@ test.each([
     await readFileContent(running.service, document);
     const inFile = [...(document.fileContent?.annotations ?? [])].find(([, { author }]) => author === 'Erik Lund');
     const id = where === 'file' ? String(inFile?.[0]) : where;
-    const before = document.annotations.get(id);
+    const stored = () => [document.annotations.get(id), document.fieldValues.get(id)];
+    const before = stored();
     expect(await change(who, id, `<xfdf>${write(id)}</xfdf>`, document._id)).toBe(status);
-    expect(document.annotations.get(id) === before).toBe(status !== 200);
+    expect(stored().every((each, index) => each === before[index])).toBe(status !== 200);
     expect(document.annotations.get(id)?.xfdf ?? '').not.toContain('Guest');
   },
 );
+
+test('keeps the value of a form field if a commenter uses its name for a comment', async () => {
+  await change('maya', 'Total', '<xfdf><fields><field name="Total"><value>500</value></field></fields></xfdf>');
+  expect(await change('daniel', 'Total', square('Total', people.daniel))).toBe(200);
+  expect(await change('daniel', 'Total', `<xfdf>${deletion('Total')}</xfdf>`)).toBe(200);
+  const query = 'query ($id: ID!) { getAnnotations(documentId: $id) { xfdf } }';
+  const { getAnnotations } = await apps.maya.get<{ getAnnotations: object[] }>(query, { id: documentId });
+  expect(getAnnotations).toContainEqual({ xfdf: expect.stringContaining('<value>500</value>') });
+});
 
 test('keeps the later of two simultaneous changes, whichever arrives last', async () => {
   await change('maya', 'both', square('both', people.maya, { date: '20260102030409', color: '#00FF00' }));

@@ -25,6 +25,13 @@ test('serves the images of a copy after the access to its original ends', async 
   const remoteId = `images/${original._id}/stamp.png`;
   running.service.storage.put(remoteId, { bytes: new Uint8Array([1]), mimeType: 'image/png' });
   original.images.add(remoteId);
+  original.annotations.set('stamp', {
+    annotationId: 'stamp',
+    xfdf: '',
+    author: '',
+    changedBy: '',
+    imageRemoteId: remoteId,
+  });
 
   const { document } = await ingrid.get<Detail>(read, { id: original._id });
   expect((await fetch(document.imageSignedUrls[remoteId])).status).toBe(200);

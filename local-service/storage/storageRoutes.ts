@@ -21,7 +21,9 @@ function checkStillAllowed({ call }: RestCall, key: string, personId: string) {
   const holders = [...call.database.documents.values()].filter(
     ({ images, remoteId }) => remoteId === key || images.has(key),
   );
-  if (holders.length > 0 && !holders.some((document) => documentRole(call.database, person, document))) {
+  // A saved signature may remain when its stamps have been redacted.
+  const isOfOther = key.startsWith('signatures/') && !key.startsWith(`signatures/${personId}/`);
+  if ((holders.length > 0 || isOfOther) && !holders.some((document) => documentRole(call.database, person, document))) {
     fail('forbidden_resource');
   }
 }

@@ -45,7 +45,10 @@ export const locationId = (location: DocumentLocation) =>
 
 function folderView(call: RequestContext, person: Person | null, document: StoredDocument) {
   const folder = call.database.folders.get(document.folderId ?? '');
-  return folder && { _id: folder._id, name: folder.name, canOpen: folderRole(call.database, person, folder) !== null };
+  if (!folder) return null;
+  const canOpen = folderRole(call.database, person, folder) !== null;
+  // The names of private folders are only for their owners.
+  return { _id: folder._id, name: canOpen ? folder.name : '', canOpen };
 }
 
 /** Returns the document as sent to one user, with their role and with URLs signed for them. */
@@ -83,7 +86,7 @@ export function documentView(
     listUserStar: [...document.stars],
     documentType: document.location.type,
     clientId: locationId(document.location),
-    folderData: folderView(call, person, document) ?? null,
+    folderData: folderView(call, person, document),
     folderId: document.folderId,
     belongsTo: locationView(call, document.location),
     imageSignedUrls: Object.fromEntries([...imagesInUse(document)].map((remoteId) => [remoteId, sign(remoteId)])),

@@ -107,14 +107,14 @@ function findUsers(call: RequestContext, { excludeUserIds = [], searchKey = '', 
   const { person, database } = call;
   const document = targetId ? requireDocument(call, targetId, 'SHARER') : undefined;
   const words = searchKey.trim().toLowerCase();
-  // Without a document, require a complete email address. Otherwise, users could browse all accounts.
   if (!document && !isEmail(words)) fail('invalid_input', 'Search by an email address.');
-  // An empty search lists only people whom the caller already works with.
-  const acquaintances = words ? undefined : acquaintancesOf(call, person);
+  const acquaintances = acquaintancesOf(call, person);
   const found = [...database.people.values()]
     .filter(({ _id }) => _id !== person._id && !excludeUserIds.includes(_id))
-    .filter(({ name, email }) => `${name} ${email}`.toLowerCase().includes(words))
-    .filter(({ _id }) => !acquaintances || acquaintances.has(_id))
+    // Strangers are found only by their complete address. Otherwise, users could browse all accounts.
+    .filter(({ _id, name, email }) =>
+      acquaintances.has(_id) ? `${name} ${email}`.toLowerCase().includes(words) : email.toLowerCase() === words,
+    )
     .slice(0, 20)
     .map((each) => ({ ...identity(each), status: searchStatus(call, each, document) }));
   // An email address without an account can be invited, too.

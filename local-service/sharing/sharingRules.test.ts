@@ -1,7 +1,7 @@
 import { headerRules, type ShareView, tabsOf } from '@/sharing/sharingRules';
 import type { DocumentData } from '@/state/records';
 import { documentRole } from '../database/access';
-import { newDocument, newPerson } from '../database/newRecords';
+import { newDocument, newFolder, newPerson } from '../database/newRecords';
 import type { Person, StoredDocument } from '../database/records';
 import { addDocumentFor } from '../testing/addDocumentFor';
 import { type SharingRuleCase, sharingRuleCases } from '../testing/sharingRuleCases';
@@ -187,6 +187,36 @@ test('hides names from users of a view-only link, and rejects their live updates
   const news = { roomId: document._id, type: 'rename', name: 'Mine' };
   expect((await socket.emitWithAck('updateDocument', news)).statusCode).toBe(403);
   await guest.close();
+});
+
+test('finds strangers only by their complete email address', async () => {
+  const { database } = running.service;
+  const loner = newPerson(database, { name: 'Ada', email: 'ada@alone.example' });
+  const app = await running.signIn(loner.email);
+  const id = await app.upload('%PDF-1.7', 'Own.pdf');
+  const find = async (searchKey: string) => {
+    const request = 'query ($input: FindUserInput) { findUser(input: $input) { email } }';
+    return (await app.get<{ findUser: object[] }>(request, { input: { searchKey, targetId: id } })).findUser;
+  };
+  expect(await find('a')).toEqual([]);
+  expect(await find(daniel)).toEqual([{ email: daniel }]);
+  database.documents.get(id)?.sharees.set(daniel, 'VIEWER');
+  expect(await find('dan')).toEqual([{ email: daniel }]);
+});
+
+test('hides the names of private folders from other users of their documents', async () => {
+  const document = running.documentNamed('Sailing Trip Budget.pdf');
+  document.link = { linkType: 'ANYONE', permission: 'SPECTATOR' };
+  const owner = running.service.database.people.get(document.ownerId) as Person;
+  const location = { type: 'PERSONAL', personId: owner._id } as const;
+  const folder = newFolder(running.service.database, { name: 'Layoffs', color: '', ownerId: owner._id, location });
+  document.folderId = folder._id;
+  const request = 'query ($id: ID!) { document(documentId: $id) { folderData { name } } }';
+  const [seen, own] = await Promise.all(
+    [running.visitor(), await running.signIn(owner.email)].map((app) => app.get(request, { id: document._id })),
+  );
+  expect(seen).toEqual({ document: { folderData: { name: '' } } });
+  expect(own).toEqual({ document: { folderData: { name: 'Layoffs' } } });
 });
 
 test('shows bookmarks only to their owner, and stores none from users of a view-only link', async () => {

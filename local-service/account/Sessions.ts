@@ -85,7 +85,9 @@ export class Sessions {
     return issued && person && issued.expiresAt > Date.now() ? person : fail('not_found', 'This link has expired.');
   }
 
+  /** Throws if the account was deactivated since the user's sign-in code was issued. */
   open(person: Person): Tokens {
+    if (person.deletedAt !== null) fail('user_not_found');
     const session: Session = { id: secret(), personId: person._id };
     this.sessions.set(session.id, session);
     return {

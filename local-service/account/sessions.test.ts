@@ -1,3 +1,4 @@
+import type { Person } from '../database/records';
 import { type TestApp, TestService } from '../testing/TestApp';
 
 const verify = 'query { verifyToken(input: { timezoneOffset: 0 }) { token user { email } } }';
@@ -58,6 +59,15 @@ test('ends only the session that signs out, not the other sessions of the user',
   expect((await signOut(phone.idToken)).status).toBe(204);
   expect(await codeOf(phone, orgs)).toBe('unauthorized');
   expect(await codeOf(tablet, orgs)).toBeUndefined();
+});
+
+test('rejects a sign-in code if the account was deactivated since', async () => {
+  const { database, sessions } = running.service;
+  const walter = database.personByEmail('walter.brandt@mailbox.example') as Person;
+  const code = sessions.issueCode(walter, 'tavix://login');
+  walter.deletedAt = Date.now();
+  const signIn = `{ signinWithTavix(code: "${code}", timezoneOffset: 0, redirectUri: "tavix://login") { token } }`;
+  expect(await codeOf(running.visitor(), signIn)).toBe('user_not_found');
 });
 
 test.each(['https://evil.example/login', 'javascript:alert(1)'])('sends no sign-in code to %s', async (url) => {

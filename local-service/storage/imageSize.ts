@@ -1,11 +1,16 @@
+/** TEM, RST0 to RST7 and SOI. All other markers are followed by the length of their segment. */
+const isBareMarker = (marker: number) => marker === 0x01 || (marker >= 0xd0 && marker <= 0xd8);
+
 /** Returns the position after the header that states the size of a JPEG image. */
 function findJpegFrame(bytes: DataView): number {
-  for (let at = 2; at + 9 <= bytes.byteLength; at += 2 + bytes.getUint16(at + 2)) {
-    // Markers can begin with any number of these.
-    while (bytes.getUint8(at + 1) === 0xff && at + 10 <= bytes.byteLength) at += 1;
+  let at = 2;
+  while (at + 9 <= bytes.byteLength) {
     const marker = bytes.getUint8(at + 1);
+    // Like decoders, skip anything between two segments. A marker can begin with any number of FF bytes.
+    if (bytes.getUint8(at) !== 0xff || marker === 0xff || marker === 0) at += 1;
     // C4, C8 and CC are tables.
-    if (marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)) return at + 5;
+    else if (marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)) return at + 5;
+    else at += isBareMarker(marker) ? 2 : 2 + bytes.getUint16(at + 2);
   }
   return -1;
 }

@@ -298,6 +298,24 @@ test('annotations made with a clock two days ahead are stored with the right tim
   expect(dates.sort().at(-1)).toBe(pdfDate().slice(2, 10));
 });
 
+test('annotations that the server has lost are sent again if the app crashes while the user draws', async ({
+  page,
+  control,
+}) => {
+  let mine = await startAtShared(page, maya);
+  await mine.open(shared);
+  await mine.expectAnnotationCount(3);
+  await mine.chooseToolbar('Draw');
+  await control.post('next', { name: 'annotationChanged', drop: true, times: 8 });
+  for (let x = 40; x < 320; x += 35) await mine.draw('Rectangle', [x, 420], [x + 25, 500]);
+  await expect.poll(async () => (await changesSent(control)).length).toBe(8);
+  page = await killAndRestart(page);
+  mine = new DocumentSteps(page);
+  await expectHome(page, 'Maya Lindqvist');
+  await mine.open(shared);
+  await mine.expectAnnotationCount(11);
+});
+
 test('a form field keeps its latest value when an earlier one is sent again', async ({ page, control }) => {
   const mine = await startAtShared(page, maya);
   await mine.open('Evening Class Registration');

@@ -62,7 +62,8 @@ const createPendingChange = (change: AnnotationChange): PendingChange => {
   return { change, isAccepted, settle };
 };
 
-const WRITE_DELAY_MS = 1000;
+/** Confirmed changes stay on the device this long. If one is sent again after a crash, the server ignores it. */
+const REMOVAL_DELAY_MS = 1000;
 
 /**
  * Sends local changes to the server. Each is kept, also on the device, until the server accepts or rejects it, and is
@@ -107,7 +108,7 @@ class ChangeOutbox {
     open.isUndo = isUndo;
     this.changes.push(open);
     if (socket.connected()) this.transmit(open);
-    this.remember();
+    this.remember(true);
     this.deliveryListeners.emit(open.change);
     return open.isAccepted;
   }
@@ -120,7 +121,7 @@ class ChangeOutbox {
     if (!change.userId) return upload();
     const { change: kept } = this.admit({ changeId: randomId(), ...change });
     this.unfinished.add(kept);
-    this.remember();
+    this.remember(true);
     await upload().catch((error) => {
       if (!(error instanceof UserChangedError)) throw error;
     });
@@ -235,14 +236,17 @@ class ChangeOutbox {
     if (!isAccepted) this.rejectionListeners.emit(open.change);
   }
 
-  /** Stores unconfirmed changes on the device. Online, it waits a moment, because most are confirmed by then. */
-  private remember() {
-    clearTimeout(this.timer);
-    if (socket.connected()) this.timer = setTimeout(this.write, WRITE_DELAY_MS);
-    else this.write();
+  /** Stores unconfirmed changes on the device: new ones right after the current task, which may add hundreds. */
+  private remember(isNew = false) {
+    if (isNew || !socket.connected()) {
+      clearTimeout(this.timer);
+      this.timer = setTimeout(this.write);
+    } else this.timer ??= setTimeout(this.write, REMOVAL_DELAY_MS);
   }
 
   private readonly write = () => {
+    clearTimeout(this.timer);
+    this.timer = undefined;
     const kept = readUnsentChanges();
     const ofOtherTabs = kept.filter(({ changeId = '' }) => !this.knownIds.has(changeId));
     const text = JSON.stringify([...ofOtherTabs, ...this.changes.map(({ change }) => change), ...this.unfinished]);

@@ -4,6 +4,7 @@ import { type DocumentSteps, shared, sharedId, startAtShared } from './documentS
 import { expect, test } from './fixtures';
 import { openTab } from './homeSteps';
 import { daniel, maya, sofia, tomas } from './people';
+import { readWithPdfjs } from './readWithPdfjs';
 
 /** Left edge of the rectangle that Ingrid drew. */
 const onHerFrame: [number, number] = [38, 240];
@@ -122,13 +123,18 @@ test('a document opened after an access change starts with a new viewer', async 
   await expect(document.frame.locator('.toolbar-switcher')).toHaveText('View');
 });
 
-test('redaction areas are kept when the document reloads', async ({ page, control }) => {
-  const document = await startAtShared(page, tomas);
-  await document.open(shared);
+/** Marks the word "Summary". Returns the area. */
+async function markForRedaction(document: DocumentSteps) {
   await document.chooseToolbar('Redact');
   await document.chooseTool('Redact text');
   await document.drag([42, 365], [92, 365]);
-  const area = document.frame.locator('.redaction-areas > div');
+  return document.frame.locator('.redaction-areas > div');
+}
+
+test('redaction areas are kept when the document reloads', async ({ page, control }) => {
+  const document = await startAtShared(page, tomas);
+  await document.open(shared);
+  const area = await markForRedaction(document);
   const bounds = await area.boundingBox();
   for (const role of ['EDITOR', 'SHARER']) {
     await control.post('access', { email: tomas, documentId: sharedId, role });
@@ -138,6 +144,33 @@ test('redaction areas are kept when the document reloads', async ({ page, contro
     await expect.poll(() => area.boundingBox()).toEqual(bounds);
   }
   await expect(document.button('Apply')).toBeEnabled();
+});
+
+test('tells the user if the viewer was killed during a redaction, and keeps the marked areas', async ({ page }) => {
+  const document = await startAtShared(page, tomas);
+  await document.open(shared);
+  const area = await markForRedaction(document);
+  await expect(area).toBeVisible();
+  const apply = async () => {
+    await document.button('Apply').click();
+    await page.getByRole('button', { name: 'Apply', exact: true }).click();
+    await expect(page.getByRole('progressbar', { name: 'Loading' })).toBeVisible();
+  };
+  const viewer = document.frame.locator('body');
+  // The engine never responds.
+  await viewer.evaluate(() => Object.assign(Worker.prototype, { postMessage() {} }));
+  await apply();
+  await viewer.evaluate(() => void setTimeout(() => location.reload()));
+  await expect(page.getByText('Can not apply redaction this time!')).toBeVisible();
+  await page.getByRole('button', { name: /^ok$/i }).click();
+  await document.expectOpen();
+  await expect(area).toBeVisible();
+
+  await apply();
+  await expect(area).toBeHidden({ timeout: 20_000 });
+  await document.expectOpen();
+  const [{ texts }] = await readWithPdfjs(await document.download());
+  expect(texts.join()).not.toContain('Summary');
 });
 
 test('users who are removed while offline can copy the text that they have written', async ({ page, control }) => {

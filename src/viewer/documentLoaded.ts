@@ -38,6 +38,8 @@ export function onDocumentLoaded(session: ViewerSession) {
   const { annotations, comments, pages, params, viewer } = session;
   const { _id: documentId = '', service } = viewer.document;
   viewer.hasLoaded = true;
+  // A page that the system has ended can't report that it has finished.
+  viewer.setBusy(false);
   if (annotations.areImported) {
     // After a restart, the viewer shows the file without later page changes.
     if (pages.changes.length > 0) void reopenDocument(viewer);

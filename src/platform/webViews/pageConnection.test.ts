@@ -2,7 +2,7 @@ import type { FromPage, ToPage } from '@/viewer-bridge/document-view/messages';
 import { flushPromises } from '../../../jest/waiting';
 import { ChunkedBytes } from '../files/ChunkedBytes';
 import { fileStore } from '../files/fileStore';
-import { PageConnection } from './pageConnection';
+import { PageConnection, PageEndedError } from './pageConnection';
 import { createTextChannel, findBuffers } from './pageTextChannel';
 
 function connect(services = {}) {
@@ -30,9 +30,12 @@ it('queues calls until the page is ready, and returns each its own result', asyn
   await refused;
 });
 
-it('ends pending calls without a result when the page closes', async () => {
+it('rejects pending calls when the system ends the page, and ends them without a result when the app closes it', async () => {
   const { connection, say } = connect();
   await say({ type: 'ready' });
+  const lost = expect(connection.call('applyRedaction')).rejects.toThrow(PageEndedError);
+  await say({ type: 'ready' });
+  await lost;
   const saving = connection.call('saveDocument');
   connection.close();
   expect(await saving).toBeUndefined();

@@ -57,6 +57,9 @@ async function writeFiles(value: unknown): Promise<unknown> {
   return Object.fromEntries(await Promise.all(fields));
 }
 
+/** The system has ended the page before it could respond. A new page has been loaded since. */
+export class PageEndedError extends Error {}
+
 /** The app's side of the message channel to a viewer page. */
 export class PageConnection {
   private post: PostToPage | undefined;
@@ -107,7 +110,7 @@ export class PageConnection {
     this.stopClock();
     this.post = undefined;
     this.waiting = [];
-    this.endOpenCalls();
+    for (const call of this.takeOpenCalls()) call.resolve(undefined);
   }
 
   private async send(call: Call) {
@@ -119,16 +122,16 @@ export class PageConnection {
     }
   }
 
-  private endOpenCalls() {
-    for (const call of this.openCalls.values()) call.resolve(undefined);
+  private takeOpenCalls() {
+    const calls = [...this.openCalls.values()];
     this.openCalls.clear();
+    return calls;
   }
 
   private start(post: PostToPage) {
     if (this.post) {
       this.hasRestarted = true;
-      // Calls to the killed page will never get a response.
-      this.endOpenCalls();
+      for (const call of this.takeOpenCalls()) call.reject(new PageEndedError());
     }
     this.post = post;
     const sendClock = () => post({ type: 'clock', difference: serviceClock.difference });

@@ -6,7 +6,7 @@ import { fileStore } from '../files/fileStore';
 import { findImageType } from '../files/imageType';
 import { readForPage } from '../files/readForPage';
 import { temporaryFolder } from '../files/temporaryFolder';
-import { PageConnection, type WithFilePaths } from './pageConnection';
+import { PageConnection, PageEndedError, type WithFilePaths } from './pageConnection';
 
 /**
  * PDF operations that need no visible document. PDFium runs them in a hidden viewer page, which `PdfEngineFrame`
@@ -66,10 +66,14 @@ const callEngine = <Name extends keyof EngineOperations>(
   withEngine(async (letNextIn) => {
     const [file, size] = await Promise.all([readForPage(path), fileStore.size(path)]);
     if (size < SMALL_FILE) letNextIn();
-    const ask = (content: typeof file) => engineConnection.get()?.call(operation, ...([content, ...given] as never));
+    const ask = async (content: typeof file) =>
+      engineConnection.get()?.call(operation, ...([content, ...given] as never));
     // Retry once if the operating system has killed the page, which happens when memory is low. If it happens again,
     // the file may be the cause.
-    const result = (await ask(file)) ?? (await ask(await readForPage(path)));
+    const result = await ask(file).catch(async (error) => {
+      if (error instanceof PageEndedError) return ask(await readForPage(path));
+      throw error;
+    });
     if (result === undefined) throw new Error('The PDF engine ended');
     return result as EngineResult<Name>;
   });

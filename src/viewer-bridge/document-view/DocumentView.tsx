@@ -45,6 +45,8 @@ export const DocumentView = memo(function DocumentView({
   const [connection] = useState(() => {
     const onEvent = (nativeEvent: NativeEvent) => {
       memory.recordEvent(nativeEvent);
+      // Sent before and after a redaction, which needs the most memory.
+      if ('onShowConfirmApplyRedactPopUp' in nativeEvent) void saveViewState();
       if (latest.current.onChange) latest.current.onChange({ nativeEvent });
       else dispatchViewerEvent(nativeEvent, latest.current, (text) => showSystemAlert('Alert', text));
     };
@@ -84,16 +86,16 @@ export const DocumentView = memo(function DocumentView({
   useImperativeHandle(ref, () => operations, [operations]);
   useEffect(() => warnAboutCallbacks(latest.current), []);
 
-  // The system may end the web view in the background. The next one restores this state.
+  // The system may end the web view in the background, or if memory is low. The next one restores this state.
   const [initialViewState, setInitialViewState] = useState(props.initialViewState);
-  useEffect(() => {
-    const saveViewState = () =>
+  const [saveViewState] = useState(
+    () => () =>
       operations.getViewState().then(
         (viewState) => viewState && setInitialViewState(viewState),
         () => {},
-      );
-    return onAppStateChange((state) => state !== 'active' && void saveViewState());
-  }, [operations]);
+      ),
+  );
+  useEffect(() => onAppStateChange((state) => state !== 'active' && void saveViewState()), [saveViewState]);
 
   // No dependency list: this memoized component only renders if a property has changed.
   useEffect(() => connection.setProperties(pageProperties({ ...props, initialViewState })));

@@ -1,3 +1,4 @@
+import { PageEndedError } from '@/platform/webViews/pageConnection';
 import { PDFCore } from '@/xfdf/pdfCore';
 import type { NativeEvent } from './messages';
 import { webOrigin } from './webOrigin';
@@ -46,7 +47,11 @@ export class ViewerMemory {
       (given[0] as string[]).forEach(this.recordCommand, this);
     if (operation === 'resetAnnotations') for (const id of given[0] as string[]) this.commands.delete(id);
 
-    const result = await call(operation, ...given);
+    const result = await call(operation, ...given).catch((error) => {
+      // The other operations change only what the page shows. The next page gets that from the app.
+      if (error instanceof PageEndedError && operation !== 'applyRedaction') return undefined;
+      throw error;
+    });
     if (hasRestarted && isFirstImport && operation.startsWith('importAnnotationCommand')) {
       // The app's list may lack later changes, so import those again.
       await call('importAnnotationCommand', [...new Set(this.commands.values())], false);

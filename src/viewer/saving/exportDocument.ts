@@ -37,7 +37,8 @@ async function handlePressDownload(viewer: OpenViewer, mode: Mode = 'Download') 
   let path: string | undefined;
   try {
     path = await viewer.current?.saveDocument();
-    if (path) await saveOrShareFile(path, name, mode);
+    if (!path) throw new Error('No file');
+    await saveOrShareFile(path, name, mode);
   } catch (error) {
     Crashlog.reportError(error);
     ToastService.error({ msg: mode === 'Download' ? 'The download failed' : 'The copy could not be sent' });

@@ -1,3 +1,4 @@
+import { isOnDevice } from '@/state/document/documentEnums';
 import type { UndoRedoStep } from '@/viewer-bridge/document-view/messages';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
 import type { AtPageRevision } from '@/xfdf/pageSteps';
@@ -9,6 +10,7 @@ import {
   DocumentEventNames,
 } from '@/xfdf/xfdfVocabulary';
 import { changeOutbox } from '../outbox/changeOutbox';
+import { editsOf } from '../outbox/deviceEdits';
 import type { OpenViewer } from '../session/OpenViewer';
 import type { SharedAnnotations } from '../session/SharedAnnotations';
 import { signedInUser } from '../session/signedInUser';
@@ -16,10 +18,15 @@ import type { CreateViewerFeature } from '../session/viewerFeature';
 
 type Step = UndoRedoStep & AtPageRevision;
 
-function emit({ document }: OpenViewer, xfdf: XfdfCommand, { isUndo, pageRevision }: Step) {
+function emit(viewer: OpenViewer, xfdf: XfdfCommand, { isUndo, pageRevision }: Step) {
+  const { document } = viewer;
   const elementName = PDFCore.getAnnotationNameTag(xfdf);
   const annotationAction = PDFCore.getActionFromXfdf(xfdf, elementName);
   const { FREE_HAND, COMMENT } = DocumentAnnotationTypeEnum;
+  if (isOnDevice(document)) {
+    editsOf(viewer).addChange({ action: annotationAction, xfdfCommand: xfdf });
+    return;
+  }
   for (const { annotationId } of PDFCore.parseXfdf(xfdf, annotationAction)) {
     const change = {
       roomId: document._id,

@@ -2,8 +2,9 @@ import type { Locator, Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { pdfFile } from './files';
 import { type Control, expect, test } from './fixtures';
-import { button, expectSending, killAndRestart, openLink, share } from './homeSteps';
+import { button, expectSending, killAndRestart, killInBackgroundAndRestart, openLink, share } from './homeSteps';
 import { clara, maya, sofia, tomas } from './people';
+import { readWithPdfjs } from './readWithPdfjs';
 import { expectHome, revokeSession, signIn, signOut, start, startAs, startLiveAs } from './signIn';
 
 const form = 'https://app.tavix.example/open-form?from=forms/Tax.pdf&remoteId=forms/tax&source=s3';
@@ -189,20 +190,19 @@ test('files shared during a prompt or after the session has expired are all uplo
   }
 });
 
-test('a file opens again if the app ended while it was open, but only once', async ({ page }) => {
+test('a file opens again if the app ended while it was open, but only once if it had not loaded', async ({ page }) => {
   test.slow();
-  let document = new DocumentSteps(page);
   await start(page);
   await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
   await share(page, await pdfFile('Ends the app.pdf'));
   for (const _time of ['first', 'second']) {
-    await document.expectOpen();
+    await expect(page.getByRole('progressbar', { name: 'Loading' })).toBeVisible();
     page = await killAndRestart(page);
-    document = new DocumentSteps(page);
   }
   await signIn(page, maya);
   await expectHome(page, 'Maya Lindqvist');
 
+  let document = new DocumentSteps(page);
   await document.open('Home Insurance Policy');
   await share(page, await pdfFile('Handed over.pdf'));
   await button(page, 'Confirm').click();
@@ -214,6 +214,81 @@ test('a file opens again if the app ended while it was open, but only once', asy
   await document.leave();
   await expect(page.getByText('Handed over', { exact: true })).toBeVisible();
   await expect(page.getByText('Ends the app', { exact: true })).toBeHidden();
+});
+
+test("a guest's file keeps its changes however often the app ends, and is uploaded with them", async ({
+  page,
+  openBrowser,
+}) => {
+  test.slow();
+  await start(page);
+  await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
+  await share(page, await pdfFile('Boat licence.pdf'));
+  let document = new DocumentSteps(page);
+  await document.expectOpen();
+  await document.chooseToolbar('Draw');
+  await document.draw('Rectangle', [60, 420], [160, 500]);
+  await page.keyboard.press('Escape');
+  const drawn = await document.annotations();
+  await page.mouse.click(60, 450);
+  await document.drag([60, 450], [90, 470]);
+  await expect.poll(document.annotations).not.toEqual(drawn);
+  await document.button('Undo').click();
+  await expect.poll(document.annotations).toEqual(drawn);
+  page = await killInBackgroundAndRestart(page);
+  document = new DocumentSteps(page);
+  await expect.poll(document.annotations, { timeout: 20_000 }).toEqual(drawn);
+  await document.chooseToolbar('Annotate');
+  await document.chooseTool('Text');
+  await page.mouse.click(120, 400);
+  await page.keyboard.type('Renewed');
+  await page.keyboard.press('Escape');
+  await document.expectAnnotationCount(2);
+  for (const _time of ['first', 'second']) {
+    page = await killAndRestart(page);
+    document = new DocumentSteps(page);
+    await document.expectAnnotationCount(2);
+  }
+  await document.button(/^Sign in/).click();
+  await signIn(page, maya);
+  await expect(page.getByText(/Document has been uploaded to/)).toBeVisible({ timeout: 20_000 });
+
+  document = new DocumentSteps(await openBrowser());
+  await startAs(document.page, maya, 'Maya Lindqvist');
+  await document.open('Boat licence');
+  await expect.poll(async () => (await document.exportAnnotations()).length).toBe(2);
+  const [firstPage] = await readWithPdfjs(await document.download());
+  expect(firstPage.texts).toContain('Renewed');
+});
+
+test('a file that was opened and changed without a network is uploaded with its changes', async ({ page }) => {
+  test.slow();
+  await startAs(page, maya, 'Maya Lindqvist');
+  const context = page.context();
+  // The app itself loads from the same server.
+  await context.route(/\/(graphql|refresh|identity)/, (route) => route.abort('internetdisconnected'));
+  page = await killAndRestart(page);
+  await share(page, await pdfFile('Boarding pass.pdf'));
+  for (const count of [0, 1]) {
+    const document = new DocumentSteps(page);
+    await document.expectOpen();
+    await document.expectAnnotationCount(count);
+    await document.chooseToolbar('Draw');
+    await document.draw('Rectangle', [60 + count * 60, 400], [90 + count * 60, 430]);
+    await document.expectAnnotationCount(count + 1);
+    page = await killAndRestart(page);
+  }
+  const document = new DocumentSteps(page);
+  await document.expectAnnotationCount(2);
+  await document.leave();
+  await expect(page.getByText('The file is kept on this device')).toBeVisible();
+
+  await context.unrouteAll();
+  // The app tries again when the network changes.
+  for (const isOffline of [true, false]) await context.setOffline(isOffline);
+  await expect(page.getByText(/Document has been uploaded to/)).toBeVisible({ timeout: 20_000 });
+  await document.expectOpen();
+  await expect.poll(async () => (await document.exportAnnotations()).length).toBe(2);
 });
 
 test('a file that arrives over an unsaved one opens after the user has signed in to save that', async ({ page }) => {

@@ -1,5 +1,6 @@
 import { currentUserId } from '@/services/requests/currentUser';
-import { dispatch, isSignedIn } from '@/services/storeAccess';
+import { dispatch, getState, isSignedIn } from '@/services/storeAccess';
+import { getIsWorkspaceReady } from '@/state/authentication/authenticationSelectors';
 import { selectWorkspaceBeforeUpload } from '@/state/authentication/authenticationSlice';
 import { createDocumentByTemplateId } from '@/state/document/documentSlice';
 import { setShareExtensionFileWaitingLogin, setTemplateDeepLink } from '@/state/documentUpload/documentUploadSlice';
@@ -12,8 +13,9 @@ import { readQuery } from './findDeliveredLink';
 /** Puts the user's oldest unopened file or form into the store, where `useOpenIncomingFiles` finds it. */
 export function showNextFile() {
   const userId = currentUserId();
+  const canUpload = getIsWorkspaceReady(getState());
   const own = readUnopened().filter(
-    ({ opening, ownerId }) => opening !== 'running' && (!ownerId || ownerId === userId),
+    ({ isOpen, isPostponed, ownerId }) => !isOpen && (canUpload || !isPostponed) && (!ownerId || ownerId === userId),
   );
   // Forms wait for an account, files don't.
   const next = own.find(({ file }) => file || userId) ?? own.at(0);

@@ -66,10 +66,10 @@ export function useOpenIncomingFiles() {
 
   useEffect(() => findInterrupted(showNextFile), []);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each user has files of their own
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each user has files of their own, some of which need a workspace
   useEffect(() => {
     if (!file && !templateLink) showNextFile();
-  }, [file, templateLink, userId]);
+  }, [file, templateLink, userId, hasWorkspace]);
 
   useEffect(() => {
     if (!isDue) return;

@@ -25,7 +25,7 @@ import { findViewState } from '../collaboration/reopen';
 import { flowSourceOf } from '../leaveViewer';
 import { type DeviceEdits, editsOf } from '../outbox/deviceEdits';
 import { type BackgroundUploadRecord, uploadFolder } from '../outbox/pendingUploads';
-import { removeUnopened } from '../outbox/unopenedFiles';
+import { postpone, removeUnopened } from '../outbox/unopenedFiles';
 import type { OpenViewer } from '../session/OpenViewer';
 import type { ViewerParams } from '../session/openingParams';
 import { useViewerDocument } from '../session/useViewerDocument';
@@ -36,7 +36,8 @@ import { startUpload, UPLOAD_FAILED_TEXT } from './backgroundUpload';
 /** Copies the file for the upload. If it has edits, the viewer saves it as a PDF, whatever its type. */
 async function copyFileForUpload(viewer: OpenViewer, edits: DeviceEdits) {
   const { name = '', mimeType = '', signedUrl } = viewer.document;
-  const saved = edits.isEmpty ? undefined : await viewer.current?.saveDocument();
+  // If the user leaves before the file has loaded, edits of an earlier app session are only sent after the upload.
+  const saved = edits.isEmpty || !viewer.hasLoaded ? undefined : await viewer.current?.saveDocument();
   const source = saved || signedUrl;
   if (!source) throw new Error('No file');
   const file = saved
@@ -122,25 +123,30 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
   const isOnDevice = useViewerDocument(session.viewer).service === DeviceFile.OPEN;
   const userId = useAppSelector(getCurrentUserId);
   const hasWorkspace = useAppSelector(getIsWorkspaceReady);
-  const isDue = isOnDevice && !!userId && hasWorkspace;
   const navigation = useNavigation();
   useEffect(() => {
     // Without an account, leaving the file discards it.
     if (!userId) return navigation.addListener('beforeRemove', () => removeUnopened(session.viewer.document.signedUrl));
-    if (!isDue) return;
+    if (!isOnDevice) return;
+    if (!hasWorkspace) {
+      return navigation.addListener('beforeRemove', () => {
+        if (!postpone(session.viewer.document.signedUrl ?? '', userId)) return;
+        ToastService.info({ msg: 'The file is kept on this device and will be uploaded later.' });
+      });
+    }
     const save = () => {
       stop();
       void saveToService(session);
     };
     // The viewer can't save a file before it has loaded. If the user leaves earlier, the original is uploaded.
-    const timer = setInterval(() => session.viewer.hasLoaded && save(), 500);
+    const timer = setInterval(() => session.annotations.areImported && save(), 500);
     const stopListening = navigation.addListener('beforeRemove', save);
     const stop = () => {
       clearInterval(timer);
       stopListening();
     };
     return stop;
-  }, [isDue, userId, session, navigation]);
+  }, [isOnDevice, hasWorkspace, userId, session, navigation]);
   return null;
 }
 

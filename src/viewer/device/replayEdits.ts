@@ -3,8 +3,8 @@ import { assertCurrentUser } from '@/services/requests/currentUser';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { PDFCore } from '@/xfdf/pdfCore';
 import { emitAnnotation, withAuthor } from '../annotations/annotationEmit';
+import type { BufferedChange, BufferedEdits } from '../outbox/bufferedEdits';
 import { changeOutbox } from '../outbox/changeOutbox';
-import type { BufferedChange, BufferedEdits } from '../outbox/pendingUploads';
 import { signedInUser } from '../session/signedInUser';
 import { hasEmbeddedImage, StampImageService } from '../stamps/stampImageService';
 

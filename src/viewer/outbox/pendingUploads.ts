@@ -5,24 +5,8 @@ import { keyValueStore } from '@/platform/storage/keyValueStore';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import type { DocumentData } from '@/state/records';
 import type { UploadStackItem } from '@/upload/uploadStackItem';
-import type { EmittedChange } from '@/viewer-bridge/ViewerContext';
+import type { BufferedEdits } from './bufferedEdits';
 import { readUnopened } from './unopenedFiles';
-
-/** An annotation change in a file that hasn't been uploaded yet. */
-export type BufferedChange = Pick<
-  EmittedChange,
-  'annotationType' | 'action' | 'xfdfCommand' | 'comment' | 'imageRemoteId'
-> & { annotationIds: string[] };
-
-interface BufferedField {
-  annotationId: string;
-  xfdf: string;
-}
-
-export interface BufferedEdits {
-  changes: BufferedChange[];
-  fields: BufferedField[];
-}
 
 /** A local file that is being uploaded. Its copy survives app restarts and sign-outs. */
 export interface BackgroundUploadRecord extends UploadStackItem {

@@ -2,6 +2,7 @@ import { acquireLock } from '@/platform/basics/lock';
 import { keyValueStore } from '@/platform/storage/keyValueStore';
 import type { ShareExtensionFile } from '@/state/documentUpload/documentUploadSlice';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
+import type { BufferedEdits } from './bufferedEdits';
 
 /**
  * A link to a form that could not be opened yet, or a file from another app that isn't stored for its upload yet. Both
@@ -12,12 +13,18 @@ export interface Unopened {
   templateLink?: string;
   /** The user who was signed in when it arrived. If empty, it belongs to the next user. */
   ownerId: string;
-  /**
-   * "running" while the file is open, in this or another tab. "interrupted" if the app ended meanwhile: perhaps the file
-   * was the cause, so it is opened only once more.
-   */
-  opening?: 'running' | 'interrupted';
+  /** What the user has changed in the file so far. */
+  edits?: BufferedEdits;
+  /** True while the file is open, in this or another tab. */
+  isOpen?: boolean;
+  /** How often the file was opened since it has last loaded. */
+  attempts?: number;
+  /** True if the user has closed the file before it could be uploaded. It opens again once that is possible. */
+  isPostponed?: boolean;
 }
+
+/** If the app ends while a file is loading, perhaps the file is the cause, so it is opened only once more. */
+const MAX_ATTEMPTS = 2;
 
 /** The path of the file, or the link. */
 const idOf = ({ file, templateLink }: Unopened) => file?.urlLocal ?? templateLink;
@@ -26,17 +33,32 @@ const idOf = ({ file, templateLink }: Unopened) => file?.urlLocal ?? templateLin
 export const readUnopened = (): Unopened[] =>
   JSON.parse(LocalStorageService.getString(StorageKey.unopenedFiles) || '[]');
 
-const write = (documents: Unopened[]) => keyValueStore.set(StorageKey.unopenedFiles, JSON.stringify(documents));
-
 /** Throws if the device is full. */
-export const addUnopened = (document: Unopened) => write([...readUnopened(), document]);
+export const addUnopened = (document: Unopened) =>
+  keyValueStore.set(StorageKey.unopenedFiles, JSON.stringify([...readUnopened(), document]));
+
+/** If the device is full, the edits of an open file still exist in its viewer. */
+const write = (documents: Unopened[]) => LocalStorageService.save(StorageKey.unopenedFiles, JSON.stringify(documents));
 
 export const removeUnopened = (id?: string) => write(readUnopened().filter((document) => idOf(document) !== id));
 
-const findUnopened = (id: string) => readUnopened().find((document) => idOf(document) === id);
+export const findUnopened = (id: string) => readUnopened().find((document) => idOf(document) === id);
 
-const setOpening = (id: string, opening: Unopened['opening']) =>
-  write(readUnopened().map((document) => (idOf(document) === id ? { ...document, opening } : document)));
+const change = (id: string, fields: Partial<Unopened>) =>
+  write(readUnopened().map((document) => (idOf(document) === id ? { ...document, ...fields } : document)));
+
+/** Does nothing if the file is stored for its upload. */
+export const keepEdits = (id: string, edits: BufferedEdits) => change(id, { edits });
+
+/** Call this when the file is displayed with its edits. */
+export const confirmLoaded = (id: string) => change(id, { attempts: 0 });
+
+/** Call this when a signed-in user closes a file. Returns false if it is already stored for its upload. */
+export function postpone(id: string, userId: string) {
+  const document = findUnopened(id);
+  if (document) change(id, { isOpen: false, isPostponed: true, ownerId: document.ownerId || userId });
+  return !!document;
+}
 
 /** Held by the tab that has opened the file, until the tab closes. */
 const fileLock = (id: string) => `tavix-unopened-file-${id}`;
@@ -44,10 +66,10 @@ const fileLock = (id: string) => `tavix-unopened-file-${id}`;
 /** Call this before the document opens. Returns false if another tab was faster. */
 export function startOpening(id: string) {
   const document = findUnopened(id);
-  if (!document || document.opening === 'running') return false;
-  if (document.file && !document.opening) {
+  if (!document || document.isOpen) return false;
+  if (document.file) {
     void acquireLock(fileLock(id));
-    setOpening(id, 'running');
+    change(id, { isOpen: true, isPostponed: false, attempts: (document.attempts ?? 0) + 1 });
   } else {
     removeUnopened(id);
   }
@@ -56,12 +78,15 @@ export function startOpening(id: string) {
 
 /** Finds files that were open when the app ended. If one is open in another tab, this waits until that tab closes. */
 export function findInterrupted(onFound: () => void) {
-  for (const { file, opening } of readUnopened()) {
-    if (!file || opening !== 'running') continue;
-    void acquireLock(fileLock(file.urlLocal)).then((release) => {
+  for (const { file, isOpen } of readUnopened()) {
+    if (!file || !isOpen) continue;
+    const id = file.urlLocal;
+    void acquireLock(fileLock(id)).then((release) => {
+      const document = findUnopened(id);
       // Otherwise, it has been stored, or a third tab was faster.
-      if (findUnopened(file.urlLocal)?.opening === 'running') {
-        setOpening(file.urlLocal, 'interrupted');
+      if (document?.isOpen) {
+        if ((document.attempts ?? 0) < MAX_ATTEMPTS) change(id, { isOpen: false });
+        else removeUnopened(id);
         onFound();
       }
       release();

@@ -32,9 +32,11 @@ const covers = {
   'a screen that opened without animation': ['--reduce-motion', ...openFileInfo, 'tap', 'Back', 'miss', 'File Type'],
 };
 
-const drawRectangle = ['tap', 'View', 'tap', 'Draw', 'tap', 'Rectangle', 'draw', '100,300 200,400', 'see', 'Undo'];
-/** Taps its left edge. */
-const selectRectangle = ['draw', '100,350 100,350', 'see', 'Delete'];
+const chooseRectangle = ['tap', 'View', 'tap', 'Draw', 'tap', 'Rectangle'];
+const drawRectangle = [...chooseRectangle, 'draw', '100,300 200,400', 'see', 'Undo'];
+/** Taps the edge of an annotation. After a restart, they are imported a moment later than the page appears. */
+const select = (edge: string) => ['leave', '1000', 'draw', `${edge} ${edge}`, 'see', 'Delete'];
+const selectRectangle = select('100,350');
 
 /** Steps that add annotations with the viewer's tools, and a comment in the comment editor. */
 const annotate = [
@@ -126,17 +128,51 @@ for (const platform of ['android', 'ios']) {
     await walk(platform, service, [...signIn, ...openDocument, ...openFileInfo, ...follow]);
   });
 
-  test(`the ${platform} bundle restores unsent changes if it is killed in the background, and the user if it crashes`, async ({
+  test(`the ${platform} bundle restores unsent changes and the user if it is killed in the background or crashes`, async ({
     service,
     control,
   }, testInfo) => {
     const storage = ['--storage', testInfo.outputPath('storage')];
-    // The service loses the rectangle, so that only the app can restore it.
-    await control.post('next', { name: 'annotationChanged', drop: true });
+    // The service loses all rectangles, so that only the app can restore them.
+    await control.post('next', { name: 'annotationChanged', drop: true, times: 100 });
     const draw = [...signIn, ...openDocument, ...drawRectangle];
     await walk(platform, service, [...storage, ...draw, 'killInBackground', '100']);
-    await walk(platform, service, [...storage, ...openDocument, ...selectRectangle, 'kill', '']);
-    await walk(platform, service, [...storage, 'see', 'Apartment Lease 2026']);
+    const drawTwo = [...chooseRectangle, 'draw', '250,300 300,400', 'draw', '250,420 300,480'];
+    await walk(platform, service, [...storage, ...openDocument, ...selectRectangle, ...drawTwo, 'kill', '']);
+    await walk(platform, service, [...storage, ...openDocument, ...select('250,350')]);
+  });
+
+  test(`the ${platform} bundle restores a guest's file with its changes after each end of the app or its web view`, async ({
+    service,
+  }, testInfo) => {
+    const storage = ['--storage', testInfo.outputPath('storage')];
+    const shown = ['see', 'Page 1 of 2'];
+    const share = ['see', 'Sign in', 'share', 'e2e/documents/commented-cropped-turned.pdf', ...shown];
+    await walk(platform, service, [...storage, ...share, ...drawRectangle, 'killInBackground', '100']);
+    await walk(platform, service, [...storage, ...shown, 'endPages', '', ...shown, ...selectRectangle, 'kill', '']);
+    const openSheet = ['tap', 'Sign in', 'see', 'You’re seconds away from getting stuff done.'];
+    const save = [...openSheet, 'tap', 'Sign in', 'see', 'Personal Documents', ...shown];
+    await walk(platform, service, [...storage, ...shown, ...save, ...selectRectangle]);
+  });
+
+  test(`the ${platform} bundle uploads a file with the changes that were made without a network`, async ({
+    service,
+  }, testInfo) => {
+    const storage = ['--storage', testInfo.outputPath('storage')];
+    const shown = ['see', 'Page 1 of 2'];
+    const share = ['see', 'Settings', 'share', 'e2e/documents/commented-cropped-turned.pdf', ...shown];
+    await walk(platform, service, [...storage, ...signIn, 'kill', '']);
+    await walk(platform, 'http://localhost:1', [...storage, ...share, ...drawRectangle, 'kill', '']);
+    await walk(platform, service, [...storage, 'see', 'Personal Documents', ...shown, ...selectRectangle]);
+  });
+
+  test(`the ${platform} bundle says that a redaction failed if the system ended its web view, and offers it again`, async ({
+    service,
+  }) => {
+    const mark = ['tap', 'View', 'tap', 'Redact', 'tap', 'Redact area', 'draw', '100,300 200,400'];
+    const apply = ['tap', 'Apply', 'see', 'Apply redaction?', 'tap', 'Apply'];
+    const fail = [...apply, 'endPages', '', 'see', 'Can not apply redaction this time!', 'tap', 'Ok'];
+    await walk(platform, service, [...signIn, ...openDocument, ...mark, ...fail, 'see', 'Page 1 of 3', ...apply]);
   });
 
   test(`the ${platform} bundle shows an error message for a document that is too large`, async ({

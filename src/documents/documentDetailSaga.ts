@@ -2,9 +2,10 @@ import { put } from 'redux-saga/effects';
 import { ERROR_CODE } from '@/services/errors/errorTables';
 import { extractError } from '@/services/errors/extractError';
 import { handleError } from '@/services/errors/handleError';
+import { reapplyOptimisticUpdates } from '@/services/requests/optimisticUpdate';
 import { retryBriefly } from '@/services/requests/runMutation';
 import { withLoading } from '@/services/requests/sagaDecorators';
-import { takeLatestInSession } from '@/state/authentication/sessionEffects';
+import { takeEveryInSession, takeLatestInSession } from '@/state/authentication/sessionEffects';
 import { DocType } from '@/state/document/documentEnums';
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
@@ -56,4 +57,5 @@ function* getDocumentDetailSaga({ payload }: ReturnType<typeof slice.getDocument
 
 export function* documentDetailSagas() {
   yield takeLatestInSession(slice.getDocumentDetail, withLoading(slice.setLoadingDocument, getDocumentDetailSaga));
+  yield takeEveryInSession(slice.showStoredDocument, reapplyOptimisticUpdates);
 }

@@ -3,12 +3,13 @@ import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { isInCloudDrive } from '@/cloud/storeCloudDocument';
 import { copyLink } from '@/documents/copyLink';
 import { getShareLink } from '@/documents/documentUrls';
+import { useRefetchOnReconnect } from '@/documents/useRefetchOnReconnect';
 import { ELEMENT_NAME_CLICK, TAG_NAME_CLICK } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
-import { DocumentLinkPermission, DocumentLinkType } from '@/state/document/documentEnums';
+import { DocumentLinkType } from '@/state/document/documentEnums';
 import { getDocumentPermissionState } from '@/state/document/documentSelectors';
 import type { DocumentDetail } from '@/state/document/documentState';
-import { updateSharingSetting } from '@/state/documentPermission/documentPermissionSlice';
+import { readSharingSetting, updateSharingSetting } from '@/state/documentPermission/documentPermissionSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
 import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
@@ -18,7 +19,12 @@ import { Colors } from '@/ui/theme/colors';
 import { ChoiceMenu } from './ChoiceMenu';
 import { PermissionContainer } from './PermissionContainer';
 import { StorageUploadProgress } from './StorageUploadProgress';
-import { getLinkTypeWithPermission, SHARE_PERMISSION, WHO_CAN_OPEN_PDF_OPTIONS } from './sharingVocabulary';
+import {
+  getLinkTypeWithPermission,
+  readLinkSetting,
+  SHARE_PERMISSION,
+  WHO_CAN_OPEN_PDF_OPTIONS,
+} from './sharingVocabulary';
 
 interface LinkTypeContainerProps {
   linkType: DocumentLinkType;
@@ -76,11 +82,11 @@ interface LinkSettingsProps {
 /** Lets the user choose who can open the document by its link, and with which permission. */
 function LinkControls({ document, asPopover, purposeOfCopy }: LinkSettingsProps) {
   const dispatch = useAppDispatch();
-  const { _id: documentId = '', shareSetting } = document;
-  const linkType = (shareSetting?.linkType ?? DocumentLinkType.Invited) as DocumentLinkType;
-  const permission = (shareSetting?.permission ?? DocumentLinkPermission.Comment) as DocumentLinkPermission;
-  const change = (fields: Partial<Parameters<typeof updateSharingSetting>[0]>) =>
-    dispatch(updateSharingSetting({ documentId, linkType, permission, ...fields }));
+  const { _id: documentId = '' } = document;
+  const { linkType, permission } = readLinkSetting(document.shareSetting);
+  const change = (chosen: Partial<ReturnType<typeof readLinkSetting>>) =>
+    dispatch(updateSharingSetting({ documentId, ...chosen }));
+  useRefetchOnReconnect(() => dispatch(readSharingSetting({ documentId })));
   const copy = () => {
     void copyLink(documentId);
     TrackingEvent.logEventClick({

@@ -36,6 +36,7 @@ const start = async () => {
 beforeEach(() => {
   jest.clearAllMocks();
   service.emitted.length = 0;
+  service.respondWith({ document: { document: { _id: 'a', shareSetting: open } } });
   navigation.checkMatchScreen.mockReturnValue(false);
   navigation.getRouteStack.mockReturnValue(undefined);
 });
@@ -71,6 +72,19 @@ describe('the link setting', () => {
     expect(store.getState().document.documentDetail.shareSetting).toEqual(expected);
     expect(store.getState().documentPermission.loading).toBe(false);
     expect(service.emitted).toEqual(events.map((event) => ['changeShareSetting', event]));
+  });
+
+  it('keeps what another device has changed meanwhile', async () => {
+    const store = await start();
+    service.respondWith({
+      document: { document: { _id: 'a', shareSetting: closed } },
+      updateShareSetting: ({ input }) => ({ updateShareSetting: input }),
+    });
+    store.dispatch(slice.updateSharingSetting({ documentId: 'a', permission: 'SPECTATOR' }));
+    await flushPromises();
+    const expected = { linkType: 'INVITED', permission: 'SPECTATOR' };
+    expect(service.variablesOf('updateShareSetting').at(-1)).toEqual({ input: { documentId: 'a', ...expected } });
+    expect(store.getState().document.documentDetail.shareSetting).toMatchObject(expected);
   });
 
   it('returns to the value of the server after two rejected changes', async () => {

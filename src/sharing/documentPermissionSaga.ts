@@ -8,9 +8,15 @@ import { extractError } from '@/services/errors/extractError';
 import { handleError } from '@/services/errors/handleError';
 import { checkRequestPermissionNotification } from '@/services/pushPermission';
 import { scheduleRatingPrompt } from '@/services/ratingPrompt';
-import { optimisticUpdate, reapplyOptimisticUpdates } from '@/services/requests/optimisticUpdate';
+import { optimisticUpdate } from '@/services/requests/optimisticUpdate';
 import { RejectedError } from '@/services/requests/rejection';
-import { isResponseLost, runMutation, runMutationOnce, runMutationWithRetry } from '@/services/requests/runMutation';
+import {
+  isResponseLost,
+  retryTemporaryFailures,
+  runMutation,
+  runMutationOnce,
+  runMutationWithRetry,
+} from '@/services/requests/runMutation';
 import { withAppLoading, withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
 import { socket } from '@/services/socket/socketClient';
 import { SocketEvent } from '@/services/socket/socketEvent';
@@ -20,7 +26,7 @@ import {
   takeLatestPerItemInSession,
 } from '@/state/authentication/sessionEffects';
 import { DocumentLinkType, RoleOfDocument } from '@/state/document/documentEnums';
-import { updateDocumentDetail } from '@/state/document/documentSlice';
+import { showStoredDocument, updateDocumentDetail } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
 import * as slice from '@/state/documentPermission/documentPermissionSlice';
 import { NavigationService, type ScreenKey } from '@/state/navigation/navigationService';
@@ -42,6 +48,7 @@ import {
   updateShareSettingApi,
 } from './sharingApi';
 import { asMember, asPerson } from './sharingRules';
+import { readLinkSetting } from './sharingVocabulary';
 
 const sharingRoles: (string | undefined)[] = [RoleOfDocument.OWNER, RoleOfDocument.SHARER];
 
@@ -54,19 +61,29 @@ function emitSettingChange(documentId: string, confirmed: ShareSetting, earlier:
   }
 }
 
-function* requestSettingChange(input: Parameters<typeof updateShareSettingApi>[0]) {
-  const { updateShareSetting: confirmed } = yield* runMutationWithRetry(updateShareSettingApi, input);
-  if (confirmed.linkType !== input.linkType) throw new RejectedError();
+/** The server only accepts the whole setting, so the change is applied to what it holds at this moment. */
+function* requestSettingChange(documentId: string, change: ShareSetting) {
+  let earlier: ShareSetting | undefined;
+  const confirmed = yield* retryTemporaryFailures(function* changeStoredSetting(): SagaGenerator<ShareSetting> {
+    const { data } = yield* typedCall(queryGetDocumentDetail, documentId);
+    const stored = data?.document.shareSetting;
+    earlier ??= stored;
+    const wanted = { ...readLinkSetting(stored), ...change };
+    const { updateShareSetting: answer } = yield* runMutation(updateShareSettingApi, { documentId, ...wanted });
+    if (answer.linkType !== wanted.linkType) throw new RejectedError();
+    return answer;
+  });
+  emitSettingChange(documentId, confirmed, earlier);
   return confirmed;
 }
 
 function* updateSharingSettingSaga({ payload }: ReturnType<typeof slice.updateSharingSetting>) {
-  const { documentId, linkType, permission, callbackSuccess } = payload;
+  const { documentId, callbackSuccess, ...change } = payload;
   const { shareSetting: earlier, roleOfDocument } = yield* selectSharedDocument(documentId);
-  const wanted: ShareSetting = { linkType, permission };
+  const wanted: ShareSetting = { ...earlier, ...change };
   // Managers of the Zurava or team who aren't sharers see the change only after the server has confirmed it.
   const isShownAtOnce = sharingRoles.includes(roleOfDocument?.toUpperCase());
-  const confirmed = yield* optimisticUpdate({
+  yield* optimisticUpdate({
     item: `link of ${documentId}`,
     from: earlier,
     to: wanted,
@@ -74,18 +91,16 @@ function* updateSharingSettingSaga({ payload }: ReturnType<typeof slice.updateSh
       if (isShownAtOnce || setting !== wanted)
         yield put(updateDocumentDetail({ _id: documentId, shareSetting: setting }));
     },
-    mutate: () => requestSettingChange({ documentId, linkType, permission }),
+    mutate: () => requestSettingChange(documentId, change),
+    readConfirmed: (confirmed) => confirmed,
   });
-  if (!isShownAtOnce) yield put(updateDocumentDetail({ _id: documentId, shareSetting: wanted }));
-  emitSettingChange(documentId, confirmed, earlier);
   ToastService.success({ msg: 'Permission updated' });
   callbackSuccess?.();
 }
 
 function* readSharingSettingSaga({ payload: { documentId } }: { payload: { documentId: string } }) {
   const { data } = yield* typedCall(queryGetDocumentDetail, documentId);
-  yield put(updateDocumentDetail({ _id: documentId, shareSetting: data?.document.shareSetting }));
-  yield* reapplyOptimisticUpdates();
+  if (data) yield put(showStoredDocument({ ...data.document, _id: documentId }));
 }
 
 /** If the response is lost, the server may still have made the change. Reload the setting to find out. */

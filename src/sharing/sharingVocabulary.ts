@@ -1,4 +1,5 @@
 import { DocumentLinkPermission, DocumentLinkType } from '@/state/document/documentEnums';
+import type { ShareSetting } from '@/state/records';
 import type { IconNameValue } from '@/ui/icons/iconGlyphMap';
 
 export interface ShareOption<Value extends string = string> {
@@ -16,6 +17,12 @@ export const SHARE_PERMISSION: ShareOption<DocumentLinkPermission>[] = [
   { label: 'Can Comment', value: Comment, icon: 'basic-comment' },
   { label: 'Can Edit', value: Edit, icon: 'basic-edit-2' },
 ];
+
+/** Links are restricted until the setting is changed. */
+export const readLinkSetting = ({ linkType, permission }: ShareSetting = {}) => ({
+  linkType: (linkType ?? DocumentLinkType.Invited) as DocumentLinkType,
+  permission: (permission ?? Comment) as DocumentLinkPermission,
+});
 
 /** Permissions that people can get. */
 export const SHARE_PERMISSION_BULK_UPDATE: ShareOption<DocumentLinkPermission>[] = [

@@ -19,8 +19,9 @@ interface Change<Value, Answer> {
   to: Value;
   /** Shows a value. May run twice, and must not change another document that was opened meanwhile. */
   show: (value: Value) => Generator;
-  /** Sends the change. `confirmed` is the server's current value, which an earlier change may have modified. */
-  mutate: (confirmed: Value) => SagaGenerator<Answer>;
+  mutate: () => SagaGenerator<Answer>;
+  /** Returns what the server holds after the change, if that can differ from `to`. */
+  readConfirmed?: (answer: Answer) => Value;
 }
 
 /**
@@ -34,6 +35,7 @@ export function* optimisticUpdate<Value, Answer>({
   to,
   show,
   mutate,
+  readConfirmed,
 }: Change<Value, Answer>): SagaGenerator<Answer> {
   const showChange = () => show(to);
   const item = items.get(name) ?? { confirmed: from, showNewest: showChange, answered: Promise.resolve() };
@@ -48,8 +50,9 @@ export function* optimisticUpdate<Value, Answer>({
   try {
     yield call(showChange);
     yield call(() => previousResponse);
-    const answer: Answer = yield call(mutate, item.confirmed as Value);
-    item.confirmed = to;
+    const answer: Answer = yield call(mutate);
+    item.confirmed = readConfirmed ? readConfirmed(answer) : to;
+    if (readConfirmed && isNewest()) yield call(show, item.confirmed as Value);
     return answer;
   } catch (error) {
     if (isNewest()) yield call(show, item.confirmed as Value);

@@ -1,7 +1,7 @@
 import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { mapPageIndexAfter, type PageChange, StoredFile } from '@/xfdf/pageSteps';
 import { copyPlainData } from '../copyPlainData';
-import type { DocumentMember, FoundUser, PageBookmark, Sharee } from '../records';
+import type { DocumentData, DocumentMember, FoundUser, PageBookmark, Sharee } from '../records';
 import { type DocumentDetail, type DocumentState, initialState } from './documentState';
 import { type BookmarkChange, moveBookmarks, withBookmarks } from './pageBookmarks';
 import { withStar } from './recordList';
@@ -62,6 +62,12 @@ export const documentDetailChanges = {
 
   updateDocumentDetail: (state: DocumentState, { _id, ...fields }: DocumentDetail & { _id: string }): DocumentState =>
     mergeIntoRecords(state, _id, fields),
+
+  /** Applies what may have been changed on another device. Bookmarks depend on the pages, so the viewer updates them. */
+  showStoredDocument: (
+    state: DocumentState,
+    { _id, name, listUserStar, shareSetting }: Partial<DocumentData> & { _id: string },
+  ): DocumentState => mergeIntoRecords(state, _id, { name, listUserStar, shareSetting }),
 
   resetDocumentDetail(state: DocumentState): DocumentState {
     return withDocumentDetail(state, {});

@@ -55,6 +55,7 @@ export const {
   enableIsMultipleMode,
   setDocumentDetail,
   updateDocumentDetail,
+  showStoredDocument,
   resetDocumentDetail,
   clearDocumentDetail,
   updateViewerDocument,

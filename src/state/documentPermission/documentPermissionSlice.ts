@@ -44,11 +44,11 @@ export const documentPermissionReducer = documentPermissionSlice.reducer;
 
 // Triggers, handled by the sharing sagas.
 
+/** Contains only what the user has changed. Another device may have changed the rest. */
 export const updateSharingSetting = createAction<{
   documentId: string;
-  linkType: DocumentLinkType;
-  permission: DocumentLinkPermission;
-  oldLinkType?: DocumentLinkType;
+  linkType?: DocumentLinkType;
+  permission?: DocumentLinkPermission;
   callbackSuccess?: () => void;
 }>('documentPermission/updateShareSetting');
 

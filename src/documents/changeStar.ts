@@ -1,6 +1,6 @@
 import { handleError } from '@/services/errors/handleError';
 import { optimisticUpdate } from '@/services/requests/optimisticUpdate';
-import { runMutationOnce } from '@/services/requests/runMutation';
+import { retryTemporaryFailures } from '@/services/requests/runMutation';
 import type { SagaGenerator } from '@/state/typedEffects';
 
 interface StarChange {
@@ -8,7 +8,7 @@ interface StarChange {
   id: string;
   isStarred: boolean;
   show: (isStarred: boolean) => Generator;
-  /** The server can only toggle the star, not set it. */
+  /** The server can only toggle the star, not set it. So we check first: another device may have changed it. */
   toggle: () => SagaGenerator<unknown>;
   isStarredOnServer: () => SagaGenerator<boolean>;
 }
@@ -21,12 +21,10 @@ export function* changeStar({ id, isStarred, show, toggle, isStarredOnServer }: 
       from: !isStarred,
       to: isStarred,
       show,
-      *mutate(confirmed): SagaGenerator<void> {
-        if (confirmed === isStarred) return;
-        yield* runMutationOnce(toggle, function* isMade() {
-          return (yield* isStarredOnServer()) === isStarred;
-        });
-      },
+      mutate: () =>
+        retryTemporaryFailures(function* setStar(): SagaGenerator<void> {
+          if ((yield* isStarredOnServer()) !== isStarred) yield* toggle();
+        }),
     });
   } catch (error) {
     handleError({ error });

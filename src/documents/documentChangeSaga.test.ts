@@ -26,6 +26,7 @@ const start = async () => {
 beforeEach(() => {
   jest.clearAllMocks();
   service.emitted.length = 0;
+  service.respondWith({ document: { document: { _id: 'a', listUserStar: [] } } });
 });
 
 const star = (documentId: string, isStarred = true) => ({
@@ -66,15 +67,19 @@ describe('a star', () => {
     expect(alert).toHaveBeenCalledTimes(1);
   });
 
-  // The server can only toggle stars, so repeating a request that succeeded would undo it.
+  // The server can only toggle stars, so a request too many would undo it.
   it.each([
-    ['already set', ['me'], 1],
-    ['not set', [], 2],
-  ])('is sent again after no response only if the server has not set it: %s', async (_outcome, listUserStar, times) => {
+    ['on another device', [['me']], 0],
+    ['by a request without a response', [[], ['me']], 1],
+    ['not at all', [[], []], 2],
+  ])('is only sent if the server has not set it yet: set %s', async (_outcome, stars, times) => {
     const { store, documents } = await start();
     service.calls.length = 0;
     const answers = [new TypeError('Failed to fetch'), { starDocument: done }];
-    service.respondWith({ starDocument: () => answers.shift(), document: { document: { _id: 'a', listUserStar } } });
+    service.respondWith({
+      starDocument: () => answers.shift(),
+      document: () => ({ document: { _id: 'a', listUserStar: stars.shift() } }),
+    });
     jest.useFakeTimers();
     store.dispatch(slice.updateDocumentStar(star('a')));
     await jest.advanceTimersByTimeAsync(1000);

@@ -89,7 +89,10 @@ it('restores a starred folder if removing its star fails', async () => {
   const starred = [folder('a', { listUserStar: ['me'] }), folder('b', { listUserStar: ['me'] })];
   store.dispatch(slice.setFoldersData({ folders: starred, folderType: FolderType.MyFolder }));
   store.dispatch(slice.setFoldersData({ folders: starred, folderType: FolderType.StarredFolder }));
-  service.respondWith({ starFolder: graphqlError('forbidden_resource') });
+  service.respondWith({
+    getFolderDetail: { getFolderDetail: starred[0] },
+    starFolder: graphqlError('forbidden_resource'),
+  });
   store.dispatch(slice.starFolder({ folderId: 'a', isStarred: false }));
   expect(store.getState().folder.starredFolders.folders).toEqual([starred[1]]);
   expect(store.getState().folder.myFolders.folders[0].listUserStar).toEqual([]);

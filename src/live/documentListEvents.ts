@@ -2,7 +2,7 @@ import { organizationIdOf } from '@/documents/documentRoles';
 import type { LiveUpdates } from '@/services/graphql/liveUpdates';
 import { dispatch, getState } from '@/services/storeAccess';
 import { DocType, DocumentFilterTypes, DocumentListAction, DocumentTypes } from '@/state/document/documentEnums';
-import { updateDocsList } from '@/state/document/documentSlice';
+import { updateDocsList, updateDocumentDetail } from '@/state/document/documentSlice';
 import { updateFolderDoc } from '@/state/folder/folderSlice';
 import { getTab } from '@/state/home/homeSelectors';
 import type { DocumentData } from '@/state/records';
@@ -99,11 +99,12 @@ const isInOpenFolder = (document: DocumentData) => {
 /** Applies an event to the document tabs. */
 export function changeTabLists(event: DocumentListEvent) {
   const { statusCode, type, document } = event;
-  const isOfOtherZurava = document.documentType === DocumentTypes.Organization && !isOfThisWorkspace(document);
-  if (statusCode !== 200 || isOfOtherZurava) {
-    return;
-  }
-  if (type === DocumentListAction.DOCLIST_STAR) {
+  if (statusCode !== 200) return;
+  const isStar = type === DocumentListAction.DOCLIST_STAR;
+  // Links also open documents of other Zuravas.
+  if (isStar) dispatch(updateDocumentDetail({ _id: document._id, listUserStar: document.listUserStar }));
+  if (document.documentType === DocumentTypes.Organization && !isOfThisWorkspace(document)) return;
+  if (isStar) {
     applyStarChange(document);
   } else if (type === DocumentListAction.SHARE_DOCUMENT) {
     dispatch(updateDocsList({ type: 'add', params: document, docType: DocType.SharedDocs, behavior: 'add' }));

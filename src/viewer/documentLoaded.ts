@@ -4,7 +4,7 @@ import { DeviceFile, isOnDevice } from '@/state/document/documentEnums';
 import { updateViewerDocument } from '@/state/document/documentSlice';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import { importFirstAnnotations } from './annotations/annotationImport';
-import { detectAccessChange } from './collaboration/accessChanges';
+import { refreshDocument } from './collaboration/accessChanges';
 import { applyMissedPageChanges } from './collaboration/pageChanges';
 import { subscribeToRoom } from './collaboration/remoteChanges';
 import { reopenDocument } from './collaboration/reopen';
@@ -71,7 +71,7 @@ export function onDocumentLoaded(session: ViewerSession) {
     await applyMissedPageChanges(pages);
     if (documentId && !isComplete) {
       void completeAnnotations(annotations);
-      void detectAccessChange(session);
+      void refreshDocument(session);
     }
     await showRequestedAnnotation(session);
     moveFileDrafts(params.fromShareExtension ? documentId : undefined);

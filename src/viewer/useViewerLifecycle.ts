@@ -1,5 +1,6 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useEffect, useImperativeHandle, useRef } from 'react';
+import { useRefetchOnReconnect } from '@/documents/useRefetchOnReconnect';
 import { afterInteractions } from '@/platform/basics/afterInteractions';
 import { isBrowser } from '@/platform/platformInfo';
 import { socket } from '@/services/socket/socketClient';
@@ -16,7 +17,7 @@ import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 import { useBackKey } from '@/ui/useBackKey';
 import { RNPdfcore } from '@/viewer-bridge/document-view/penMode';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
-import { detectAccessChange, subscribeToAccessChanges } from './collaboration/accessChanges';
+import { refreshDocument, subscribeToAccessChanges } from './collaboration/accessChanges';
 import { reopenDocument } from './collaboration/reopen';
 import { reloadAnnotationsSilently, syncAfterReconnect, trackLocalChanges } from './collaboration/syncAfterReconnect';
 import { loadMentionCandidates } from './comments/mentionCandidates';
@@ -39,7 +40,7 @@ function useDocumentRoom(session: ViewerSession, documentId?: string) {
     return socket.onConnect(() => {
       dispatch(reconnectAllSockets());
       void syncAfterReconnect(session.annotations);
-      void detectAccessChange(session);
+      void refreshDocument(session);
     });
   }, [session, documentId, dispatch]);
 }
@@ -128,6 +129,8 @@ export function useViewerLifecycle(session: ViewerSession) {
   const documentId = (userId ?? '') === viewer.openedBy ? document._id : undefined;
 
   useDocumentRoom(session, documentId);
+  // Stars, names and bookmarks aren't events of the room.
+  useRefetchOnReconnect(() => documentId && refreshDocument(session));
   useEffect(() => {
     if (documentId) void loadMentionCandidates(comments, documentId);
   }, [comments, documentId]);

@@ -48,8 +48,8 @@ export const ownBookmarks = (text: Text, email?: string) =>
     : '';
 
 /** Returns the current bookmarks of the same users and pages. */
-export const readBookmarks = (text: Text, changes: BookmarkChange[]): BookmarkChange[] =>
-  changes.map(({ email, page }) => {
+export const readBookmarks = (text: Text, places: Omit<BookmarkChange, 'message'>[]): BookmarkChange[] =>
+  places.map(({ email, page }) => {
     const items = listBookmarks(text).find((entry) => pageOf(entry) === page)?.bookmark;
     return { email, page, message: items?.find((item) => item.email === email)?.message ?? '' };
   });

@@ -1,5 +1,5 @@
 import { updateBookmarks } from '@/state/document/documentSlice';
-import { FakeService, flushPromises } from '../../../jest/featureStore';
+import { FakeService, flushPromises, user } from '../../../jest/featureStore';
 import { openSession } from '../../../jest/viewerSession';
 import { bookmarks } from './bookmarks';
 
@@ -24,3 +24,17 @@ it.each(['onUserBookmarkAddPage', 'onUserBookmarkRemovePage'] as const)(
     expect(session.viewer.document.bookmarks).toBe(stored);
   },
 );
+
+it('keeps the name that a bookmark was given on another device if the user enters none', async () => {
+  const stored = [{ page: 1, bookmark: [{ email: user.email, message: 'Costs' }] }];
+  const { session, store } = await openSession({ bookmarks: JSON.stringify(stored) });
+  const dispatched = jest.spyOn(store, 'dispatch');
+  bookmarks(session).eventHandlers?.onUserBookmarkEvent?.({
+    onUserBookmarkEventType: 'onUserBookmarkAddPage',
+    pageNumbers: [1, 2],
+    totalPages: 3,
+    byPassTitleInputPopUp: true,
+  });
+  const change = dispatched.mock.calls.map(([action]) => action).find(updateBookmarks.match);
+  expect(change?.payload.bookmarks.map(({ message }) => message)).toEqual(['Costs', 'Untitled']);
+});

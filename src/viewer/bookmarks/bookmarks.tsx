@@ -1,7 +1,5 @@
-import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { ObservableValue, useObservable } from '@/platform/basics/observableValue';
 import { ToastService } from '@/services/dialogs/toastService';
-import { Crashlog } from '@/services/errors/crashlog';
 import { handleError } from '@/services/errors/handleError';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { dispatch } from '@/services/storeAccess';
@@ -13,11 +11,11 @@ import {
 } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
-import { replaceBookmarks, updateBookmarks } from '@/state/document/documentSlice';
+import { updateBookmarks } from '@/state/document/documentSlice';
 import type { DocumentDetail } from '@/state/document/documentState';
 import { listBookmarks, readBookmarks } from '@/state/document/pageBookmarks';
 import { useAppSelector } from '@/state/storeHooks';
-import { readAtPageRevision } from '../collaboration/readAtPageRevision';
+import { showStoredBookmarks } from '../collaboration/storedBookmarks';
 import type { OpenViewer } from '../session/OpenViewer';
 import type { SharedPages } from '../session/SharedPages';
 import { signedInUser } from '../session/signedInUser';
@@ -31,11 +29,15 @@ const UNTITLED = 'Untitled';
 function describeChange(
   { _id: documentId = '', bookmarks: stored, pageRevision }: DocumentDetail,
   pageNumbers: number[],
-  message: string,
+  rename: (earlierName: string) => string,
 ) {
   const { email = '' } = signedInUser();
-  const bookmarks = pageNumbers.map((page) => ({ page, message, email }));
-  return { documentId, bookmarks, earlier: readBookmarks(stored, bookmarks), pageRevision };
+  const earlier = readBookmarks(
+    stored,
+    pageNumbers.map((page) => ({ page, email })),
+  );
+  const bookmarks = earlier.map((bookmark) => ({ ...bookmark, message: rename(bookmark.message) }));
+  return { documentId, bookmarks, earlier, pageRevision };
 }
 
 /** The viewer shows a new bookmark at once. Removes it if the user cancels or the server rejects it. */
@@ -45,30 +47,12 @@ function discard(viewer: OpenViewer, pageNumbers: number[]) {
   );
 }
 
-async function fetchBookmarks(documentId: string) {
-  const { data } = await queryGetDocumentDetail(documentId);
-  return data && { bookmarks: listBookmarks(data.document.bookmarks), pageRevision: data.document.pageRevision };
-}
-
-/** Shows the server's bookmarks: first those that were received with an event, if their pages are still the same. */
-function showStoredBookmarks(pages: SharedPages, received?: Awaited<ReturnType<typeof fetchBookmarks>>) {
-  const { documentId } = pages.viewer;
-  let next = received;
-  const read = async () => {
-    const latest = next ?? (await fetchBookmarks(documentId));
-    next = undefined;
-    return latest;
-  };
-  readAtPageRevision(pages, read, ({ bookmarks }) => dispatch(replaceBookmarks({ documentId, bookmarks }))).catch(
-    Crashlog.reportError,
-  );
-}
-
-function addBookmarks(pages: SharedPages, pageNumbers: number[], message: string) {
+function addBookmarks(pages: SharedPages, pageNumbers: number[], name = '') {
   const { viewer } = pages;
   dispatch(
     updateBookmarks({
-      ...describeChange(viewer.document, pageNumbers, message),
+      // Without a name, keeps that of a bookmark that was meanwhile made on another device.
+      ...describeChange(viewer.document, pageNumbers, (earlierName) => name || earlierName || UNTITLED),
       callBackSuccess() {
         void TrackingEvent.logEvent(TRACKING_EVENT.BOOKMARK, {
           documentId: viewer.documentId,
@@ -89,7 +73,7 @@ function removeBookmarks(pages: SharedPages, pageNumbers: number[]) {
   const { viewer } = pages;
   dispatch(
     updateBookmarks({
-      ...describeChange(viewer.document, pageNumbers, ''),
+      ...describeChange(viewer.document, pageNumbers, () => ''),
       callBackSuccess() {
         if (pageNumbers.length === 1) ToastService.success({ msg: `Page ${pageNumbers[0]} unbookmarked` });
       },
@@ -132,9 +116,7 @@ function BookmarkName({ pages, pagesToName }: BookmarkNameProps) {
         placeholder="Add your bookmark name here"
         labelYes="Bookmark"
         onResult={(name) =>
-          name === undefined
-            ? discard(pages.viewer, pageNumbers)
-            : addBookmarks(pages, pageNumbers, name.trim() || UNTITLED)
+          name === undefined ? discard(pages.viewer, pageNumbers) : addBookmarks(pages, pageNumbers, name.trim())
         }
         onClosed={() => pagesToName.set(undefined)}
       />
@@ -163,7 +145,7 @@ export const bookmarks: CreateViewerFeature = ({ pages }) => {
           elementValue: 'Bookmark',
         });
         if (onUserBookmarkEventType === 'onUserBookmarkRemovePage') removeBookmarks(pages, pageNumbers);
-        else if (byPassTitleInputPopUp) addBookmarks(pages, pageNumbers, UNTITLED);
+        else if (byPassTitleInputPopUp) addBookmarks(pages, pageNumbers);
         else pagesToName.set(pageNumbers);
       },
     },

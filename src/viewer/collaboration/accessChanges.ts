@@ -1,16 +1,20 @@
 import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { responseStatusOf } from '@/services/errors/responseStatus';
 import { runAsUser } from '@/services/requests/currentUser';
-import { getState } from '@/services/storeAccess';
+import { dispatch, getState } from '@/services/storeAccess';
 import { readShareView } from '@/sharing/shareView';
 import { canShareByLink } from '@/sharing/sharingRules';
 import { DocumentLinkType, RoleOfDocument } from '@/state/document/documentEnums';
+import { showStoredDocument } from '@/state/document/documentSlice';
+import type { DocumentDetail } from '@/state/document/documentState';
+import { listBookmarks } from '@/state/document/pageBookmarks';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import type { DocumentData } from '@/state/records';
 import type { SocketRegistration } from '@/state/websocket/websocketSlice';
 import { signedInUser } from '../session/signedInUser';
 import type { ViewerSession } from '../session/ViewerSession';
 import { accessEvents } from './documentRoom';
+import { showStoredBookmarks } from './storedBookmarks';
 
 /** Only reopening the document shows what the user's permissions are now. */
 function onAccessLost(session: ViewerSession) {
@@ -35,19 +39,33 @@ function isAsBefore({ params, viewer }: ViewerSession, { roleOfDocument, shareSe
   );
 }
 
+/** Shows what was changed on another device or by another user. */
+function showStored({ pages, viewer: { documentId } }: ViewerSession, document: DocumentDetail) {
+  dispatch(showStoredDocument({ ...document, _id: documentId }));
+  const { bookmarks, pageRevision } = document;
+  showStoredBookmarks(pages, { bookmarks: listBookmarks(bookmarks), pageRevision });
+}
+
 /**
- * Checks the user's access again. Changes made outside the document's room are not received, and everybody who may
- * share the document can announce changes that never happened. If the server doesn't say, the announcement counts.
+ * Reads the document's record again, since changes made outside its room or while offline are not received. Also checks
+ * the user's access: everybody who may share the document can announce changes that never happened. If the server
+ * doesn't say, the announcement counts.
  */
-export async function detectAccessChange(session: ViewerSession, isAnnounced = false) {
+export async function refreshDocument(session: ViewerSession, isAccessLost = false) {
   const { documentId, openedBy } = session.viewer;
-  const compare = () =>
-    queryGetDocumentDetail(documentId).then(
-      ({ data }) => (data ? !isAsBefore(session, data.document) : isAnnounced),
-      (error) => isAccessDenied(error) || isAnnounced,
-    );
+  const readRecord = async () => {
+    try {
+      const { data } = await queryGetDocumentDetail(documentId);
+      if (!data) return isAccessLost;
+      if (!isAsBefore(session, data.document)) return true;
+      showStored(session, data.document);
+      return false;
+    } catch (error) {
+      return isAccessDenied(error) || isAccessLost;
+    }
+  };
   // Without the user who has opened the document, the server rejects the request, whatever that user may do.
-  const hasChanged = await runAsUser(openedBy, compare).catch(() => false);
+  const hasChanged = await runAsUser(openedBy, readRecord).catch(() => false);
   if (hasChanged && session.viewer.current && !session.hasAccessChanged.get()) onAccessLost(session);
 }
 
@@ -67,7 +85,7 @@ export function subscribeToAccessChanges(session: ViewerSession) {
   const when =
     (isLost: (payload: AccessPayload) => boolean): SocketRegistration['callBack'] =>
     (payload: AccessPayload) => {
-      if (isLost(payload)) void detectAccessChange(session, true);
+      if (isLost(payload)) void refreshDocument(session, true);
     };
 
   const events = accessEvents(session.viewer.documentId);
@@ -87,10 +105,11 @@ export function subscribeToAccessChanges(session: ViewerSession) {
     { key: events.teamDeletion, callBack: when(({ members }) => !!members?.includes(userId)) },
     {
       key: events.shareSetting,
-      callBack: when(
-        ({ userIds }) =>
-          !userIds?.includes(userId) && !canShareByLink(readShareView(getState(), session.viewer.document)),
-      ),
+      callBack({ userIds }: AccessPayload) {
+        // Users who may share keep their access, but may be looking at the setting.
+        const seesSetting = canShareByLink(readShareView(getState(), session.viewer.document));
+        if (seesSetting || !userIds?.includes(userId)) void refreshDocument(session, !seesSetting);
+      },
     },
   ]);
 }

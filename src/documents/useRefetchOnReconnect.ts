@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { onAppStateChange } from '@/platform/appState';
 import { subscriptionClient } from '@/services/graphql/subscriptionClient';
+import { onResubscribed } from '@/services/graphql/useLiveSubscription';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
 
 /** Counts how often live events may have been missed: in the background or without a connection. */
@@ -11,9 +12,11 @@ export function useReconnectCount() {
     const stopWatchingApp = onAppStateChange((state) => state === AppStateStatus.background && miss());
     // Includes the first connection: a list may have been loaded before it.
     const stopWatchingConnection = subscriptionClient.on('connected', miss);
+    const stopWatchingSubscriptions = onResubscribed.add(miss);
     return () => {
       stopWatchingApp();
       stopWatchingConnection();
+      stopWatchingSubscriptions();
     };
   }, []);
   return count;

@@ -1,5 +1,6 @@
 import type { DocumentNode } from 'graphql';
 import { useEffect, useRef, useState } from 'react';
+import { Listeners } from '@/platform/basics/listeners';
 import { Crashlog } from '@/services/errors/crashlog';
 import { client } from '@/services/graphql/graphqlClient';
 import {
@@ -33,6 +34,13 @@ function useSubscribedId(keyId?: string) {
 }
 
 const BATCH_DELAY_MS = 100;
+const FIRST_RETRY_DELAY_MS = 1000;
+const MAX_RETRY_DELAY_MS = 60_000;
+/** A subscription that the server rejects ends earlier. */
+const ACCEPTED_AFTER_MS = 2000;
+
+/** Notified after the server has accepted a subscription that it had ended. Events may have been missed until then. */
+export const onResubscribed = new Listeners();
 
 let gathered: (() => void)[] | undefined;
 
@@ -64,6 +72,33 @@ function batchEvent(event: () => void) {
   runSafely(event);
 }
 
+/**
+ * Subscribes again after a growing delay whenever the server has ended the subscription. The client does that itself
+ * only if the network fails. Returns the unsubscribe function.
+ */
+function keepSubscribed(subscribe: (onEnd: () => void) => { unsubscribe(): void }) {
+  let delayMs = FIRST_RETRY_DELAY_MS;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const onAccepted = () => {
+    delayMs = FIRST_RETRY_DELAY_MS;
+    batchEvent(onResubscribed.emit);
+  };
+  const retry = () => {
+    timer = setTimeout(onAccepted, ACCEPTED_AFTER_MS);
+    subscription = subscribe(onEnd);
+  };
+  const onEnd = () => {
+    clearTimeout(timer);
+    timer = setTimeout(retry, delayMs);
+    delayMs = Math.min(delayMs * 2, MAX_RETRY_DELAY_MS);
+  };
+  let subscription = subscribe(onEnd);
+  return () => {
+    clearTimeout(timer);
+    subscription.unsubscribe();
+  };
+}
+
 /** Keeps a GraphQL subscription open while there is a session and a `keyId`. */
 export function useLiveSubscription<Field extends keyof LiveUpdates>({
   operation,
@@ -80,17 +115,20 @@ export function useLiveSubscription<Field extends keyof LiveUpdates>({
   useEffect(() => {
     if (!subscribedId) return;
     let isOpen = true;
-    const subscription = client
-      .subscribe<Pick<LiveUpdates, Field>>({ query: operation, variables: latest.current.toVariables(subscribedId) })
-      .subscribe({
-        next: ({ data, extensions }) =>
-          data &&
-          batchEvent(() => isOpen && latest.current.onData(data as Pick<LiveUpdates, Field>, { ...extensions })),
-        error: Crashlog.reportError,
-      });
+    const unsubscribe = keepSubscribed((onEnd) =>
+      client
+        .subscribe<Pick<LiveUpdates, Field>>({ query: operation, variables: latest.current.toVariables(subscribedId) })
+        .subscribe({
+          next: ({ data, extensions }) =>
+            data &&
+            batchEvent(() => isOpen && latest.current.onData(data as Pick<LiveUpdates, Field>, { ...extensions })),
+          // Also called after an error, which `errorLink` has reported.
+          complete: onEnd,
+        }),
+    );
     return () => {
       isOpen = false;
-      subscription.unsubscribe();
+      unsubscribe();
     };
   }, [subscribedId, operation]);
 }

@@ -22,7 +22,7 @@ jest.mock('@react-navigation/native', () => ({
   useNavigation: () => ({ addListener: () => () => {} }),
 }));
 
-const harbor = { role: 'member', organization: { _id: 'o', name: 'Harbor', url: 'harbor' } };
+const harbor = { role: 'member', organization: { _id: 'o', name: 'Harbor', url: 'harbor', teams: [{ _id: 't' }] } };
 
 function start() {
   const sent: unknown[] = [];

@@ -35,7 +35,7 @@ function useScreenRefresh() {
   const userId = useAppSelector(getCurrentUserId);
   const documentId = useAppSelector(getDocumentDetailState)._id;
   const { onRefresh } = useDocumentList();
-  const { leaveIfRemoved } = useLeavingZurava();
+  const { renewZurava } = useLeavingZurava();
 
   const refreshSharees = () => {
     if (userId && documentId) dispatch(getShareesDocument({ documentId, clientId: userId }));
@@ -52,8 +52,8 @@ function useScreenRefresh() {
   const refreshes: Partial<Record<string, () => void>> = {
     // Files that are only on this device haven't changed.
     [RouteName.VIEWER]: () => documentId && confirmReload(),
-    // If the user was removed from the Zurava, the server would reject requests for its lists.
-    [RouteName.DOCUMENT]: () => leaveIfRemoved().then(() => onRefresh()),
+    // If the user was removed from the Zurava or a team, the server would reject requests for its lists.
+    [RouteName.DOCUMENT]: () => renewZurava().then(() => onRefresh()),
     [RouteName.NOTIFICATION]: refreshNotifications,
     [RouteName.SHARE_DOCUMENT]: refreshSharees,
     [RouteName.ADD_SHARE_USER]: refreshSharees,

@@ -33,7 +33,6 @@ export const DocumentTabBar = memo(function DocumentTabBar() {
   const { resetAnimationData, setToolTipMigrationData } = useContext(StaticContext);
   const shownTab = useAppSelector(getTab);
   const tabs = tabsOf(isPersonal ? undefined : organization);
-  const isTeamsGone = shownTab === DocumentFilterTypes.Team && !organization?.teams?.length;
 
   const choose = (tab: DocumentFilterTypes) => {
     dispatch(setModeSelectTeam(tab === DocumentFilterTypes.Team));
@@ -53,7 +52,7 @@ export const DocumentTabBar = memo(function DocumentTabBar() {
       <TabBar
         key={organization?.name}
         data={tabs}
-        selectedValue={isTeamsGone ? DocumentFilterTypes.MyDocument : shownTab}
+        selectedValue={shownTab}
         onChange={choose}
         center={isPersonal}
         canScroll={!isPersonal}

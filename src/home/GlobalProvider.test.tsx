@@ -44,12 +44,15 @@ it('redraws the header and its tabs when the tab changes, but not when a documen
 });
 
 it.each([DocumentFilterTypes.Zurava, DocumentFilterTypes.Team])(
-  'leaves the tab %s when no Zurava is selected any more',
+  'leaves the tab %s when the workspace no longer has it',
   (tab) => {
     const { store } = createAppStore(function* idle() {});
+    const harbor = { _id: 'o', name: 'Harbor' };
     const ends = [setOrgSelect({ org: undefined }), setNewOrgSelect({ org: undefined }), signOut()];
+    // The user has lost the last team.
+    if (tab === DocumentFilterTypes.Team) ends.push(setNewOrgSelect({ org: { role: 'member', organization: harbor } }));
     for (const end of ends) {
-      store.dispatch(setOrgSelect({ org: { role: 'member', organization: { _id: 'o', name: 'Harbor' } } }));
+      store.dispatch(setOrgSelect({ org: { role: 'member', organization: { ...harbor, teams: [{ _id: 't' }] } } }));
       store.dispatch(setTab(tab));
       expect(store.getState().home.tab).toBe(tab);
       store.dispatch(end);

@@ -3,6 +3,7 @@ import { useDocumentList } from '@/documents/useDocumentList';
 import { useRefetchOnReconnect } from '@/documents/useRefetchOnReconnect';
 import { getOrganizationByUrlApi } from '@/organizations/organizationApi';
 import { REMOVE_ORGANIZATION_MEMBER } from '@/organizations/organizationGraphql';
+import { toOrgSelect } from '@/organizations/workspaceChoiceSaga';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ERROR_CODE } from '@/services/errors/errorTables';
 import { extractError } from '@/services/errors/extractError';
@@ -10,6 +11,7 @@ import type { LiveUpdates } from '@/services/graphql/liveUpdates';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
 import { dispatch, getState } from '@/services/storeAccess';
 import { getOrgSelect } from '@/state/authentication/authenticationSelectors';
+import { setNewOrgSelect } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { getTab } from '@/state/home/homeSelectors';
 import { setTab } from '@/state/home/homeSlice';
@@ -32,12 +34,6 @@ const showRemovedFromZurava = (name: string) =>
     labelButtonYes: 'Ok',
   });
 
-const isRefused = (url: string) =>
-  getOrganizationByUrlApi(url).then(
-    () => false,
-    (error) => extractError(error).code === ERROR_CODE.NO_PERMISSION,
-  );
-
 /** Closes what depends on access to the Zurava: a folder, a search in it, or a document's share screen. */
 function closeScreensOfZurava() {
   const state = getState();
@@ -59,24 +55,31 @@ export function useLeavingZurava() {
     showLater(() => showRemovedFromZurava(name));
   };
 
-  /** Checks for a removal whose event was missed. */
-  const leaveIfRemoved = async () => {
+  /** Updates the selected Zurava and its teams after events may have been missed. Leaves it if the user was removed. */
+  const renewZurava = async () => {
     const { url, name } = getOrgSelect(getState())?.organization ?? {};
-    if (!url || !name || !(await isRefused(url))) return;
-    if (getOrgSelect(getState())?.organization?.url === url) leave({ url, name });
+    if (!url || !name) return;
+    const isSelected = () => getOrgSelect(getState())?.organization?.url === url;
+    try {
+      const { data } = await getOrganizationByUrlApi(url);
+      const organization = data?.getOrganizationByUrl?.orgData;
+      if (organization && isSelected()) dispatch(setNewOrgSelect({ org: toOrgSelect(organization) }));
+    } catch (error) {
+      if (extractError(error).code === ERROR_CODE.NO_PERMISSION && isSelected()) leave({ url, name });
+    }
   };
 
-  return { leave, leaveIfRemoved };
+  return { leave, renewZurava };
 }
 
 /** Leaves the selected Zurava when the user is removed from it. */
 export function useDeleteMemberOrgSubscription() {
-  const { leave, leaveIfRemoved } = useLeavingZurava();
+  const { leave, renewZurava } = useLeavingZurava();
   useLiveSubscription<'removeOrgMember'>({
     operation: REMOVE_ORGANIZATION_MEMBER,
     keyId: useAppSelector(getOrgSelect)?.organization?._id,
     toVariables: (orgId) => ({ orgId }),
     onData: ({ removeOrgMember }) => leave(removeOrgMember.organization),
   });
-  useRefetchOnReconnect(leaveIfRemoved);
+  useRefetchOnReconnect(renewZurava);
 }

@@ -1,7 +1,13 @@
 import { useEffect, useState } from 'react';
+import { openFolderId } from '@/documents/documentListRequest';
+import { useRefetchOnReconnect } from '@/documents/useRefetchOnReconnect';
 import { SUB_UPDATE_FOLDER } from '@/folders/folderGraphql';
+import { queryGetFolderDetail } from '@/folders/foldersApi';
 import { AlertService } from '@/services/dialogs/alertService';
+import { ERROR_CODE } from '@/services/errors/errorTables';
+import { extractError } from '@/services/errors/extractError';
 import { useLiveSubscription } from '@/services/graphql/useLiveSubscription';
+import { getState } from '@/services/storeAccess';
 import { getCurrentScreenState } from '@/state/app/appSelectors';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { FolderSubscriptionAction } from '@/state/folder/folderEnums';
@@ -28,6 +34,15 @@ function useLeavingFolder() {
       onPressNo: () => NavigationService.goBack(screen),
     });
   }, [isStranded, name]);
+
+  // The event may have been missed.
+  useRefetchOnReconnect(async () => {
+    if (!_id) return;
+    const { code } = await queryGetFolderDetail(_id).then(() => ({ code: '' }), extractError);
+    if (code === ERROR_CODE.NOT_FOUND) setDeletedId(_id);
+    // The user has lost the team or Zurava that the folder belongs to.
+    if (code === ERROR_CODE.NO_PERMISSION && openFolderId(getState()) === _id) NavigationService.popToTop();
+  });
   return setDeletedId;
 }
 

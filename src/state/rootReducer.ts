@@ -132,18 +132,20 @@ const withoutGoneSelection = (state: RootState): RootState => {
   return isWhole ? state : { ...state, home: homeReducer(state.home, setSelected(selected)) };
 };
 
-const zuravaTabs: DocumentFilterTypes[] = [DocumentFilterTypes.Zurava, DocumentFilterTypes.Team];
-
-/** Leaves the Zurava and team tabs when the personal workspace is selected, since it doesn't have them. */
-const withoutZuravaTab = (state: RootState): RootState => {
-  const hasZurava = !!state.authentication.organizationSelect?.organization;
-  if (hasZurava || !zuravaTabs.includes(state.home.tab)) return state;
+/** Leaves tabs that the selected workspace doesn't have: that of the Zurava, and Teams if the user is in none. */
+const withoutMissingTab = (state: RootState): RootState => {
+  const { organization } = state.authentication.organizationSelect ?? {};
+  const hasTab: Partial<Record<DocumentFilterTypes, boolean>> = {
+    [DocumentFilterTypes.Zurava]: !!organization,
+    [DocumentFilterTypes.Team]: !!organization?.teams?.length,
+  };
+  if (hasTab[state.home.tab] !== false) return state;
   return { ...state, home: homeReducer(state.home, setTab(DocumentFilterTypes.MyDocument)) };
 };
 
 /** On sign-out, the feature slices are reset. Device settings and the state of Home are kept. */
 export const rootReducer = (state: RootState | undefined, action: UnknownAction): RootState => {
-  const next = withoutZuravaTab(
+  const next = withoutMissingTab(
     allReducer(
       state && signOut.match(action)
         ? { ...state, ...withoutPendingPrompts(state), ...signedOutSlices, ...withOpenDocuments(state) }

@@ -98,6 +98,7 @@ interface DropboxFile {
   path_display?: string;
   rev: string;
   content_hash: string;
+  size: number;
 }
 
 /** Resolves to the renamed file. If renaming fails, the file keeps its name and there is no error. */

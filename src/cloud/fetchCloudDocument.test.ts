@@ -16,7 +16,7 @@ const alert = jest.spyOn(AlertService, 'show').mockImplementation();
 const confirm = jest.spyOn(ConfirmModalService, 'show');
 const download = jest.spyOn(GoogleService, 'downloadFileFromGoogleDrive');
 const signIn = jest.spyOn(GoogleService, 'signInGoogle');
-jest.spyOn(GoogleService, 'getFileInfo').mockRejectedValue(new Error('The drive is busy'));
+const getFacts = jest.spyOn(GoogleService, 'getFileInfo').mockRejectedValue(new Error('The drive is busy'));
 jest.spyOn(fileStore, 'readBytes').mockResolvedValue(new Uint8Array());
 jest.spyOn(GoogleService, 'signOutGoogle').mockResolvedValue();
 jest.spyOn(GoogleService, 'addScopeGoogleDrive').mockResolvedValue({ accessToken: 'new' });
@@ -47,6 +47,17 @@ it.each([
   });
   expect(confirm.mock.calls.map(([options]) => options.title)).toEqual([title]);
   expect(download).toHaveBeenCalledTimes(2);
+});
+
+it.each([
+  ['again if its file has changed meanwhile', ['8', '9'], true],
+  ['without success if the response is cut short', ['99', '99'], false],
+])('downloads %s', async (_case, sizes, isComplete) => {
+  for (const size of sizes) getFacts.mockResolvedValueOnce({ data: { md5Checksum: size, size } } as never);
+  answers(200, 200);
+  const file = await fetchCloudDocument(document, { waitingScreen });
+  expect(file?.version).toBe(isComplete ? '9' : undefined);
+  expect(alert).toHaveBeenCalledTimes(isComplete ? 0 : 1);
 });
 
 it('asks before it signs in with another account', async () => {

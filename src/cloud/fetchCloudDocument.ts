@@ -31,10 +31,16 @@ export interface CloudDownloadOptions {
   ahead?: CloudDownload;
 }
 
+interface CloudFileFacts {
+  /** Content hash. */
+  version: string;
+  /** In bytes. */
+  size: number;
+}
+
 interface CloudDrive {
   isExpired(): Promise<boolean>;
-  /** Resolves to the content hash of the file in the drive. */
-  readVersion(remoteId: string): Promise<string>;
+  readFacts(remoteId: string): Promise<CloudFileFacts>;
   download(document: CloudSourceDocument, token: string, signal?: AbortSignal): Promise<FetchedFile>;
   /** HTTP status for a missing file. */
   missing: number;
@@ -49,13 +55,19 @@ const asSource = ({ _id, remoteId, name }: CloudSourceDocument) => ({
 const drives: Record<CloudProvider, CloudDrive> = {
   google: {
     isExpired: async () => false,
-    readVersion: async (remoteId) => (await GoogleService.getFileInfo(remoteId)).data.md5Checksum,
+    async readFacts(remoteId) {
+      const { md5Checksum, size } = (await GoogleService.getFileInfo(remoteId)).data;
+      return { version: md5Checksum, size: Number(size) };
+    },
     download: (document, token, signal) => GoogleService.downloadFileFromGoogleDrive(asSource(document), token, signal),
     missing: 404,
   },
   dropbox: {
     isExpired: async () => (await DropboxService.checkUser()) === 401,
-    readVersion: async (remoteId) => (await DropboxService.getFileInfo(remoteId)).content_hash,
+    async readFacts(remoteId) {
+      const { content_hash, size } = await DropboxService.getFileInfo(remoteId);
+      return { version: content_hash, size };
+    },
     download: (document, _token, signal) => DropboxService.downloadFileFromDropbox(asSource(document), signal),
     missing: 409,
   },
@@ -77,22 +89,24 @@ export const prefetchCloudDocument = (document: CloudSourceDocument, signal: Abo
   signal,
 });
 
-async function attempt(document: CloudSourceDocument, signal?: AbortSignal): Promise<Attempt> {
+async function attempt(document: CloudSourceDocument, signal?: AbortSignal, isRetry = false): Promise<Attempt> {
   const service = document.service as CloudProvider;
   const drive = drives[service];
   const problem = checkAccount(document);
   if (problem) return problem;
   try {
     // Errors are ignored here, because the download will report them.
-    const readVersion = drive.readVersion(document.remoteId ?? '').catch(() => '');
-    const [isExpired, version] = await Promise.all([drive.isExpired(), readVersion]);
+    const readFacts = drive.readFacts(document.remoteId ?? '').catch(() => undefined);
+    const [isExpired, facts] = await Promise.all([drive.isExpired(), readFacts]);
     if (signal?.aborted) return 'failed';
     if (isExpired) return 'expired';
     if (!isImage(document.mimeType)) void prepareEngine();
     const download = await drive.download(document, connectedAccount(document).token, signal);
     if (download.status === 200) {
-      // A busy drive may reject the version request but still send the file. Then hash the file itself.
-      return { ...download, version: version || (await versionOf(download.filePath, service)) };
+      // A proxy can end a shortened response like a complete one. The file may also have changed since the first request.
+      if (facts?.size && facts.size !== download.size) return isRetry ? 'failed' : attempt(document, signal, true);
+      // A busy drive may reject the first request but still send the file. Then hash the file itself.
+      return { ...download, version: facts?.version || (await versionOf(download.filePath, service)) };
     }
     if (download.status === 401) return 'expired';
     if (download.status === 403) return 'denied';

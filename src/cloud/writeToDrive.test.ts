@@ -2,7 +2,7 @@ import { AxiosError, type AxiosResponse } from 'axios';
 import { fileStore } from '@/platform/files/fileStore';
 import { apiDropbox, apiGoogleDrive } from '@/services/rest/restClient';
 import { setDropboxAuthorize, setGoogleAuthorize } from '@/state/authentication/authenticationSlice';
-import { startFeature } from '../../jest/featureStore';
+import { flushPromises, startFeature, waitFor } from '../../jest/featureStore';
 import { rememberOpenedVersion, writeToDrive } from './writeToDrive';
 
 const email = 'maya@fernhill.example';
@@ -13,7 +13,7 @@ const refuse = (status: number, data: object) => new AxiosError('', '', undefine
 const put = jest.spyOn(fileStore, 'putFile');
 const facts = { google: jest.spyOn(apiGoogleDrive, 'get'), dropbox: jest.spyOn(apiDropbox, 'post') };
 jest.spyOn(fileStore, 'size').mockResolvedValue(9);
-jest.spyOn(fileStore, 'readBytes').mockResolvedValue(new Uint8Array());
+const content = jest.spyOn(fileStore, 'readBytes').mockResolvedValue(new Uint8Array());
 
 beforeEach(async () => {
   put.mockReset().mockResolvedValue({ status: 200, body: '{"md5Checksum":"v3","content_hash":"v3"}' });
@@ -56,12 +56,39 @@ it.each([
 it.each([
   ['google', 'd41d8cd98f00b204e9800998ecf8427e'],
   ['dropbox', 'e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855'],
-] as const)('recognizes its own file in %s if the upload got no response', async (service, sum) => {
-  const document = { _id: 'a', name: 'a.pdf', remoteId: 'r', remoteEmail: email, service };
-  facts[service].mockResolvedValueOnce(held('v1')).mockResolvedValueOnce(held(sum));
-  put.mockRejectedValueOnce(new Error('Network Error'));
-  expect(await writeToDrive(document, save)).toBe('failed');
-  expect(await writeToDrive(document, save)).toEqual(['v1', 'v3']);
+] as const)(
+  'recognizes its own file in %s if the upload got no response, even after another one',
+  async (service, sum) => {
+    const document = { _id: 'a', name: 'a.pdf', remoteId: 'r', remoteEmail: email, service };
+    content.mockResolvedValueOnce(new Uint8Array()).mockResolvedValueOnce(new Uint8Array(1));
+    facts[service].mockResolvedValueOnce(held('v1')).mockRejectedValueOnce(busy).mockResolvedValueOnce(held(sum));
+    put.mockRejectedValueOnce(new Error('Network Error'));
+    expect(await writeToDrive(document, save)).toBe('failed');
+    expect(await writeToDrive(document, save)).toBe('failed');
+    expect(await writeToDrive(document, save)).toEqual(['v1', 'v3']);
+  },
+);
+
+it('finishes a slow upload before the next one, also if the document was reopened', async () => {
+  const document = { _id: 'a', name: 'a.pdf', remoteId: 'r', remoteEmail: email, service: 'google' };
+  let finish = (_response: { status: number; body: string }) => {};
+  put.mockReturnValueOnce(
+    new Promise((resolve) => {
+      finish = resolve;
+    }),
+  );
+  facts.google.mockResolvedValueOnce(held('v1')).mockResolvedValueOnce(held('v2'));
+  const first = writeToDrive(document, save);
+  await waitFor(() => put.mock.calls.length === 1);
+  rememberOpenedVersion('a', 'v1');
+  const second = writeToDrive(document, save);
+  await flushPromises();
+  expect(put).toHaveBeenCalledTimes(1);
+  finish({ status: 200, body: '{"md5Checksum":"v2"}' });
+  expect([await first, await second]).toEqual([
+    ['v1', 'v2'],
+    ['v2', 'v3'],
+  ]);
 });
 
 it.each([

@@ -1,3 +1,4 @@
+import { SerialQueue } from '@/platform/basics/serialQueue';
 import type { FormFile } from '@/platform/files/fileStore.types';
 import { currentUserId } from '@/services/requests/currentUser';
 import type { CloudProvider } from '@/services/rest/cloudTokens';
@@ -21,17 +22,23 @@ const problems: Record<string, DriveWriteError> = {
   [CONFLICT]: 'newer',
 };
 
-/** The version that was opened last, or written since. */
 interface OpenedVersion {
+  /** The version that was opened last, or written since. */
   version: string;
-  /** Content hash of a write whose response was lost. It may have succeeded. */
-  attempted?: string;
+  /** Content hashes of later writes without a response. Each may have succeeded. */
+  attempted: string[];
 }
 
 const openedVersions = new Map<string, OpenedVersion>();
 
-export const rememberOpenedVersion = (documentId: string, version: string) =>
-  openedVersions.set(documentId, { version });
+/** By document. If two writes ran at once, the older file could arrive last. */
+const writeQueues = new Map<string, SerialQueue>();
+
+export function rememberOpenedVersion(documentId: string, version: string) {
+  const { version: known = '', attempted = [] } = openedVersions.get(documentId) ?? {};
+  // If this is still our own version, the record stays: writes that are still running will update it.
+  if (![known, ...attempted].includes(version)) openedVersions.set(documentId, { version, attempted: [] });
+}
 
 /**
  * Overwrites a document's file in the drive, unless someone else has changed it since it was opened. `ownVersions` are
@@ -42,35 +49,45 @@ export async function writeToDrive(
   save: () => Promise<FormFile | undefined>,
   ownVersions: string[] = [],
 ): Promise<ReplacedVersion | DriveWriteError> {
-  const opened: OpenedVersion = openedVersions.get(document._id ?? '') ?? { version: '' };
+  const { _id: documentId = '' } = document;
+  const opened = openedVersions.get(documentId) ?? { version: '', attempted: [] };
   const owner = currentUserId();
   const file = await save();
-  if (!file || currentUserId() !== owner) return 'failed';
+  if (!file) return 'failed';
+  const queue = writeQueues.get(documentId) ?? new SerialQueue();
+  writeQueues.set(documentId, queue);
+  return queue.run(() => (currentUserId() === owner ? writeFile(document, file, opened, ownVersions) : 'failed'));
+}
+
+async function writeFile(
+  document: DocumentDetail,
+  file: FormFile,
+  opened: OpenedVersion,
+  ownVersions: string[],
+  isRetry = false,
+): Promise<ReplacedVersion | DriveWriteError> {
   const problem = checkAccount(document);
   if (problem) return problem === 'signedOut' ? 'expired' : problem;
 
   const { version: replaced, attempted } = opened;
-  const knownVersions = [
-    replaced,
-    ...(ownVersions.includes(replaced) ? ownVersions : []),
-    ...(attempted ? [attempted] : []),
-  ];
+  const knownVersions = [replaced, ...(ownVersions.includes(replaced) ? ownVersions : []), ...attempted];
   const fileId = document.remoteId ?? '';
   return new Promise((resolve) => {
     const succeed = (written: string) => {
       opened.version = written;
-      opened.attempted = undefined;
+      opened.attempted = [];
       resolve([replaced, written]);
     };
     const fail = async ({ code }: ExtractedError) => {
       const problem = problems[code] ?? 'failed';
       // The file may have been written all the same. The next attempt recognizes it by this hash.
       if (problem === 'failed' || code === CONFLICT) {
-        opened.attempted = await versionOf(file.uri, document.service as CloudProvider);
+        const attempt = await versionOf(file.uri, document.service as CloudProvider);
+        if (attempt) opened.attempted.push(attempt);
       }
       // The network may have sent the request twice, so that the file conflicts with itself. Try once more.
-      const canRetry = code === CONFLICT && !attempted && opened.attempted;
-      resolve(canRetry ? writeToDrive(document, async () => file, ownVersions) : problem);
+      const canRetry = code === CONFLICT && !isRetry;
+      resolve(canRetry ? writeFile(document, file, opened, ownVersions, true) : problem);
     };
     if (document.service === 'dropbox') {
       void DropboxService.syncDocumentWithDropbox(file, fileId, succeed, fail, knownVersions);

@@ -1,4 +1,6 @@
 import { call, put } from 'redux-saga/effects';
+import { storeForSharing } from '@/cloud/storeCloudDocument';
+import { queryGetDocumentDetail } from '@/documents/documentsApi';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
 import { optimisticUpdate } from '@/services/requests/optimisticUpdate';
 import { runMutationWithRetry } from '@/services/requests/runMutation';
@@ -31,22 +33,35 @@ function trackDecision(
   }
 }
 
-/** Removes the notification of an answered request at once. If answering fails, the notifications are reloaded. */
+/**
+ * Removes the notification of an answered request at once. If answering fails, or returns false, the notifications are
+ * reloaded.
+ */
 const withNotificationRemoved = (answer: (payload: RequestDecision) => Generator) =>
   function* answerInCentre({ payload }: { payload: RequestDecision }) {
     const { notificationId } = payload;
     const tab = NotificationTabFilterTypes.Request;
+    function* restore() {
+      if (!notificationId) return;
+      yield put(getNotification({ cursor: '', fetchBehavior: NotificationFetchType.ReFetch, tab }));
+      yield put(renewCounters());
+    }
     if (notificationId) yield put(removeNotificationById({ notificationId, tab }));
     try {
-      yield call(answer, payload);
+      const isAnswered: unknown = yield call(answer, payload);
+      if (isAnswered === false) yield* restore();
     } catch (error) {
-      if (notificationId) {
-        yield put(getNotification({ cursor: '', fetchBehavior: NotificationFetchType.ReFetch, tab }));
-        yield put(renewCounters());
-      }
+      yield* restore();
       throw error;
     }
   };
+
+/** Other users can't open files in the user's cloud drive, so uploads the file first. Returns false if that fails. */
+function* storeForRequesters(documentId: string) {
+  const shared = yield* selectSharedDocument(documentId);
+  const document = shared._id ? shared : (yield* typedCall(queryGetDocumentDetail, documentId)).data?.document;
+  return !document || (yield* typedCall(storeForSharing, document));
+}
 
 function* showNewSharees({ documentId, requesterIds, isMyOrg, isMyTeam }: RequestDecision) {
   const { _id, isPersonal } = yield* selectSharedDocument(documentId);
@@ -63,6 +78,7 @@ function* showNewSharees({ documentId, requesterIds, isMyOrg, isMyTeam }: Reques
 
 export const acceptRequestPermissionSaga = withNotificationRemoved(function* accept(payload) {
   const { documentId, requesterIds, role = [] } = payload;
+  if (!(yield* storeForRequesters(documentId))) return false;
   trackDecision(CRASH_LOG_EVENT.ACCEPT_PERMISSION, payload);
   yield* runMutationWithRetry(api.acceptRequestAccessDocumentApi, documentId, requesterIds);
   const rejected = yield* typedCall(findAnsweredOtherwise, documentId, requesterIds, role, true);
@@ -71,6 +87,7 @@ export const acceptRequestPermissionSaga = withNotificationRemoved(function* acc
   }
   yield* showNewSharees(payload);
   showOutcome(true, rejected.length);
+  return true;
 });
 
 export const rejectRequestPermissionSaga = withNotificationRemoved(function* reject(payload) {

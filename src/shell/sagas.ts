@@ -1,4 +1,5 @@
 import { documentsSagas } from '@/documents/documentsSaga';
+import { uploadEditedFileSagas } from '@/documents/uploadEditedFileSaga';
 import { folderSagas } from '@/folders/folderSaga';
 import { linkSagas } from '@/links/listLinkSaga';
 import { notificationSagas } from '@/notifications/notificationsSaga';
@@ -11,7 +12,6 @@ import { authenticationSagas } from '@/session/authenticationSaga';
 import { documentPermissionSagas } from '@/sharing/documentPermissionSaga';
 import { documentSharingSagas } from '@/sharing/documentSharingSaga';
 import { transferSagas } from '@/transfer/transferSaga';
-import { uploadEditedFileSagas } from '@/upload/uploadEditedFileSaga';
 import { annotationsSagas } from '@/viewer/annotations/annotationsSaga';
 import { bookmarksSagas } from '@/viewer/bookmarks/bookmarksSaga';
 

@@ -1,4 +1,5 @@
 import * as writing from '@/cloud/writeToDrive';
+import { fileStore } from '@/platform/files/fileStore';
 import { PDFRecoveryService } from '@/services/nativeModules';
 import { startFeature } from '../../../jest/featureStore';
 import { recoverCorruptedPdf } from './recoverCorruptedPdf';
@@ -12,6 +13,8 @@ jest.mock('@/upload/thumbnailGenerator', () => ({
 
 const repair = jest.spyOn(PDFRecoveryService, 'recoverPDFFile');
 const writeBack = jest.spyOn(writing, 'writeToDrive').mockResolvedValue('failed');
+const remember = jest.spyOn(writing, 'rememberOpenedVersion');
+const content = jest.spyOn(fileStore, 'readBytes');
 const document = { _id: 'a', name: 'a.pdf', mimeType: 'application/pdf', remoteId: 'r' };
 
 it.each([
@@ -25,4 +28,12 @@ it.each([
   else repair.mockRejectedValueOnce(new Error('The file cannot be read'));
   expect(await recoverCorruptedPdf({ ...document, service }, 'file:///a.pdf')).toBe(isRepaired);
   expect(writeBack).toHaveBeenCalledTimes(times);
+});
+
+it('replaces the file in Google Drive only if that is damaged, too', async () => {
+  await startFeature();
+  content.mockResolvedValue(new Uint8Array());
+  repair.mockImplementationOnce(async () => void content.mockResolvedValue(new Uint8Array(1)));
+  await recoverCorruptedPdf({ ...document, service: 'google' }, 'file:///a.pdf');
+  expect(remember.mock.calls.at(-1)).toEqual(['a', 'd41d8cd98f00b204e9800998ecf8427e']);
 });

@@ -1,4 +1,5 @@
-import { writeToDrive } from '@/cloud/writeToDrive';
+import { versionOf } from '@/cloud/fileVersions';
+import { rememberOpenedVersion, writeToDrive } from '@/cloud/writeToDrive';
 import { PDFRecoveryService } from '@/services/nativeModules';
 import { getState } from '@/services/storeAccess';
 import { formatToMb } from '@/services/texts/fileNames';
@@ -10,7 +11,10 @@ import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { thumbnailGenerator } from '@/upload/thumbnailGenerator';
 import { uploadThumbnail } from '@/upload/uploadThumbnail';
 
-/** Replaces the damaged file in Google Drive. Errors are ignored: the repaired file opens here anyway. */
+/**
+ * Replaces the damaged file in Google Drive, unless that is another one. Errors are ignored: the repaired file opens
+ * here anyway.
+ */
 function writeBack(document: DocumentDetail, uri: string) {
   const { name = '', mimeType } = document;
   void writeToDrive(document, async () => ({ uri, name, type: mimeType || 'application/pdf' }));
@@ -27,9 +31,12 @@ export async function recoverCorruptedPdf(document: DocumentDetail, url: string)
   };
   const track = (event: string) => TrackingEvent.logEvent(event, attributes, getState().authentication.currentUser);
   void track(TRACKING_EVENT.PDF_CORRUPTED);
+  const isInGoogleDrive = document.service === DocService.GOOGLE;
+  // The file may have been damaged on its way here. Then the one in the drive has another hash and isn't replaced.
+  if (isInGoogleDrive) rememberOpenedVersion(document._id ?? '', await versionOf(url, 'google'));
   try {
     await PDFRecoveryService.recoverPDFFile({ uri: url });
-    if (document.service === DocService.GOOGLE) writeBack(document, url);
+    if (isInGoogleDrive) writeBack(document, url);
     // If rendering fails, the old thumbnail stays. Protected files can't be rendered without their password.
     const thumbnail = await thumbnailGenerator(url, convertMimeTypeToLowerCase(type) || 'pdf').catch(() => undefined);
     if (thumbnail) uploadThumbnail(document._id ?? '', thumbnail.uri).catch(() => {});

@@ -310,8 +310,10 @@ interface EventFields<File> {
     redactionMode: string;
     isFromPageTool?: boolean;
     path?: File | '';
-    /** Annotations and fields that contain redacted content. They are deleted once the server has stored the file. */
+    /** Annotations that contain redacted content. They are deleted once the server has stored the file. */
     deletedAnnotIds?: string[];
+    /** Form fields that contained redacted content, with their new values. */
+    clearedFields?: FormFieldChange[];
     /** The server also deletes what other users add there before they know of the redaction. */
     redactedAreas?: RedactedArea[];
   };

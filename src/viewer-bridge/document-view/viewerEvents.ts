@@ -42,6 +42,7 @@ const sentEvents = {
     'isFromPageTool',
     'path',
     'deletedAnnotIds',
+    'clearedFields',
     'redactedAreas',
   ],
   onDismissLoading: ['onDismissLoadingStatus'],

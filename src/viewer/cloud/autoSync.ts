@@ -122,6 +122,13 @@ export class AutoSync {
     };
   };
 
+  /** Called when the sync has been switched on. The file may lack earlier changes, and the user has solved its problems. */
+  readonly resume = () => {
+    this.isGivenUp = false;
+    // Before the import, the check in `start` does this.
+    if (this.annotations.areImported) this.onDocumentChange();
+  };
+
   /** Syncs pending changes without the debounce. Resolves to false if the file is still out of date. */
   async finish(): Promise<boolean> {
     if (!this.isBehind) return true;

@@ -3,6 +3,7 @@ import { DocService } from '@/state/document/documentEnums';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import type { OpenDialog } from '../session/OpenDialog';
 import type { OpenViewer } from '../session/OpenViewer';
+import { useViewerDocument } from '../session/useViewerDocument';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 import type { ViewerMenuEntry } from '../session/viewerMenuEntry';
 import { AutoSync, toggleAutoSync } from './autoSync';
@@ -11,7 +12,11 @@ import { ModalAutoSync } from './ModalAutoSync';
 import { writeBack } from './writeBack';
 
 function CloudSync({ autoSync, viewer }: { autoSync: AutoSync; viewer: OpenViewer }) {
+  const { enableGoogleSync } = useViewerDocument(viewer);
   useEffect(() => autoSync.start(), [autoSync]);
+  useEffect(() => {
+    if (enableGoogleSync) autoSync.resume();
+  }, [autoSync, enableGoogleSync]);
   return <ModalAutoSync viewer={viewer} />;
 }
 

@@ -186,6 +186,8 @@ export async function requestPageStep(
   const { documentId: roomId } = pages.viewer;
   const changeId = randomId();
   const message = { ...step, roomId, userId: signedInUser()._id ?? '', changeId, pageRevision };
+  // The socket would send the step after the reconnect. By then, the stored file may already contain it.
+  if (!socket.connected()) return 'lost';
   if (pageRevision === undefined) {
     await pages.runExclusive(() => {
       socket.emit(SocketEvent.SEND_MANIPULATION_CHANGED, message);
@@ -193,7 +195,6 @@ export async function requestPageStep(
     });
     return 'done';
   }
-  if (!socket.connected()) return 'lost';
   const outcome = new Promise<PageChangeOutcome>((resolve) => pages.pendingChanges.set(changeId, resolve));
   const settle = (result: PageChangeOutcome) => pages.pendingChanges.get(changeId)?.(result);
   const timer = setTimeout(async () => {

@@ -7,12 +7,17 @@ import { SocketEvent } from '@/services/socket/socketEvent';
 import { dispatch } from '@/services/storeAccess';
 import { changePagesOfDetail } from '@/state/document/documentSlice';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import type { FormFieldChange } from '@/viewer-bridge/document-view/messages';
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import { type RedactedArea, StoredFile } from '@/xfdf/pageSteps';
+import { PDFCore } from '@/xfdf/pdfCore';
 import { AnnotationEvent } from '@/xfdf/xfdfVocabulary';
 import { authorOf, notifyAuthor } from '../annotations/annotationEmit';
+import { onFormFieldValueChanged } from '../annotations/annotationExport';
 import { awaitNewerPages } from '../collaboration/pageChanges';
 import { reopenDocument } from '../collaboration/reopen';
+import { changeOutbox, toOutgoingChange } from '../outbox/changeOutbox';
+import type { SharedAnnotations } from '../session/SharedAnnotations';
 import type { SharedPages } from '../session/SharedPages';
 import { documentToStore, storeFile, type WrittenFile } from './storeFile';
 
@@ -60,17 +65,30 @@ export async function savePages(pages: SharedPages, written: WrittenFile) {
 }
 
 export interface RedactedContent {
-  /** Annotations and form fields that contain redacted content. */
   deletedAnnotIds: string[];
+  clearedFields: FormFieldChange[];
   redactedAreas: RedactedArea[];
+}
+
+/** Deletes redacted content from annotations and form fields on a server that doesn't do this itself. */
+function deleteRedacted(annotations: SharedAnnotations, { clearedFields, deletedAnnotIds }: RedactedContent) {
+  const { lastChanges, viewer } = annotations;
+  const stored = new Map(viewer.document.newAnnotations?.map(({ annotationId, xfdf }) => [annotationId, xfdf]));
+  const deletions = deletedAnnotIds.map((annotationId) => {
+    const xfdf = lastChanges.get(annotationId)?.xfdf ?? stored.get(annotationId) ?? '';
+    return { annotationId, xfdf: PDFCore.generateDeleteXfdfCommand(xfdf, annotationId) };
+  });
+  for (const deletion of deletions) void changeOutbox.deliver(toOutgoingChange(deletion, viewer.documentId));
+  viewer.mergeComments(deletions);
+  onFormFieldValueChanged(annotations, { fields: clearedFields });
 }
 
 /**
  * Redacted content remains on the server until the new file is stored. Annotations that contain the same content are
- * deleted at the same time.
+ * deleted only then.
  */
-export async function saveRedaction(pages: SharedPages, written: WrittenFile, removed: RedactedContent) {
-  const { viewer } = pages;
+export async function saveRedaction(annotations: SharedAnnotations, written: WrittenFile, removed: RedactedContent) {
+  const { pages, viewer } = annotations;
   const document = documentToStore(viewer);
   const { documentId } = document;
   const writeAgain = async (rejected: WrittenFile) => {
@@ -89,13 +107,14 @@ export async function saveRedaction(pages: SharedPages, written: WrittenFile, re
       throw new Error('Another user has stored new content');
     }
     const authors = removed.deletedAnnotIds.map(authorOf);
-    const pageChange = { type: StoredFile.NEW_CONTENT, ...removed };
+    const { clearedFields, deletedAnnotIds, redactedAreas } = removed;
+    const redactedIds = [...deletedAnnotIds, ...clearedFields.map(({ fieldName }) => fieldName)];
+    const pageChange = { type: StoredFile.NEW_CONTENT, deletedAnnotIds: redactedIds, redactedAreas };
     const storing = { document, pageChange, maxAttempts: 3, writeAgain };
     const outcome = await withSavingOverlay(pages, () => storeFile(pages, written, storing));
     if (outcome !== 'done') throw new Error(`The redacted file was not stored: ${outcome}`);
-    if (written.pageRevision !== undefined) {
-      for (const author of authors) notifyAuthor(author, AnnotationEvent.DELETE, { ...document, _id: documentId });
-    }
+    if (written.pageRevision === undefined) deleteRedacted(annotations, removed);
+    for (const author of authors) notifyAuthor(author, AnnotationEvent.DELETE, { ...document, _id: documentId });
     // After closing, the revision is no longer up to date.
     const { pageRevision } = viewer.current ? viewer.document : {};
     socket.emit(SocketEvent.UPDATE_TEXT_CONTENT, { documentId, pageRevision });

@@ -53,6 +53,11 @@ async function storeMergedFile(pages: SharedPages, file: AddedFile & WrittenFile
   const document = documentToStore(pages.viewer);
   const { documentId } = document;
   const userId = signedInUser()._id ?? '';
+  if (pageRevision === undefined && !socket.connected()) {
+    // The step that follows the file would be sent too late, so that annotations would stay on the wrong pages.
+    await discardFile(path);
+    return 'lost';
+  }
   if ((await fileStore.size(path)) >= MAXIMUM_FILE_BYTES) {
     await discardFile(path);
     throw new Error(WOULD_BECOME_TOO_LARGE);

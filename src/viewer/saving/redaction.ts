@@ -8,7 +8,7 @@ import { REDACTED_TEXT_REMAINS, REDACTION_AREA_UNSUITABLE } from '@/viewer-bridg
 import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import { offerPermissionRequest } from '../permissionRequest';
 import type { OpenViewer } from '../session/OpenViewer';
-import type { SharedPages } from '../session/SharedPages';
+import type { SharedAnnotations } from '../session/SharedAnnotations';
 import type { ViewerSession } from '../session/ViewerSession';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 import { type RedactedContent, savePages, saveRedaction } from './fileSaving';
@@ -96,15 +96,17 @@ const showRequiredRole = (role: string) =>
   });
 
 function save(
-  pages: SharedPages,
+  annotations: SharedAnnotations,
   {
     path,
     isFromPageTool,
     pageRevision,
     deletedAnnotIds = [],
+    clearedFields = [],
     redactedAreas = [],
   }: Partial<WrittenFile & RedactedContent> & { isFromPageTool?: boolean },
 ) {
+  const { pages } = annotations;
   pages.viewer.setBusy(false);
   // The viewer has already reported the error.
   if (!path) return;
@@ -114,12 +116,13 @@ function save(
     return;
   }
   const written = { path, pageRevision };
-  const removed = { deletedAnnotIds, redactedAreas: redactedAreas.map((area) => ({ ...area, pageRevision })) };
-  void (isFromPageTool ? savePages(pages, written) : saveRedaction(pages, written, removed));
+  const areas = redactedAreas.map((area) => ({ ...area, pageRevision }));
+  const removed = { deletedAnnotIds, clearedFields, redactedAreas: areas };
+  void (isFromPageTool ? savePages(pages, written) : saveRedaction(annotations, written, removed));
 }
 
 export const redaction: CreateViewerFeature = (session) => {
-  const { pages, viewer } = session;
+  const { annotations, viewer } = session;
   return {
     eventHandlers: {
       onShowConfirmApplyRedactPopUp({ redactionMode, ...file }) {
@@ -129,7 +132,7 @@ export const redaction: CreateViewerFeature = (session) => {
           case RedactionMode.INPROGRESS_REDACTION_MODE:
             return confirmLeavingRedaction(session);
           case RedactionMode.SAVE_REDACTION_DOCUMENT:
-            return save(pages, file);
+            return save(annotations, file);
           case RedactionMode.PERSONAL_ROLE:
             return offerPermissionRequest(viewer, DocumentLinkPermission.Edit);
           case RedactionMode.TEAM_MEMBER_ROLE:

@@ -181,14 +181,9 @@ export class AnnotationEditor {
     this.history.endGroup();
   }
 
-  /**
-   * Removes an annotation without an undo step, since it may repeat redacted text. `isEmitted` is false if the server
-   * deletes it.
-   */
-  removeForGood(name: string, isEmitted: boolean) {
-    const element = this.find(name);
+  /** Removes an annotation without an undo step, since it may repeat redacted text, and without an event. */
+  removeForGood(name: string) {
     this.store.remove(name);
-    if (isEmitted && !this.isPending(name)) this.exportDeletion(name, element);
     this.pendingNotes.delete(name);
     this.pendingStamps.delete(name);
   }

@@ -1,3 +1,4 @@
+import type { FormFieldChange } from '@/viewer-bridge/document-view/messages';
 import { truncateText } from '../annotations/annotationLimits';
 import type { FieldHistoryChange, History } from '../annotations/History';
 import type { FieldValue } from '../annotations/XfdfElement';
@@ -132,12 +133,7 @@ export class FormFields {
 
   private applyAndEmit(changes: FieldHistoryChange[], isUndo = false) {
     this.apply(changes);
-    const fields = changes.map(({ fieldName, after, isSwitch, page }) => ({
-      fieldName,
-      fieldValue: isSwitch ? after !== 'Off' : after,
-      page,
-    }));
-    if (fields.length > 0) this.bridge.emit('onFormFieldValueChanged', { fields, isUndo });
+    if (changes.length > 0) this.bridge.emit('onFormFieldValueChanged', { fields: changes.map(asFieldChange), isUndo });
   }
 
   /** Skips fields that another user has changed since. Returns false if none is left. */
@@ -155,8 +151,11 @@ export class FormFields {
     return known?.value ?? this.filled.get(fieldName);
   }
 
-  /** PDFium has already cleared these fields. Also discards their old values, so that redacted text can't come back. */
-  clearRedactedFields(emptied: RedactedFile['clearedFields'], isEmitted: boolean) {
+  /**
+   * PDFium has already cleared these fields. Also discards their old values, so that redacted text can't come back.
+   * Emits no event, but returns the changes.
+   */
+  clearRedactedFields(emptied: RedactedFile['clearedFields']) {
     for (const { field } of emptied) this.before.delete(field.fieldName);
     const changes = emptied.map(({ pageIndex, field }) => ({
       fieldName: field.fieldName,
@@ -165,8 +164,8 @@ export class FormFields {
       isSwitch: isSwitch(field),
       page: pageIndex + 1,
     }));
-    if (isEmitted) this.applyAndEmit(changes);
-    else this.apply(changes);
+    this.apply(changes);
+    return changes.map(asFieldChange);
   }
 
   /** Restores the values that the fields had before the user first changed them. */
@@ -205,5 +204,11 @@ function show(widget: FormWidget, value: string | undefined) {
   const chosen = new Set(value.split('\n'));
   for (const option of widget.options) option.isSelected = chosen.has(option.label);
 }
+
+const asFieldChange = ({ fieldName, after, isSwitch, page }: FieldHistoryChange): FormFieldChange => ({
+  fieldName,
+  fieldValue: isSwitch ? after !== 'Off' : after,
+  page,
+});
 
 const isSwitch = ({ kind, isOneOfSeveral }: FormWidget) => kind === 'check' && !isOneOfSeveral;

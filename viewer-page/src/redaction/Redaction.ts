@@ -163,15 +163,12 @@ export class Redaction {
       const redactedAreas = areas.map(({ pageKey, boxes }) => ({ pageIndex: document.indexOfPage(pageKey), boxes }));
       document.appliedChanges.push({ kind: 'redact', areas: redactedAreas });
       const { pageRevision } = bridge;
-      // A server that counts page revisions deletes the annotations when it accepts the file, and keeps them if it
-      // rejects it.
-      const isEmitted = pageRevision === undefined;
-      // Undo would bring redacted text back.
-      for (const { name } of gone) editor.removeForGood(name, isEmitted);
+      // No events: if the file can't be stored, other users keep these annotations. Undo would bring redacted text back.
+      for (const { name } of gone) editor.removeForGood(name);
       history.clear();
       this.clear();
       this.onApplied?.();
-      forms.clearRedactedFields(clearedFields, isEmitted);
+      const fields = forms.clearRedactedFields(clearedFields);
       // Emit this after the response, for which the app waits. `pageRevision` belongs to the file, since pages may have
       // changed by then.
       setTimeout(() =>
@@ -180,7 +177,8 @@ export class Redaction {
           isFromPageTool: false,
           path: pdfFile(bytes),
           pageRevision,
-          deletedAnnotIds: [...gone.map(({ name }) => name), ...clearedFields.map(({ field }) => field.fieldName)],
+          deletedAnnotIds: gone.map(({ name }) => name),
+          clearedFields: fields,
           redactedAreas,
         }),
       );

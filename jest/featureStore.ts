@@ -49,6 +49,7 @@ export class FakeService {
       .spyOn(client, 'mutate')
       .mockImplementation((({ mutation, variables }: Parameters<typeof client.mutate>[0]) =>
         respond(mutation, variables as Variables)) as typeof client.mutate);
+    socket.sendsAcknowledgements = true;
     jest.spyOn(socket, 'connected').mockReturnValue(true);
     jest.spyOn(socket, 'emit').mockImplementation((...event) => {
       this.emitted.push(event);

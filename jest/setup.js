@@ -11,6 +11,7 @@ jest.mock('react-native-permissions', () => require('react-native-permissions/mo
 jest.mock('@react-native-firebase/messaging', () => ({}));
 jest.mock('@react-native-google-signin/google-signin', () => ({ GoogleSignin: {} }));
 jest.mock('react-native-mmkv', () => require('./mmkvMock'));
+jest.mock('expo-crypto', () => ({ getRandomValues: (bytes) => require('node:crypto').randomFillSync(bytes) }));
 
 // Don't send tracking events. Tests can check the mock's calls.
 jest.mock('@/platform/telemetry/recorder', () => ({ record: jest.fn() }));

@@ -130,6 +130,17 @@ class Socket {
     else endWaiting();
   }
 
+  /** Resolves once it is known whether the server acknowledges messages. Never, if the connection breaks before. */
+  acknowledges() {
+    return new Promise<boolean>((resolve) => {
+      const { sendsAcknowledgements } = this;
+      if (sendsAcknowledgements !== undefined) return resolve(sendsAcknowledgements);
+      this.emit(SocketEvent.ADD_USER_TO_ROOM, { userId: currentUserId() }, () =>
+        resolve(this.sendsAcknowledgements === true),
+      );
+    });
+  }
+
   on(event: string, listener: Listener) {
     this.connection?.on(event, withCheckedPayload(event, listener));
   }

@@ -138,6 +138,8 @@ async function applyRecordedSteps(pages: SharedPages) {
  */
 export async function applyPageEvent(pages: SharedPages, change: PageChange, at: number, isRepeated: boolean) {
   if (change.pageRevision !== undefined) return applyPageChange(pages, change);
+  // Some servers also send a step back to its maker, who has already applied it.
+  if (change.changeId && pages.changes.some(({ changeId }) => changeId === change.changeId)) return;
   const { start, end } = pages.recordReadAt;
   if (at < start) return;
   const isInDoubt = isRepeated || at < end + MAX_EVENT_DELAY_MS;
@@ -165,8 +167,15 @@ export async function applyMissedPageChanges(pages: SharedPages) {
 const CATCH_UP_ATTEMPTS = 5;
 const CATCH_UP_DELAY_MS = 1000;
 
-/** Resolves once the pages are newer than the revision that the server has rejected, or after the last attempt. */
+/**
+ * Resolves once the pages are newer than the revision that the server has rejected, or after the last attempt. Without
+ * revisions, it waits until no other user is storing the document.
+ */
 export async function awaitNewerPages(pages: SharedPages, { pageRevision }: AtPageRevision) {
+  if (pageRevision === undefined) {
+    while (pages.viewer.current && pages.isCollaboratorSyncing.get()) await delay(CATCH_UP_DELAY_MS);
+    return;
+  }
   for (let attempt = 0; attempt < CATCH_UP_ATTEMPTS; attempt += 1) {
     await applyMissedPageChanges(pages);
     if (!pages.viewer.current || pages.isOutdated || pages.viewer.document.pageRevision !== pageRevision) return;

@@ -128,6 +128,7 @@ export async function syncAfterReconnect(annotations: SharedAnnotations) {
   // Another user's saving may have ended meanwhile, and the event isn't sent again.
   void pages.runExclusive(() => pages.isCollaboratorSyncing.set(false));
   await applyMissedPageChanges(pages);
+  await socket.acknowledges();
   // We can't map these pages to those of the new file.
   if (pages.isOutdated) changeOutbox.moveHeld(documentId, () => undefined);
   changeOutbox.sendHeld(documentId);

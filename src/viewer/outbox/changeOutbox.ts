@@ -86,8 +86,12 @@ class ChangeOutbox {
   readonly start = () => {
     this.changes.unshift(...readUnsentChanges().map(this.admit));
     const stops = [
-      socket.onConnect(() => {
-        for (const open of this.own()) if (open.change.roomId !== this.held?.documentId) this.transmit(open);
+      socket.onConnect(async () => {
+        const waiting = this.own().filter(({ change }) => change.roomId !== this.held?.documentId);
+        // Only then do we know whether sent changes must be repeated.
+        if (waiting.some(({ change }) => this.isOwn(change.changeId))) await socket.acknowledges();
+        const present = new Set(this.own());
+        for (const open of waiting) if (present.has(open)) this.transmit(open);
       }),
       // The connection may be dead without having been noticed, and the system may kill the app in the background.
       onAppStateChange((state) => {
@@ -223,6 +227,8 @@ class ChangeOutbox {
 
   private transmit(open: PendingChange) {
     const { change } = open;
+    // Sent before we knew that this server doesn't acknowledge. It would replace newer changes with a repeated one.
+    if (socket.sendsAcknowledgements === false && this.isOwn(change.changeId)) return this.end(open, true);
     this.sentIds.add(change.changeId ?? '');
     socket.emit(SocketEvent.ANNOTATION_CHANGED, change, (answer) =>
       this.end(open, !answer || isSuccessResponse(answer)),

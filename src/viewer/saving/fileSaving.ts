@@ -93,9 +93,11 @@ export async function saveRedaction(annotations: SharedAnnotations, written: Wri
   const { documentId } = document;
   const writeAgain = async (rejected: WrittenFile) => {
     await awaitNewerPages(pages, rejected);
+    const isCounted = rejected.pageRevision !== undefined;
+    if (!isCounted && !viewer.current) return rejected;
     return pages.runExclusive(async () => {
       const { pageRevision } = viewer.document;
-      const isNewer = pageRevision !== rejected.pageRevision && !pages.isOutdated;
+      const isNewer = (!isCounted || pageRevision !== rejected.pageRevision) && !pages.isOutdated;
       const path = isNewer ? await viewer.current?.saveDocument() : undefined;
       if (!path) throw new Error('The pages here are not those of the service');
       return { path, pageRevision };

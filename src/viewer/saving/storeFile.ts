@@ -21,8 +21,8 @@ export function documentToStore({ document, password }: OpenViewer) {
 
 type DocumentToStore = ReturnType<typeof documentToStore>;
 
-/** Replaces the document's file on the server. */
-async function saveDocFileToS3(path: string, document: DocumentToStore, pages: StoredPages) {
+/** Replaces the document's file on the server, unless another user stores new content during the upload. */
+async function saveDocFileToS3(path: string, document: DocumentToStore, stored: StoredPages, pages: SharedPages) {
   const { documentId, password, remoteId, thumbnail } = document;
   const { uri } = await ThumbnailGenerator.generate(path, password, 'application/pdf');
   try {
@@ -34,7 +34,8 @@ async function saveDocFileToS3(path: string, document: DocumentToStore, pages: S
       remoteId,
     });
     if (!encodedUploadData) throw new Error('Upload document with thumbnail to s3 return empty encoded upload data');
-    await syncFileToS3V2({ documentId, encodedUploadData, ...pages });
+    if (pages.isOutdated) throw Object.assign(new Error('This file has old content'), { code: PAGES_CHANGED });
+    await syncFileToS3V2({ documentId, encodedUploadData, ...stored });
   } finally {
     await discardFile(uri);
   }
@@ -62,7 +63,7 @@ interface StoreOptions {
   pageChange: NonNullable<StoredPages['pageChange']>;
   /** Number of attempts if there is no response. The server ignores duplicates. */
   maxAttempts?: number;
-  /** Called if another user changed the pages first. Resolves to a file with the current pages. */
+  /** Called if another user changed or stored the pages first. Resolves to a file with the current pages. */
   writeAgain?: (rejected: WrittenFile) => Promise<WrittenFile>;
 }
 
@@ -101,21 +102,30 @@ export async function storeFile(
     if (pages.viewer.current) await applyMissedPageChanges(pages);
     return confirmed ?? ((await isStored(file.path, document)) ? applyStored(file) : 'lost');
   };
+  const { isCollaboratorSyncing, viewer } = pages;
+  let isCrossed = false;
+  const stopWatching = isCollaboratorSyncing.watch(() => {
+    isCrossed ||= isCollaboratorSyncing.get();
+  });
+  /** Servers that don't count page changes accept any file, so another user's old content could replace this file. */
+  const mustRepeat = () => written.pageRevision === undefined && !!writeAgain && !!viewer.current && isCrossed;
   const ownerId = currentUserId();
   const send = async (file: WrittenFile): Promise<PageChangeOutcome> => {
     const { path, pageRevision } = file;
     // The upload would run as the user who is signed in now.
     if (currentUserId() !== ownerId) throw new UserChangedError();
     const isCounted = pageRevision !== undefined;
+    isCrossed = isCollaboratorSyncing.get();
+    if (mustRepeat()) return 'conflict';
     try {
-      await saveDocFileToS3(path, document, isCounted ? { pageRevision, changeId, pageChange } : {});
+      await saveDocFileToS3(path, document, isCounted ? { pageRevision, changeId, pageChange } : {}, pages);
     } catch (error) {
       if (extractError(error).code === PAGES_CHANGED) return 'conflict';
       if (!isCounted && (await isStored(path, document))) return applyStored(file);
       if (isResponseLost(error)) return 'lost';
       throw error;
     }
-    return applyStored(file);
+    return mustRepeat() ? 'conflict' : applyStored(file);
   };
   let file = written;
   try {
@@ -125,14 +135,16 @@ export async function storeFile(
         return 'lost';
       });
       if (outcome === 'conflict' && writeAgain) {
-        await discardFile(file.path);
-        file = await writeAgain(file);
+        const rejected = file;
+        file = await writeAgain(rejected);
+        if (file !== rejected) await discardFile(rejected.path);
       } else if (outcome === 'lost' && unanswered + 1 < maxAttempts) {
         unanswered += 1;
         await delay(RETRY_DELAY_MS);
       } else return outcome === 'lost' && file.pageRevision !== undefined ? await findOutcome(file) : outcome;
     }
   } finally {
+    stopWatching();
     pages.pendingChanges.delete(changeId);
     await discardFile(file.path);
   }

@@ -74,8 +74,7 @@ for (const [response, fate] of fates) {
 
   test(`a redaction and another user's page changes are both saved, with a ${response} response`, {
     tag: response === 'late' ? '@plain' : [],
-  }, async ({ page, openBrowser, control, isPlain }) => {
-    test.fail(isPlain && response === 'late', "The other user's file replaces the redacted one.");
+  }, async ({ page, openBrowser, control }) => {
     const documents = await openThree(page, openBrowser);
     const [mine, theirs] = documents;
     const words = () => mine.frame.locator('.spoken-words').first().innerText();
@@ -131,8 +130,7 @@ for (const [response, fate] of fates) {
 
 test('a comment draft follows its page when others are deleted, even after a reload', {
   tag: '@plain',
-}, async ({ page: first, openBrowser, control, isPlain }) => {
-  test.fail(isPlain, 'After the reload, the draft is on the page that had its number before.');
+}, async ({ page: first, openBrowser, control }) => {
   const documents = await openThree(first, openBrowser);
   const [theirs, mine] = documents;
   const { page } = mine;

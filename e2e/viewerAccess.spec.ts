@@ -80,7 +80,10 @@ test('a false announcement of an access change has no effect', async ({ page, se
   await expect(page.getByText('Access has been updated')).toBeHidden();
 });
 
-test("a new role applies after a reload, and a removed user can't reload the document", async ({ page, control }) => {
+test("a new role applies after a reload, and a removed user can't reload the document", { tag: '@plain' }, async ({
+  page,
+  control,
+}) => {
   const document = await openAs(page, daniel);
   await document.chooseToolbar('Annotate');
   await document.chooseTool('Text');
@@ -173,7 +176,10 @@ test('tells the user if the viewer was killed during a redaction, and keeps the 
   expect(texts.join()).not.toContain('Summary');
 });
 
-test('users who are removed while offline can copy the text that they have written', async ({ page, control }) => {
+test('users who are removed while offline can copy the text that they have written', { tag: '@plain' }, async ({
+  page,
+  control,
+}) => {
   const document = await openAs(page, daniel);
   await document.chooseToolbar('Annotate');
   await document.chooseTool('Text');

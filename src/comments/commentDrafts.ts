@@ -1,6 +1,6 @@
 import { getState } from '@/services/storeAccess';
 import type { XfdfCommand } from '@/xfdf/annotationDetail';
-import type { AtPageRevision } from '@/xfdf/pageSteps';
+import type { AtPageRevision, PageChange } from '@/xfdf/pageSteps';
 
 /** Includes the user, because another one may open the same document on this device. */
 const draftKey = (documentId: string) => `${getState().authentication.currentUser._id} ${documentId}`;
@@ -37,6 +37,8 @@ export interface CommentDraft extends AtPageRevision {
   /** The annotation as the user has drawn it. */
   xfdfCommand: XfdfCommand;
   text: string;
+  /** Returns the page changes that were applied here after it was drawn. Needed if it has no page revision. */
+  changesSince?: () => PageChange[];
 }
 
 export interface ReplyDraft {

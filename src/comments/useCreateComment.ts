@@ -72,8 +72,10 @@ export function useCreateComment() {
     void viewer.removeAnnotation(annotationId, pageIndex + 1, false);
   };
 
-  const saveDraft = (text: string) =>
-    commentDrafts.save(documentId, { xfdfCommand: drawn, text, pageRevision: viewer.annotation?.pageRevision });
+  const saveDraft = (text: string) => {
+    const { changesSince, pageRevision } = viewer.annotation ?? {};
+    commentDrafts.save(documentId, { xfdfCommand: drawn, text, pageRevision, changesSince });
+  };
 
   return { user, written: viewer.annotation?.text, sendComment, discardComment, saveDraft };
 }

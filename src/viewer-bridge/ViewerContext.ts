@@ -2,6 +2,7 @@ import { createContext } from 'react';
 import type { MentionCandidate } from '@/comments/commentsApi';
 import type { DocumentDetail } from '@/state/document/documentState';
 import type { AnnotationItem, XfdfCommand } from '@/xfdf/annotationDetail';
+import type { PageChange } from '@/xfdf/pageSteps';
 import type { DocumentAnnotationType, DocumentEventName } from '@/xfdf/xfdfVocabulary';
 import type { AnnotationReference, Frame } from './document-view/messages';
 
@@ -35,6 +36,8 @@ export interface CreatedComment {
   text?: string;
   /** Revision to which the command's page number refers. */
   pageRevision?: number;
+  /** Returns the page changes that were applied here after it was drawn. */
+  changesSince?: () => PageChange[];
 }
 
 /** Functions of the viewer screen for the components in it. A page index starts at 0, a page number at 1. */

@@ -49,7 +49,7 @@ async function importDeviceEdits(annotations: SharedAnnotations) {
 
 /** Called when the first page is displayed. Imports the annotations, then applies remote changes. */
 export function onDocumentLoaded(session: ViewerSession) {
-  const { annotations, comments, pages, params, viewer } = session;
+  const { annotations, pages, params, viewer } = session;
   const { _id: documentId = '', service, signedUrl = '' } = viewer.document;
   viewer.hasLoaded = true;
   // A page that the system has ended can't report that it has finished.
@@ -75,7 +75,7 @@ export function onDocumentLoaded(session: ViewerSession) {
     }
     await showRequestedAnnotation(session);
     moveFileDrafts(params.fromShareExtension ? documentId : undefined);
-    await resumeDrafts(viewer, comments);
+    await resumeDrafts(session);
   });
   if (service !== DeviceFile.REFUSED) void trackingEventLoaded(viewer, params);
 }

@@ -39,8 +39,7 @@ function useDocumentRoom(session: ViewerSession, documentId?: string) {
     if (!documentId) return;
     return socket.onConnect(() => {
       dispatch(reconnectAllSockets());
-      void syncAfterReconnect(session.annotations);
-      void refreshDocument(session);
+      void syncAfterReconnect(session.annotations, refreshDocument(session));
     });
   }, [session, documentId, dispatch]);
 }

@@ -48,7 +48,7 @@ it('asks for the text of a new comment before it sends the comment', async () =>
   const { exporter, session, store } = await openSession();
   const xfdfCommand = adding('<text name="a" page="0" subject="Comment"/>');
   exporter.export({ action: 'add', xfdfCommand });
-  expect(session.comments.drawnComment.get()).toEqual({ action: 'add', xfdfCommand });
+  expect(session.comments.drawnComment.get()).toMatchObject({ action: 'add', xfdfCommand });
   expect([sent(), store.getState().viewer.commentsObject]).toEqual([[], {}]);
 });
 

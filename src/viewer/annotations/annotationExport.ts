@@ -95,7 +95,7 @@ export class AnnotationExporter {
   };
 
   export(exported: ExportedCommand & AtPageRevision, onDone: Completion = () => {}, uploadTag?: QueueTaskTag) {
-    const { lastChanges, merges, pendingImageUploads, viewer } = this.annotations;
+    const { lastChanges, merges, pages, pendingImageUploads, viewer } = this.annotations;
     const { pageRevision } = exported;
     if (!viewer.current) {
       onDone();
@@ -108,7 +108,8 @@ export class AnnotationExporter {
     const change = this.describeChange(exported, elementName, action);
     const { xfdfCommand = '' } = change;
     if (elementName === AnnotationNodeName.Comment && action === AnnotationEvent.ADD && !change.comment?.content) {
-      this.comments.drawnComment.set({ action, xfdfCommand, pageRevision });
+      const changesSince = pages.changesFromNow();
+      this.comments.drawnComment.set({ action, xfdfCommand, pageRevision, changesSince });
       return;
     }
     const isRemoval = PDFCore.isDeleteXfdfCommand(xfdfCommand);

@@ -11,14 +11,15 @@ import { listBookmarks } from '@/state/document/pageBookmarks';
 import { LocalStorageService, StorageKey } from '@/state/localStorageService';
 import type { DocumentData } from '@/state/records';
 import type { SocketRegistration } from '@/state/websocket/websocketSlice';
+import { changeOutbox } from '../outbox/changeOutbox';
+import { hasPermission } from '../session/permissions';
 import { signedInUser } from '../session/signedInUser';
 import type { ViewerSession } from '../session/ViewerSession';
 import { accessEvents } from './documentRoom';
 import { showStoredBookmarks } from './storedBookmarks';
 
 /** Only reopening the document shows what the user's permissions are now. */
-function onAccessLost(session: ViewerSession) {
-  session.hasAccessChanged.set(true);
+function showAccessChange(session: ViewerSession) {
   LocalStorageService.save(StorageKey.isRedactionMode, true);
   void session.viewer.current?.onShowReloadDocumentNotice();
   session.viewer.showReloadNotice();
@@ -53,20 +54,27 @@ function showStored({ pages, viewer: { documentId } }: ViewerSession, document: 
  */
 export async function refreshDocument(session: ViewerSession, isAccessLost = false) {
   const { documentId, openedBy } = session.viewer;
-  const readRecord = async () => {
+  /** Resolves to undefined if the user's access is as before. */
+  const readAccess = async () => {
     try {
       const { data } = await queryGetDocumentDetail(documentId);
-      if (!data) return isAccessLost;
-      if (!isAsBefore(session, data.document)) return true;
+      if (!data) return isAccessLost ? { canAnnotate: true } : undefined;
+      if (!isAsBefore(session, data.document)) return { canAnnotate: hasPermission(data.document, 'annotate') };
       showStored(session, data.document);
-      return false;
+      return undefined;
     } catch (error) {
-      return isAccessDenied(error) || isAccessLost;
+      const isDenied = isAccessDenied(error);
+      return isDenied || isAccessLost ? { canAnnotate: !isDenied } : undefined;
     }
   };
   // Without the user who has opened the document, the server rejects the request, whatever that user may do.
-  const hasChanged = await runAsUser(openedBy, readRecord).catch(() => false);
-  if (hasChanged && session.viewer.current && !session.hasAccessChanged.get()) onAccessLost(session);
+  const access = await runAsUser(openedBy, readAccess).catch(() => undefined);
+  if (!access || !session.viewer.current) return;
+  const isShown = session.hasAccessChanged.get();
+  session.hasAccessChanged.set(true);
+  // Before the viewer ends the current edit, so that its text is kept, too.
+  if (!access.canAnnotate) changeOutbox.rejectHeld(documentId);
+  if (!isShown) showAccessChange(session);
 }
 
 interface AccessPayload {

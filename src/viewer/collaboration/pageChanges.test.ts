@@ -1,9 +1,10 @@
+import { socket } from '@/services/socket/socketClient';
 import { SocketEvent } from '@/services/socket/socketEvent';
 import { mergeCommentsObject } from '@/state/viewer/viewerSlice';
 import { MANIPULATION_TYPE, type PageChange, StoredFile } from '@/xfdf/pageSteps';
 import { FakeService, flushPromises } from '../../../jest/featureStore';
 import { openSession, xfdf } from '../../../jest/viewerSession';
-import { applyMissedPageChanges, applyPageChange, requestPageStep } from './pageChanges';
+import { applyMissedPageChanges, applyPageChange, applyPageEvent, requestPageStep } from './pageChanges';
 
 const service = new FakeService();
 const removal = (page: number, pageRevision?: number): PageChange => ({
@@ -66,9 +67,13 @@ it.each([
   expect(viewer.told('importManipulationSteps')).toHaveLength(told.length);
 });
 
-it('applies a page change at once if the server has no page revisions', async () => {
+it('applies a page change only once and only online if the server has no page revisions', async () => {
   const { session, viewer } = await openSession();
   expect(await requestPageStep(session.pages, removal(1))).toBe('done');
+  // Some servers send it back.
+  await applyPageEvent(session.pages, service.emitted[0][1] as PageChange, performance.now(), false);
+  jest.spyOn(socket, 'connected').mockReturnValueOnce(false);
+  expect(await requestPageStep(session.pages, removal(1))).toBe('lost');
   expect(viewer.told('importManipulationSteps')).toHaveLength(1);
 });
 

@@ -5,7 +5,7 @@ import type { AnnotationItem } from '@/xfdf/annotationDetail';
 import { MANIPULATION_TYPE } from '@/xfdf/pageSteps';
 import { FakeService } from '../../../jest/featureStore';
 import { openSession, xfdf } from '../../../jest/viewerSession';
-import { changeOutbox } from '../outbox/changeOutbox';
+import { changeOutbox, toOutgoingChange } from '../outbox/changeOutbox';
 import { applyPageChange } from './pageChanges';
 import { reloadAnnotationsSilently, syncAfterReconnect, trackLocalChanges } from './syncAfterReconnect';
 
@@ -82,6 +82,26 @@ it('resends changes made just before a lost connection if the server confirms no
   const sent = service.emitted.filter(([name]) => name === SocketEvent.ANNOTATION_CHANGED);
   expect(sent.map(([, change]) => (change as AnnotationItem).annotationId)).toEqual(['drawn', 'removed']);
   expect(viewer.told('importAnnotationCommand')).toEqual([]);
+});
+
+it('does not repeat a change that was sent before the server was known to confirm nothing', async () => {
+  const { session } = await openSession();
+  session.annotations.areImported = true;
+  const stopFollowing = trackLocalChanges(session.annotations);
+  Object.assign(socket, { sendsAcknowledgements: undefined });
+  service.respondWith({
+    [SocketEvent.ANNOTATION_CHANGED]: () => undefined,
+    connection: {},
+    getAnnotations: { getAnnotations: [annotation('frame', 'blue', 0, 1)] },
+  });
+  jest.spyOn(socket, 'emit').mockImplementationOnce((...event) => void service.emitted.push(event));
+  service.emitted.length = 0;
+  void changeOutbox.deliver({ ...toOutgoingChange(annotation('frame'), 'doc') });
+  Object.assign(socket, { sendsAcknowledgements: false, lostAt: performance.now() });
+  await syncAfterReconnect(session.annotations);
+  stopFollowing();
+  expect(service.emitted.filter(([name]) => name === SocketEvent.ANNOTATION_CHANGED)).toHaveLength(1);
+  expect(changeOutbox.hasPending('doc')).toBe(false);
 });
 
 it('keeps changes sent meanwhile when it reloads the annotations', async () => {

@@ -121,13 +121,18 @@ export async function completeAnnotations(annotations: SharedAnnotations) {
   if (hasPending) await importConfirmedAnnotations(annotations);
 }
 
-/** Fetches what other users changed while this client was offline: first the pages, then the annotations on them. */
-export async function syncAfterReconnect(annotations: SharedAnnotations) {
+/**
+ * Fetches what other users changed while this client was offline: first the pages, then the annotations on them.
+ * `accessCheck` ends when the user's current access is known.
+ */
+export async function syncAfterReconnect(annotations: SharedAnnotations, accessCheck?: Promise<void>) {
   const { areImported, pages, viewer, withdrawnIds } = annotations;
   const { documentId } = viewer;
   // Another user's saving may have ended meanwhile, and the event isn't sent again.
   void pages.runExclusive(() => pages.isCollaboratorSyncing.set(false));
   await applyMissedPageChanges(pages);
+  // Servers without page revisions may reject the held changes without a response.
+  if (viewer.document.pageRevision === undefined) await accessCheck;
   await socket.acknowledges();
   // We can't map these pages to those of the new file.
   if (pages.isOutdated) changeOutbox.moveHeld(documentId, () => undefined);

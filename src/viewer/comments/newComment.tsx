@@ -12,6 +12,7 @@ import { joinRoom } from '../collaboration/documentRoom';
 import type { CommentDialogs } from '../session/CommentDialogs';
 import type { OpenViewer } from '../session/OpenViewer';
 import { hasPermission } from '../session/permissions';
+import type { ViewerSession } from '../session/ViewerSession';
 import type { CreateViewerFeature } from '../session/viewerFeature';
 import { openThread } from './commentThreads';
 import { offerToCopyDrafts, offerToCopyUnsavedText } from './unsavedText';
@@ -25,11 +26,16 @@ function CommentDialog({ comments: { drawnComment } }: { comments: CommentDialog
   return <ModalCreateComment ref={dialog} onEnd={() => drawnComment.set(undefined)} />;
 }
 
+async function findLaterChanges({ document }: OpenViewer, { changesSince, pageRevision }: CommentDraft) {
+  if (pageRevision === undefined) return changesSince?.() ?? [];
+  if (pageRevision === document.pageRevision) return [];
+  return (await joinRoom(document._id ?? '', pageRevision)).pageChanges ?? [];
+}
+
 /** Returns the command with the current page number, or undefined if the page was deleted. */
-async function withCurrentPageNumber({ document }: OpenViewer, { xfdfCommand, pageRevision }: CommentDraft) {
-  const isOld = pageRevision !== undefined && pageRevision !== document.pageRevision;
-  const { pageChanges = [] } = isOld ? await joinRoom(document._id ?? '', pageRevision) : {};
-  return withNewPageNumber(xfdfCommand, (page) => pageIndexAfterAll(pageChanges, page));
+async function withCurrentPageNumber(viewer: OpenViewer, draft: CommentDraft) {
+  const changes = await findLaterChanges(viewer, draft);
+  return withNewPageNumber(draft.xfdfCommand, (page) => pageIndexAfterAll(changes, page));
 }
 
 /** Moves drafts of a local file to the document that was created from it, or discards them. */
@@ -38,7 +44,9 @@ export function moveFileDrafts(madeOfFile?: string) {
 }
 
 /** Restores drafts after a reload. If the user can no longer comment, the text can be copied instead. */
-export async function resumeDrafts(viewer: OpenViewer, comments: CommentDialogs) {
+export async function resumeDrafts({ comments, hasAccessChanged, pages, viewer }: ViewerSession) {
+  // The document has to be reloaded. The drafts are restored after that.
+  if (hasAccessChanged.get() || pages.isOutdated) return;
   const { documentId } = viewer;
   if (!hasPermission(viewer.document, 'annotate')) {
     offerToCopyDrafts(documentId);
@@ -49,10 +57,10 @@ export async function resumeDrafts(viewer: OpenViewer, comments: CommentDialogs)
   const isFree = !comments.drawnComment.get();
   const xfdfCommand = comment && isFree && (await withCurrentPageNumber(viewer, comment));
   if (xfdfCommand) {
-    const { pageRevision } = viewer.document;
+    const position = { pageRevision: viewer.document.pageRevision, changesSince: pages.changesFromNow() };
     // Import it into the viewer, so that it moves with its page while the user writes.
     await viewer.current?.importAnnotationCommand([PDFCore.formatDataAfterAddToViewer(xfdfCommand)]);
-    comments.drawnComment.set({ action: AnnotationEvent.ADD, ...comment, xfdfCommand, pageRevision });
+    comments.drawnComment.set({ action: AnnotationEvent.ADD, ...comment, ...position, xfdfCommand });
   } else if (comment) unsavedTexts.add(documentId, plainComment(comment.text));
   const reply = replyDrafts.all(documentId).find(({ isInterrupted }) => isInterrupted);
   if (reply && !(await openThread(viewer, comments, { id: reply.annotationId }))) {

@@ -95,8 +95,9 @@ export function useChangeOutbox() {
 }
 
 /** Resets annotations whose change was rejected by the server to their stored state. */
-export function revertRejectedChanges({ annotations, comments, hasAccessChanged }: ViewerSession) {
-  const { pages, pendingImageUploads, viewer } = annotations;
+export function revertRejectedChanges(session: ViewerSession) {
+  const { annotations, hasAccessChanged } = session;
+  const { pendingImageUploads, viewer } = annotations;
   let rejected: AnnotationChange[] = [];
 
   const takeBack = async () => {
@@ -113,8 +114,7 @@ export function revertRejectedChanges({ annotations, comments, hasAccessChanged 
     for (const change of changes) {
       saveRejectedText(change, stored.find(({ annotationId }) => annotationId === change.annotationId)?.xfdf);
     }
-    // If the document has to be reloaded, the drafts are restored after that.
-    if (!hasAccessChanged.get() && !pages.isOutdated) await resumeDrafts(viewer, comments);
+    await resumeDrafts(session);
   };
 
   const take = (change: AnnotationChange) => {

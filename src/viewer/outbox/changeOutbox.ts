@@ -77,7 +77,7 @@ class ChangeOutbox {
   /** Additions of images that are still being uploaded. */
   private readonly unfinished = new Set<AnnotationChange>();
   private timer?: ReturnType<typeof setTimeout>;
-  private held?: { documentId: string };
+  private held?: { documentId: string; isForbidden?: boolean };
   private readonly sentIds = new Set<string>();
   private readonly deliveryListeners = new Listeners<[AnnotationChange]>();
   private readonly rejectionListeners = new Listeners<[AnnotationChange]>();
@@ -145,6 +145,16 @@ class ChangeOutbox {
       // The document may have been reopened by now.
       if (this.held === held) this.held = undefined;
     };
+  }
+
+  /**
+   * Called if the user may no longer change the open document. Its server would reject their changes without a response,
+   * so the outbox does that.
+   */
+  rejectHeld(documentId: string) {
+    if (documentId !== this.held?.documentId) return;
+    this.held.isForbidden = true;
+    for (const open of this.own(documentId)) this.end(open, false);
   }
 
   /**
@@ -227,6 +237,7 @@ class ChangeOutbox {
 
   private transmit(open: PendingChange) {
     const { change } = open;
+    if (this.held?.isForbidden && change.roomId === this.held.documentId) return this.end(open, false);
     // Sent before we knew that this server doesn't acknowledge. It would replace newer changes with a repeated one.
     if (socket.sendsAcknowledgements === false && this.isOwn(change.changeId)) return this.end(open, true);
     this.sentIds.add(change.changeId ?? '');

@@ -38,6 +38,12 @@ export class SharedPages {
   /** Runs remote changes, and work that needs the page order to stay the same, one after the other. */
   readonly runExclusive = this.queue.run;
 
+  /** Returns a function that returns the page changes applied since this call. */
+  readonly changesFromNow = () => {
+    const { length } = this.changes;
+    return () => this.changes.slice(length);
+  };
+
   /** Call this when the document is displayed with its stored annotations. */
   startQueue() {
     this.openQueue();

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { expect, test } from './fixtures';
+import { copyLink, openLink } from './homeSteps';
 import { clara, maya, tomas } from './people';
 import { startAs } from './signIn';
 
@@ -69,6 +70,27 @@ test('files imported from a drive reach the Zurava, and failed ones show an erro
   await page.getByRole('button', { name: 'Ok', exact: true }).click();
   await expect(row(colleague, 'Conference Programme')).toBeVisible({ timeout: 30_000 });
   await expect(page.getByText('Make sure you have download permissions for this shared file.')).toBeVisible();
+});
+
+test('users whose access request is accepted can open a document from a drive', async ({ page, openBrowser }) => {
+  test.slow();
+  await startAs(page, maya, 'Maya Lindqvist');
+  await connect(page, 'Google Drive', maya);
+  await choose(page, 'Conference Programme.pdf');
+  await expect(row(page, 'Conference Programme')).toBeVisible();
+  const link = await copyLink(page, 'Conference Programme');
+  const colleague = await openBrowser();
+  await startAs(colleague, tomas, 'Harbor & Pine');
+  await openLink(colleague, link);
+  await colleague.getByRole('button', { name: 'Request access' }).click();
+  await colleague.getByRole('button', { name: 'Maybe later' }).click();
+
+  await page.getByRole('button', { name: /notification/i }).click();
+  await page.getByRole('tab', { name: /request/i }).click();
+  await page.getByRole('button', { name: 'Accept' }).first().click();
+  await expect(page.getByText('Request has been accepted')).toBeVisible({ timeout: 20_000 });
+  await openLink(colleague, link);
+  await new DocumentSteps(colleague).expectOpen();
 });
 
 test.describe('on a tablet', () => {

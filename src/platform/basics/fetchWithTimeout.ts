@@ -8,6 +8,14 @@ export class ConnectionFailure extends Error {
   }
 }
 
+/**
+ * Hotspots and proxies may respond with a web page of their own and a successful status. That counts as no response.
+ * `content` is the response's content type or text.
+ */
+export function rejectWebPage(content: unknown) {
+  if (typeof content === 'string' && /^\s*(<|text\/html)/i.test(content)) throw new ConnectionFailure();
+}
+
 /** Thrown when a loading state has lasted too long for the user. The server may still process the request. */
 export class WaitTimeoutError extends ConnectionFailure {}
 

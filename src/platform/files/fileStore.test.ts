@@ -39,6 +39,13 @@ jest.mock('expo-file-system', () => {
   return { File, Paths, Directory: class {} };
 });
 
+it('does not save the web page of a proxy as a document', async () => {
+  const headers = { 'Content-Type': 'text/html; charset=utf-8' };
+  jest.mocked(fetch).mockResolvedValueOnce(new Response('<html>Sign in</html>', { headers }) as never);
+  await expect(fileStore.fetchFile('https://drive.example/a', () => 'file:///caches/p.pdf')).rejects.toThrow();
+  expect(mockDisk.size).toBe(0);
+});
+
 it('replaces an existing file only after a complete download', async () => {
   const path = 'file:///caches/a.pdf';
   mockDisk.set(path, 'old');

@@ -1,6 +1,7 @@
 import { fetch } from 'expo/fetch';
 import { Directory, File, FileMode, Paths, UploadType } from 'expo-file-system';
 import { EncodingType, readAsStringAsync } from 'expo-file-system/legacy';
+import { rejectWebPage } from '../basics/fetchWithTimeout';
 import { isWebUrl } from '../basics/isWebUrl';
 import type { FileStore, StoredFile } from './fileStore.types';
 import './formNames';
@@ -136,6 +137,7 @@ export const fileStore: FileStore = {
       const { method, headers } = options;
       const response = await fetch(url, { method, headers, signal: watch.signal });
       const mimeType = response.headers.get('Content-Type') ?? '';
+      if (response.ok) rejectWebPage(mimeType);
       const filePath = pathFor(mimeType);
       let size = 0;
       if (response.ok && response.body) {
@@ -165,6 +167,7 @@ export const fileStore: FileStore = {
         signal: watch.signal,
         onProgress: ({ bytesSent, totalBytes }) => watch.onProgress(bytesSent, totalBytes),
       });
+      if (status < 300) rejectWebPage(body);
       return { status, body };
     } finally {
       watch.stop();

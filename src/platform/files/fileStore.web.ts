@@ -1,3 +1,4 @@
+import { rejectWebPage } from '../basics/fetchWithTimeout';
 import { isIOS } from '../platformInfo';
 import { fileNameOf } from './fileNameOf';
 import type { FileStore, StoredFile, TransferOptions } from './fileStore.types';
@@ -245,13 +246,19 @@ export const fileStore: FileStore = {
     const request = await transfer(url, options.method ?? 'GET', null, options);
     const { status, response } = request;
     const mimeType = request.getResponseHeader('Content-Type') ?? '';
+    if (isGood(status)) rejectWebPage(mimeType);
     const filePath = pathFor(mimeType);
     if (isGood(status)) await keep(filePath, response);
     return { status, mimeType, filePath, size: isGood(status) ? response.size : 0 };
   },
 
   async putFile(url, uri, headers = {}, options = {}) {
-    const request = await transfer(url, options.method ?? 'PUT', await readBlob(uri), { ...options, headers });
-    return { status: request.status, body: await new Response(request.response).text() };
+    const { status, response } = await transfer(url, options.method ?? 'PUT', await readBlob(uri), {
+      ...options,
+      headers,
+    });
+    const body = await new Response(response).text();
+    if (isGood(status)) rejectWebPage(body);
+    return { status, body };
   },
 };

@@ -1,4 +1,5 @@
 import type { InternalAxiosRequestConfig } from 'axios';
+import { ConnectionFailure } from '@/platform/basics/fetchWithTimeout';
 import { initialState as authentication } from '@/state/authentication/authenticationSlice';
 import type { RootState } from '@/state/rootReducer';
 import { setStoreAccess } from '../storeAccess';
@@ -34,6 +35,20 @@ test('sends the current session with every request', async () => {
   signIn({ accessToken: 'a', refreshToken: 'r', xmb: 'mb' });
   await api.get('/any', { adapter, baseURL: 'http://elsewhere' });
   expect(sent()).toMatchObject({ Authorization: 'Bearer a', refreshToken: 'Bearer r', 'x-mb': 'mb' });
+});
+
+test.each([
+  ['<!doctype html><p>Sign in to the hotspot</p>', false],
+  ['https://storage.example/a.png', true],
+])('accepts a text as a response, but not a web page: %s', async (data, isAccepted) => {
+  signIn({});
+  const answer = api.get('/any', { adapter: async (config) => ({ ...(await adapter(config)), data }) });
+  expect(
+    await answer.then(
+      () => true,
+      (error) => !(error instanceof ConnectionFailure),
+    ),
+  ).toBe(isAccepted);
 });
 
 test('renews a cloud token only if it has expired, and keeps the old one if that fails', async () => {

@@ -1,5 +1,5 @@
 import axios, { type AxiosResponse } from 'axios';
-import { ConnectionFailure, FETCH_TIMEOUT } from '@/platform/basics/fetchWithTimeout';
+import { FETCH_TIMEOUT, rejectWebPage } from '@/platform/basics/fetchWithTimeout';
 import { replaceNulls } from '@/platform/basics/replaceNulls';
 import { isBrowser } from '@/platform/platformInfo';
 import { PublicKey } from '@/platform/settings/configuration';
@@ -27,13 +27,12 @@ api.interceptors.request.use((request) => {
 
 watchUploads(api);
 
-api.interceptors.response.use((response) => ({ ...response, data: replaceNulls(response.data) }));
-
-/** Hotspots and proxies may respond with a web page of their own. That counts as no response. */
-function rejectWebPage(response: AxiosResponse) {
-  if (typeof response.data === 'string' && response.data) throw new ConnectionFailure();
+function checkResponse(response: AxiosResponse) {
+  rejectWebPage(response.data);
   return response;
 }
+
+api.interceptors.response.use((response) => ({ ...checkResponse(response), data: replaceNulls(response.data) }));
 
 interface CloudSession {
   token: string;
@@ -48,7 +47,7 @@ function createCloudClient(provider: CloudProvider, baseURL: string, readSession
     request.headers.set('Authorization', `Bearer ${renewed ?? readSession().token}`);
     return request;
   });
-  client.interceptors.response.use(rejectWebPage);
+  client.interceptors.response.use(checkResponse);
   return client;
 }
 

@@ -28,12 +28,15 @@ export interface CloudListing {
   folder(entry: PickerEntry): Promise<PickerPage>;
 }
 
+/** Drives may return files without a name. */
+const withName = <File extends { name?: string | null }>(file: File) => ({ ...file, name: file.name || 'Untitled' });
+
 export function googleListing(onlyFolder: boolean): CloudListing {
   const list = async (question: string, pageToken?: string): Promise<PickerPage> => {
     const { data } = await GoogleService.listDrive(question, onlyFolder, pageToken);
     const { files = [], nextPageToken } = data;
     return {
-      entries: files.map((file) => ({
+      entries: files.map(withName).map((file) => ({
         idItem: file.id,
         name: file.name,
         isFolder: GoogleService.isFolder(file),
@@ -66,11 +69,14 @@ export function dropboxListing(): CloudListing {
   let ownFiles: Promise<unknown> = Promise.resolve();
 
   const take = ({ entries = [], cursor, has_more }: DropboxPage): PickerPage => {
-    const own = entries.map(asDropboxItem).filter((item) => {
-      const isShared = item.isFolder && 'shared_folder_id' in item.file;
-      if (isShared) sharedFolders.set(item.idItem, item);
-      return !isShared;
-    });
+    const own = entries
+      .map(withName)
+      .map(asDropboxItem)
+      .filter((item) => {
+        const isShared = item.isFolder && 'shared_folder_id' in item.file;
+        if (isShared) sharedFolders.set(item.idItem, item);
+        return !isShared;
+      });
     const isLast = !has_more || !cursor;
     return {
       entries: own,
@@ -78,7 +84,7 @@ export function dropboxListing(): CloudListing {
     };
   };
   const takeReceived = ({ entries = [], cursor, has_more }: DropboxPage): PickerPage => ({
-    entries: entries.map(asDropboxItem),
+    entries: entries.map(withName).map(asDropboxItem),
     more:
       has_more && cursor
         ? async () => takeReceived((await DropboxService.getMoreListDataShared(cursor)).data)

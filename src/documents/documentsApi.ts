@@ -29,8 +29,9 @@ export async function queryGetDocumentDetail(documentId: string) {
     documentId,
   });
   if (!data?.document) return { data: undefined };
-  // Some servers only name other services than their own.
-  const { service = DocService.LOCAL, ...document } = data.document;
+  const { document } = data;
+  // Some servers only name other services than their own, or have their own name for it.
+  const service = Object.values(DocService).find((known) => known === document.service) ?? DocService.LOCAL;
   return { data: { document: { ...document, service, pageRevision } } };
 }
 

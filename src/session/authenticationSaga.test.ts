@@ -154,9 +154,12 @@ it('uses a session renewed in another tab instead of signing out', async () => {
 it.each([
   ['token_expired', { offersToSignInAgain: 1, alerts: 0 }],
   ['user_not_found', { offersToSignInAgain: 0, alerts: 1 }],
-])('ends the session if its renewal is rejected with %s, and shows the reason', async (code, expected) => {
+  // The response contains no session.
+  ['', { offersToSignInAgain: 1, alerts: 0 }],
+])('ends the session if its renewal is rejected with "%s", and shows the reason', async (code, expected) => {
   const alert = jest.spyOn(AlertService, 'show').mockImplementation();
-  jest.spyOn(api, 'post').mockRejectedValue(graphqlError(code, 401));
+  if (code) jest.spyOn(api, 'post').mockRejectedValue(graphqlError(code, 401));
+  else renewal({});
   const removeCleanup = beforeSignOut(() => pause(50));
   const store = await startSignedIn();
   store.dispatch(authentication.getRefreshToken());

@@ -2,6 +2,7 @@ import { call, delay, put, race, take } from 'redux-saga/effects';
 import { acquireLock } from '@/platform/basics/lock';
 import { ModalSessionExpireService } from '@/services/dialogs/modalSessionExpireService';
 import { ERROR_CODE } from '@/services/errors/errorTables';
+import { RejectedError } from '@/services/requests/rejection';
 import { dispatch } from '@/services/storeAccess';
 import {
   authenticationFail,
@@ -20,7 +21,7 @@ import { restoreWorkspace, storeSession } from './storeSession';
 
 async function requestRenewal(spentToken: string) {
   const { accessToken, refreshToken, userData } = (await getRefreshTokenApi(spentToken)).data;
-  if (!accessToken || !refreshToken || !userData) throw new Error('The renewal was answered without a session');
+  if (!accessToken || !refreshToken || !userData) throw new RejectedError();
   return { accessToken, refreshToken, userData };
 }
 

@@ -119,9 +119,11 @@ export function useLiveSubscription<Field extends keyof LiveUpdates>({
       client
         .subscribe<Pick<LiveUpdates, Field>>({ query: operation, variables: latest.current.toVariables(subscribedId) })
         .subscribe({
-          next: ({ data, extensions }) =>
-            data &&
-            batchEvent(() => isOpen && latest.current.onData(data as Pick<LiveUpdates, Field>, { ...extensions })),
+          next({ data, extensions }) {
+            // The server may send an event without content, or an error in its place.
+            if (!data || !Object.values(data).every(Boolean)) return;
+            batchEvent(() => isOpen && latest.current.onData(data as Pick<LiveUpdates, Field>, { ...extensions }));
+          },
           // Also called after an error, which `errorLink` has reported.
           complete: onEnd,
         }),

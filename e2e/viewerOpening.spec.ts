@@ -63,6 +63,15 @@ for (const [what, prepare] of failures) {
   });
 }
 
+test('a document that cannot be loaded shows one error message and returns to the list', async ({ page, control }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  await control.post('next', { name: 'document', drop: true, times: 3 });
+  await page.getByText(listed, { exact: true }).click();
+  await expect(page.getByText('The service is not responding')).toHaveCount(1);
+  await page.getByText(listed, { exact: true }).click();
+  await new DocumentSteps(page).expectOpen();
+});
+
 test('opening a deleted document shows a message and removes it from the list', async ({ page, service, control }) => {
   const documentId = await store(service, await pdfFile('Short-lived.pdf'));
   await startAs(page, maya, 'Maya Lindqvist');

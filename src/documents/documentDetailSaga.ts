@@ -23,7 +23,7 @@ const NO_ACCESS_CODES: string[] = [ERROR_CODE.DOCUMENT_NOT_FOUND, ERROR_CODE.FOR
 const LISTS = [DocType.MyDocs, DocType.SharedDocs, DocType.ZuravaDocs, DocType.TeamDocs];
 
 function* getDocumentDetailSaga({ payload }: ReturnType<typeof slice.getDocumentDetail>) {
-  const { documentId, withoutAnnotations, callBackPermissionSuccess, callBackPermissionFail, callBackFailure } =
+  const { documentId, withoutAnnotations, callBackPermissionSuccess, callBackPermissionFail, callBackFailure, signal } =
     payload;
   let isLoaded = false;
   try {
@@ -47,7 +47,7 @@ function* getDocumentDetailSaga({ payload }: ReturnType<typeof slice.getDocument
     } else if (NO_ACCESS_CODES.includes(code)) {
       callBackPermissionFail?.();
     } else {
-      handleError({ error });
+      handleError({ error, displayAlert: !signal?.aborted });
     }
   } finally {
     // Runs even if a newer request or a sign-out has cancelled this saga: the caller is still waiting.

@@ -68,7 +68,8 @@ function* loadUnlessOffline(request: FetchDocument) {
   try {
     if (yield* typedSelect(canFetch)) yield call(loadNewestPage, request);
   } catch (error) {
-    handleError({ error, displayAlert: !request.payload.isQuiet });
+    const { isQuiet, fetchBehavior } = request.payload;
+    handleError({ error, displayAlert: !isQuiet, showsLostResponse: fetchBehavior === FetchType.ReFetch });
   }
 }
 

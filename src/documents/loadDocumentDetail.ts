@@ -6,7 +6,7 @@ import type { DocumentData } from '@/state/records';
  * Loads a document and makes it the open one. Rejects without a reason, because the error has already been shown or
  * `onClosed` called.
  */
-export const loadDocumentDetail = (documentId: string, onClosed: () => void) =>
+export const loadDocumentDetail = (documentId: string, onClosed: () => void, signal: AbortSignal) =>
   dispatchAndWait<DocumentData>((resolve, reject) =>
     getDocumentDetail({
       documentId,
@@ -14,5 +14,6 @@ export const loadDocumentDetail = (documentId: string, onClosed: () => void) =>
       callBackPermissionSuccess: resolve,
       callBackPermissionFail: onClosed,
       callBackFailure: reject,
+      signal,
     }),
   );

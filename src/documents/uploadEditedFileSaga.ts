@@ -71,5 +71,7 @@ function* uploadFileToServerSaga({ payload }: ReturnType<typeof slice.uploadFile
 
 export function* uploadEditedFileSagas() {
   const upload = withFailureCallback(uploadFileToServerSaga, ({ payload }) => payload.callbackFailure?.());
-  yield takeLatestInSession(slice.uploadFileToServer, withLoading(slice.setLoadingDocument, withErrorMessage(upload)));
+  // The callers show that the upload has failed.
+  const uploadWithErrors = withErrorMessage(upload, { showsLostResponse: false });
+  yield takeLatestInSession(slice.uploadFileToServer, withLoading(slice.setLoadingDocument, uploadWithErrors));
 }

@@ -155,7 +155,10 @@ function* loadFolders(ask: LoadFolders, request: slice.FolderListRequest): SagaG
     return true;
   } catch (error) {
     const isAskedFor = Boolean(request.fetchBehavior || request.disableUpdateState);
-    handleError({ error, displayAlert: isAskedFor });
+    const list = targetList({ payload: request });
+    // Searches and empty lists show the failure themselves.
+    const isShown = list && (request.searchKey || !(yield* typedSelect(({ folder }) => folder[list].hasFirstLoaded)));
+    handleError({ error, displayAlert: isAskedFor, showsLostResponse: !isShown });
     return false;
   }
 }
@@ -213,7 +216,7 @@ function* loadDocumentPage(action: GetDocumentsInFolder): SagaGenerator<boolean>
     );
     return true;
   } catch (error) {
-    handleError({ error, displayAlert: !isQuiet });
+    handleError({ error, displayAlert: !isQuiet, showsLostResponse: fetchBehavior === FetchType.ReFetch });
     return false;
   }
 }

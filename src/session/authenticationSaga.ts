@@ -44,7 +44,8 @@ export function* authenticationSagas() {
   );
   yield takeLatest(triggers.setAuthenticationState.type, safely(setAuthenticationStateSaga));
   yield takeLatest(triggers.signOut.type, safely(signOutSaga));
-  yield takeLatest(triggers.updateDefaultWorkspace.type, safely(withErrorMessage(updateDefaultWorkspaceSaga)));
+  const updateDefaultWorkspace = withErrorMessage(updateDefaultWorkspaceSaga, { showsLostResponse: false });
+  yield takeLatest(triggers.updateDefaultWorkspace.type, safely(updateDefaultWorkspace));
   const selectWorkspace = withFailureCallback(selectWorkspaceBeforeUploadSaga, ({ payload }) =>
     payload.callbackCancelled?.(),
   );

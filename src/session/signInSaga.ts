@@ -127,7 +127,7 @@ export function* signInWithTavixSaga({ payload }: ReturnType<typeof signInWithTa
     if (isSignedIn) yield* typedCall(trackSignIn, user, findFlow(payload));
   } catch (error) {
     yield put(authenticationFail(extractError(error)));
-    handleError({ error, isAwaited: true });
+    handleError({ error });
   }
 }
 

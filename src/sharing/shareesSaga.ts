@@ -11,7 +11,7 @@ import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { isShareScreenOpen, SHARE_SCREENS } from '@/state/navigation/shareScreens';
-import { typedCall } from '@/state/typedEffects';
+import { typedCall, typedSelect } from '@/state/typedEffects';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { selectSharedDocument } from './shareView';
 import * as api from './sharingApi';
@@ -73,7 +73,10 @@ const loadSharees = (ask: (documentId: string) => Promise<api.ShareesResponse>) 
       if (isMissing || code === ERROR_CODE.FORBIDDEN_RESOURCE) NavigationService.goBack(screen);
       if (isMissing) NavigationService.navigate(RouteName.DOCUMENT_NOT_FOUND);
       else if (code === ERROR_CODE.FORBIDDEN_RESOURCE) showAccessDenied();
-      else handleError({ error, image, displayAlert: !isQuiet });
+      else {
+        const areShown = yield* typedSelect((state) => state.document.areShareesLoaded);
+        handleError({ error, image, displayAlert: !isQuiet, showsLostResponse: areShown });
+      }
     }
   });
 

@@ -11,7 +11,7 @@ import { openShareScreen } from '../openShareScreen';
 
 const loadFresh = ({ _id: documentId }: DocumentData) => {
   const requestAccess = () => NavigationService.navigate(RouteName.REQUEST_ACCESS_DOCUMENT, { documentId });
-  return whileAppLoading(() => loadDocumentDetail(documentId, requestAccess));
+  return whileAppLoading((signal) => loadDocumentDetail(documentId, requestAccess, signal));
 };
 
 /** Shares a document from a list. Reloads it first, because the user's role may have changed. */

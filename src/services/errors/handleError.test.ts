@@ -64,12 +64,16 @@ test.each([
 });
 
 test.each([
-  ['online', { loading: true }, 1],
-  ['offline', { loading: true, isConnected: false }, 0],
-])('shows a toast for a lost response under an overlay only if online: %s', (_, state, toasts) => {
-  app = { ...initialState, ...state };
+  ['a lost connection', { error: new ConnectionFailure() }, true, 1],
+  ['a gateway page', { error: rest({}) }, true, 1],
+  ['an error without a code', { error: { errors: [{ message: 'Technical' }] } }, true, 1],
+  ['a lost connection while offline', { error: new ConnectionFailure() }, false, 0],
+  ['background work', { error: new ConnectionFailure(), displayAlert: false }, true, 0],
+  ['a list that shows its failure', { error: new ConnectionFailure(), showsLostResponse: false }, true, 0],
+])('shows a toast if there is no usable response, except for quiet requests: %s', (_, options, isConnected, toasts) => {
+  app = { ...initialState, isConnected };
   const toast = jest.spyOn(ToastService, 'error').mockImplementation();
-  handleError({ error: new ConnectionFailure() });
+  handleError(options);
   expect(toast).toHaveBeenCalledTimes(toasts);
   app = initialState;
 });

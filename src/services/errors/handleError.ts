@@ -16,17 +16,15 @@ interface ErrorOptions {
   error: unknown;
   /** Shown instead of the service's message. */
   customMessage?: string;
+  /** False for background work, which fails silently. Everything that the user has started must show its errors. */
   displayAlert?: boolean;
   image?: ImageSourcePropType;
-  /**
-   * True if the user was waiting for the result, so that a lost response is shown as well. By default, true while the
-   * loading overlay is visible.
-   */
-  isAwaited?: boolean;
+  /** False if a request without a response needs no message: the caller shows the failure, or the user doesn't wait. */
+  showsLostResponse?: boolean;
 }
 
-/** Only shown while the device is online: offline, another notice covers the app. */
-const NOT_RESPONDING_MESSAGE = 'The service is not responding. Please check later whether it was done.';
+/** The server may have made the change all the same, so this doesn't ask the user to repeat it. */
+const NOT_RESPONDING_MESSAGE = 'The service is not responding. Please check again later.';
 
 const isRateLimit = ({ code, message }: ExtractedError) =>
   code === ERROR_CODE.TOO_MANY_REQUESTS || message === ERROR_CODE.TOO_MANY_REQUESTS;
@@ -36,12 +34,10 @@ export const isRateLimitError = (failure: unknown) => isRateLimit(extractError(f
 export const isConnectionFailure = (error: unknown) =>
   error instanceof ConnectionFailure || (isAxiosError(error) && !error.response);
 
-/** Errors without a response are only shown if the caller has a message for them and the connection didn't fail. */
-const isSilent = (error: unknown, { code, statusCode }: ExtractedError, customMessage: string) =>
+const hasOwnNotice = ({ code }: ExtractedError) =>
   code === ERROR_CODE.INVALID_IP_ADDRESS ||
   // The session check that follows renews the session or shows its own message.
-  (code === ERROR_CODE.UNAUTHORIZED && getState().authentication.isSignedIn) ||
-  (statusCode === 0 && (!customMessage || isConnectionFailure(error)));
+  (code === ERROR_CODE.UNAUTHORIZED && getState().authentication.isSignedIn);
 
 /** Shows an error to the user and reports it. */
 export function handleError({
@@ -49,7 +45,7 @@ export function handleError({
   customMessage = '',
   displayAlert = true,
   image = ImageAssets.TOAST_ERROR,
-  isAwaited,
+  showsLostResponse = true,
 }: ErrorOptions) {
   if (error instanceof UserChangedError) return;
   if (!displayAlert) {
@@ -61,13 +57,14 @@ export function handleError({
     return;
   }
   const failure = extractError(error);
-  if (!isSilent(error, failure, customMessage)) {
+  if (hasOwnNotice(failure)) return;
+  const isLost = isConnectionFailure(error);
+  if (failure.statusCode !== 0 || (customMessage && !isLost)) {
     const content = customMessage || ERROR_MESSAGE[failure.code] || failure.message || ERROR_MESSAGE_UNKNOWN_ERROR;
     AlertService.show({ title: 'Error', content, image });
-  } else if (failure.statusCode === 0) {
-    const { isConnected, loading } = getState().app;
-    const msg = isConnectionFailure(error) ? NOT_RESPONDING_MESSAGE : TRY_AGAIN_MESSAGE;
-    if (isConnected && (isAwaited ?? loading)) ToastService.error({ msg });
+  } else if (showsLostResponse && getState().app.isConnected) {
+    // Offline, another notice covers the app.
+    ToastService.error({ msg: isLost ? NOT_RESPONDING_MESSAGE : TRY_AGAIN_MESSAGE });
   }
 }
 

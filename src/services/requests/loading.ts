@@ -44,16 +44,21 @@ export function startWaiting() {
   return { timeout, stopWaiting: () => clearTimeout(timer) };
 }
 
-/** Shows the loading overlay while `work` is running, but no longer than `MAX_WAIT_MS`. */
-export function whileAppLoading<Value>(work: () => Promise<Value>) {
+/**
+ * Shows the loading overlay while `work` is running, but no longer than `MAX_WAIT_MS`. Then the signal is aborted, so
+ * that `work` shows no second error.
+ */
+export function whileAppLoading<Value>(work: (signal: AbortSignal) => Promise<Value>) {
   const { timeout, stopWaiting } = startWaiting();
+  const waiting = new AbortController();
   return whileLoading(setLoadingApp, async () => {
     try {
-      return await Promise.race([timeout, work()]);
+      return await Promise.race([timeout, work(waiting.signal)]);
     } catch (error) {
       if (error instanceof WaitTimeoutError) handleError({ error });
       throw error;
     } finally {
+      waiting.abort();
       stopWaiting();
     }
   });

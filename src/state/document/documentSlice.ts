@@ -213,6 +213,8 @@ export const getDocumentDetail = createAction<{
   callBackPermissionFail?: () => void;
   /** Called whenever loading fails, also after `callBackPermissionFail`. */
   callBackFailure?: () => void;
+  /** Aborted when the user no longer waits for the document. Later errors aren't shown. */
+  signal?: AbortSignal;
 }>('document/getDocumentDetail');
 
 export const getNewAnnotationsByDocumentId = createAction<{

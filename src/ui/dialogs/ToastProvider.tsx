@@ -2,7 +2,7 @@ import { type ReactNode, useCallback, useImperativeHandle, useRef, useState } fr
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isAndroid } from '@/platform/platformInfo';
-import { ToastRef, type ToastType } from '@/services/dialogs/toastService';
+import { ToastRef, ToastType } from '@/services/dialogs/toastService';
 import { getCurrentScreenState } from '@/state/app/appSelectors';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
@@ -38,7 +38,9 @@ export function ToastProvider() {
         setTimeout(() => {
           lastId.current += 1;
           const toast = { id: lastId.current, message, renderContent, type, useUndo, onUndo };
-          setToasts((shown) => [...shown, toast]);
+          // Requests that were sent together often fail together, but the user needs to see that only once.
+          const isRepeated = (shown: ToastEntry) => type === ToastType.Error && !!message && shown.message === message;
+          setToasts((shown) => [...shown.filter((each) => !isRepeated(each)), toast]);
         });
       },
       moveToastsToTop() {

@@ -177,7 +177,7 @@ export class DocumentOpening {
       NavigationService.replace(this.screen, RouteName.REQUEST_ACCESS_DOCUMENT, { documentId });
       this.isOver = true;
     };
-    const document = await loadDocumentDetail(documentId, askForAccess).catch(() => {
+    const document = await loadDocumentDetail(documentId, askForAccess, this.closing.signal).catch(() => {
       // The user has already been told why it can't be loaded.
       if (!this.isOver) NavigationService.goBack(this.screen);
       offerToCopyDrafts(documentId);

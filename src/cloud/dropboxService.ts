@@ -1,7 +1,7 @@
 import axios from 'axios';
 import { ConnectionFailure, FETCH_TIMEOUT } from '@/platform/basics/fetchWithTimeout';
 import { fileStore } from '@/platform/files/fileStore';
-import type { FetchedFile, FormFile } from '@/platform/files/fileStore.types';
+import type { FetchedFile, FormFile, TransferOptions } from '@/platform/files/fileStore.types';
 import { PublicKey, SecureKey } from '@/platform/settings/configuration';
 import { signInWithCode } from '@/platform/signIn/codeSignIn';
 import { ToastService } from '@/services/dialogs/toastService';
@@ -75,11 +75,11 @@ async function fetchContent(
   url: string,
   argument: object,
   fileName: string,
-  signal?: AbortSignal,
+  options?: TransferOptions,
 ): Promise<FetchedFile> {
   const filePath = `${fileStore.cacheDirectory}dropbox/${fileName}`;
   const headers = await contentHeaders(argument);
-  return fileStore.fetchFile(url, () => filePath, { method: 'POST', headers, signal });
+  return fileStore.fetchFile(url, () => filePath, { ...options, method: 'POST', headers });
 }
 
 /** Dropbox would accept an empty file and overwrite the user's document with it. */
@@ -218,8 +218,8 @@ export const DropboxService = {
   /** Resolves with any HTTP status. Only rejects if there is no response. */
   downloadFileFromDropbox: (
     { _id, remoteId, name }: { _id?: string; remoteId: string; name: string },
-    signal?: AbortSignal,
-  ) => fetchContent(dropbox.downloadFile, { path: remoteId }, cacheName(_id || remoteId, name), signal),
+    options?: TransferOptions,
+  ) => fetchContent(dropbox.downloadFile, { path: remoteId }, cacheName(_id || remoteId, name), options),
 
   /** Disconnects the account if the renewal fails for any reason. */
   async refreshToken() {

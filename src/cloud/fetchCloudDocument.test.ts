@@ -85,3 +85,20 @@ it.each([
   expect(back).toHaveBeenCalledTimes(1);
   expect(alert).toHaveBeenCalledTimes(alerts);
 });
+
+it.each([
+  ['ends a download that has not started after 30 seconds', false, 1],
+  ['lets a slow download finish', true, 0],
+])('%s', async (_title, isArriving, failures) => {
+  jest.useFakeTimers();
+  download.mockImplementationOnce((_file, _token, options) => {
+    if (isArriving) options?.onProgress?.(1, 9);
+    return new Promise(() => {});
+  });
+  void fetchCloudDocument(document, { waitingScreen });
+  await jest.advanceTimersByTimeAsync(29_000);
+  expect(back).not.toHaveBeenCalled();
+  await jest.advanceTimersByTimeAsync(31_000);
+  expect(back).toHaveBeenCalledTimes(failures);
+  jest.useRealTimers();
+});

@@ -1,6 +1,7 @@
-import type { FetchedFile } from '@/platform/files/fileStore.types';
+import type { FetchedFile, TransferOptions } from '@/platform/files/fileStore.types';
 import { prepareEngine } from '@/platform/webViews/pdfEngine';
 import { currentUserId } from '@/services/requests/currentUser';
+import { startWaiting } from '@/services/requests/loading';
 import type { CloudProvider } from '@/services/rest/cloudTokens';
 import { isImage } from '@/services/texts/fileNames';
 import type { DocumentDetail } from '@/state/document/documentState';
@@ -41,7 +42,7 @@ interface CloudFileFacts {
 interface CloudDrive {
   isExpired(): Promise<boolean>;
   readFacts(remoteId: string): Promise<CloudFileFacts>;
-  download(document: CloudSourceDocument, token: string, signal?: AbortSignal): Promise<FetchedFile>;
+  download(document: CloudSourceDocument, token: string, options: TransferOptions): Promise<FetchedFile>;
   /** HTTP status for a missing file. */
   missing: number;
 }
@@ -59,7 +60,8 @@ const drives: Record<CloudProvider, CloudDrive> = {
       const { md5Checksum, size } = (await GoogleService.getFileInfo(remoteId)).data;
       return { version: md5Checksum, size: Number(size) };
     },
-    download: (document, token, signal) => GoogleService.downloadFileFromGoogleDrive(asSource(document), token, signal),
+    download: (document, token, options) =>
+      GoogleService.downloadFileFromGoogleDrive(asSource(document), token, options),
     missing: 404,
   },
   dropbox: {
@@ -68,7 +70,7 @@ const drives: Record<CloudProvider, CloudDrive> = {
       const { content_hash, size } = await DropboxService.getFileInfo(remoteId);
       return { version: content_hash, size };
     },
-    download: (document, _token, signal) => DropboxService.downloadFileFromDropbox(asSource(document), signal),
+    download: (document, _token, options) => DropboxService.downloadFileFromDropbox(asSource(document), options),
     missing: 409,
   },
 };
@@ -85,11 +87,19 @@ interface CloudDownload {
 
 /** Shows no dialogs or errors. `fetchCloudDocument` does that later. */
 export const prefetchCloudDocument = (document: CloudSourceDocument, signal: AbortSignal): CloudDownload => ({
-  outcome: attempt(document, signal),
+  outcome: attemptInTime(document, signal),
   signal,
 });
 
-async function attempt(document: CloudSourceDocument, signal?: AbortSignal, isRetry = false): Promise<Attempt> {
+/** Fails if the drive has sent nothing after half a minute. Once the file arrives, it may take as long as it needs. */
+function attemptInTime(document: CloudSourceDocument, signal?: AbortSignal): Promise<Attempt> {
+  const { timeout, stopWaiting } = startWaiting();
+  return Promise.race([timeout, attempt(document, { signal, onProgress: stopWaiting })])
+    .catch((): Attempt => 'failed')
+    .finally(stopWaiting);
+}
+
+async function attempt(document: CloudSourceDocument, transfer: TransferOptions, isRetry = false): Promise<Attempt> {
   const service = document.service as CloudProvider;
   const drive = drives[service];
   const problem = checkAccount(document);
@@ -98,13 +108,13 @@ async function attempt(document: CloudSourceDocument, signal?: AbortSignal, isRe
     // Errors are ignored here, because the download will report them.
     const readFacts = drive.readFacts(document.remoteId ?? '').catch(() => undefined);
     const [isExpired, facts] = await Promise.all([drive.isExpired(), readFacts]);
-    if (signal?.aborted) return 'failed';
+    if (transfer.signal?.aborted) return 'failed';
     if (isExpired) return 'expired';
     if (!isImage(document.mimeType)) void prepareEngine();
-    const download = await drive.download(document, connectedAccount(document).token, signal);
+    const download = await drive.download(document, connectedAccount(document).token, transfer);
     if (download.status === 200) {
       // A proxy can end a shortened response like a complete one. The file may also have changed since the first request.
-      if (facts?.size && facts.size !== download.size) return isRetry ? 'failed' : attempt(document, signal, true);
+      if (facts?.size && facts.size !== download.size) return isRetry ? 'failed' : attempt(document, transfer, true);
       // A busy drive may reject the first request but still send the file. Then hash the file itself.
       return { ...download, version: facts?.version || (await versionOf(download.filePath, service)) };
     }
@@ -143,7 +153,7 @@ export async function fetchCloudDocument(
     return undefined;
   }
   for (let next = ahead?.outcome; ; next = undefined) {
-    const outcome = await (next ?? attempt(document, ahead?.signal));
+    const outcome = await (next ?? attemptInTime(document, ahead?.signal));
     if (typeof outcome === 'object') return outcome;
     if (!isStillHere()) {
       downloadFail?.();

@@ -1,6 +1,6 @@
 import axios from 'axios';
 import { fileStore } from '@/platform/files/fileStore';
-import type { FetchedFile, FormFile } from '@/platform/files/fileStore.types';
+import type { FetchedFile, FormFile, TransferOptions } from '@/platform/files/fileStore.types';
 import { isAndroid, isIOS } from '@/platform/platformInfo';
 import { cloudHosts, SecureKey } from '@/platform/settings/configuration';
 import { googleSignIn } from '@/platform/signIn/googleSignIn';
@@ -201,13 +201,13 @@ export const GoogleService = {
   async downloadFileFromGoogleDrive(
     { remoteId, name }: { remoteId: string; name: string },
     accessToken: string,
-    signal?: AbortSignal,
+    options?: TransferOptions,
   ): Promise<FetchedFile> {
     const token = await freshToken(accessToken);
     const target = `${fileStore.cacheDirectory}google-drive/${cacheName(remoteId, getNameWithoutTypeFile(name))}`;
     const url = `${cloudHosts.google}/drive/v3${fileEndpoint(remoteId)}?alt=media`;
     const headers = { Authorization: `Bearer ${token}` };
-    return fileStore.fetchFile(url, (type) => `${target}.${convertMimeTypeToLowerCase(type)}`, { headers, signal });
+    return fileStore.fetchFile(url, (type) => `${target}.${convertMimeTypeToLowerCase(type)}`, { ...options, headers });
   },
 
   async insertDocumentToDrive(file: FormFile, parentId?: string) {

@@ -156,7 +156,7 @@ it('downloads a cloud file while the annotations load, and cancels it silently i
   await opening.run();
   opening.stop();
   expect(alert.mock.calls.map(([{ title }]) => title)).toEqual(['Error']);
-  expect(download.mock.calls.map(([, , signal]) => signal?.aborted)).toEqual([false, true]);
+  expect(download.mock.calls.map(([, , options]) => options?.signal?.aborted)).toEqual([false, true]);
 });
 
 it('treats an image file that contains no image as a PDF', async () => {

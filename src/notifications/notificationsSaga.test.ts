@@ -146,14 +146,19 @@ it('restores unread notifications if "mark all as read" is rejected', async () =
 });
 
 it('keeps an invitation in the list until accepting it has succeeded', async () => {
-  const { store, ids } = await start();
+  const { store, ids, unread } = await start();
+  store.dispatch(authenticationSuccess({ fetchTokenSuccess: true }));
   store.dispatch(slice.updateNotification({ notifications: [record('i')], fetchBehavior: 'refetch', tab: 'INVITES' }));
-  service.respondWith({ acceptOrganizationInvitation: graphqlError('not_found') });
+  service.respondWith({
+    acceptOrganizationInvitation: graphqlError('not_found'),
+    getMe: { getMe: { user: { notificationStatus: counters(4) } } },
+  });
   const done = jest.fn();
   const accept = slice.acceptInviteOrg({ orgId: 'o', notificationId: 'i', callbackSuccess: done });
   store.dispatch(accept);
   await flushPromises();
   expect([ids('invites'), done.mock.calls.length]).toEqual(['i', 0]);
+  await waitFor(() => unread() === 4);
   service.respondWith({
     acceptOrganizationInvitation: { acceptInvitationOrganization: { organization: { _id: 'o' } } },
   });

@@ -1,4 +1,4 @@
-import { put } from 'redux-saga/effects';
+import { call, put } from 'redux-saga/effects';
 import { acceptInviteApi } from '@/organizations/organizationApi';
 import { joinUnlessMember } from '@/organizations/organizationSaga';
 import { ToastService } from '@/services/dialogs/toastService';
@@ -159,6 +159,17 @@ function* removeInvitation(notificationId: string) {
   yield put(slice.readNotificationList({ tab }));
 }
 
+/** The counter was lowered when the user answered the invitation. If that fails, the counters are reloaded. */
+const withCountersRestored = <Answer>(answer: (action: Answer) => Generator) =>
+  function* restoringSaga(action: Answer) {
+    try {
+      yield call(answer, action);
+    } catch (error) {
+      yield put(slice.renewCounters());
+      throw error;
+    }
+  };
+
 function* acceptInviteOrgSaga({ payload }: ReturnType<typeof slice.acceptInviteOrg>) {
   const { orgId, notificationId, callbackSuccess } = payload;
   yield* joinUnlessMember(acceptInviteApi, orgId);
@@ -202,7 +213,7 @@ export function* notificationSagas() {
   yield takeLatestInSession(slice.markReadAllNotification, withErrorMessage(markReadAllNotificationSaga));
   yield takeLatestInSession(slice.readNotificationList, withErrorMessage(readNotificationListSaga, withoutAlert));
   yield takeLatestInSession(slice.renewCounters, withErrorMessage(renewCountersSaga, withoutAlert));
-  yield takeEveryInSession(slice.acceptInviteOrg, withErrorMessage(acceptInviteOrgSaga));
-  yield takeEveryInSession(slice.rejectInviteOrg, withErrorMessage(rejectInviteOrgSaga));
+  yield takeEveryInSession(slice.acceptInviteOrg, withErrorMessage(withCountersRestored(acceptInviteOrgSaga)));
+  yield takeEveryInSession(slice.rejectInviteOrg, withErrorMessage(withCountersRestored(rejectInviteOrgSaga)));
   yield takeLatestInSession(slice.getNotificationById, getNotificationByIdSaga);
 }

@@ -1,5 +1,6 @@
 import { PDFDocument, StandardFonts } from '@cantoo/pdf-lib';
 import { type CDPSession, expect } from '@playwright/test';
+import { makeFile } from './viewedFiles';
 import { test, type Viewer } from './viewerPage';
 
 test.use({ hasTouch: true, viewport: { width: 400, height: 800 } });
@@ -133,4 +134,47 @@ test('the keyboard focus stays in an open panel, and returns to its button after
   await expect(viewer.frame.getByRole('searchbox')).toBeFocused();
   for (const key of ['Tab', 'Escape']) await viewer.page.keyboard.press(key);
   await expect(viewer.frame.getByRole('button', { name: 'Search', exact: true })).toBeFocused();
+});
+
+test('comments and texts can be added by keyboard, in the middle of what is visible', async ({ viewer }) => {
+  await viewer.open(await letter());
+  const { keyboard } = viewer.page;
+  const pages = viewer.frame.getByRole('region', { name: 'Pages' });
+  await viewer.frame.getByRole('button', { name: 'Comment', exact: true }).press('Enter');
+  await pages.press('PageDown');
+  await expect(viewer.frame.getByRole('status', { name: 'Page 2 of 5' })).toBeVisible();
+  await keyboard.press('Enter');
+  const { xfdfCommand } = await viewer.event('onExportAnnotationCommand');
+  expect(xfdfCommand).toMatch(/<text [^>]*page="1"/);
+
+  await viewer.frame.getByRole('button', { name: 'Text', exact: true }).press('Enter');
+  await pages.focus();
+  for (const key of ['Enter', 'H', 'i', 'Escape']) await keyboard.press(key);
+  expect((await viewer.event('onExportAnnotationCommand')).xfdfCommand).toContain('>Hi<');
+  await expect(pages).toBeFocused();
+});
+
+const isInSight = (element: Element) => element.getBoundingClientRect().top < window.innerHeight;
+
+test('a finger can drag a page to the other end of a long list', async ({ viewer }) => {
+  await viewer.open(await makeFile(300));
+  await viewer.press('Pages');
+  const input = await viewer.page.context().newCDPSession(viewer.page);
+  const list = await viewer.frame.locator('.panel-body').boundingBox();
+  // Its image is drawn, because the finger must not depend on that.
+  const first = await viewer.frame.locator('.thumbnail canvas').first().boundingBox();
+  if (!list || !first) throw new Error('No pages');
+  const x = first.x + 30;
+  const drag = (type: 'touchStart' | 'touchMove', y: number) =>
+    input.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x, y }] });
+  await drag('touchStart', first.y + 40);
+  await expect(viewer.frame.locator('.thumbnail.is-dragged')).toBeVisible();
+  const last = viewer.frame.locator('.thumbnail').last();
+  // Fingers never rest completely.
+  for (let moves = 0; !(await last.evaluate(isInSight)); moves++) {
+    await drag('touchMove', list.y + list.height - 10 - (moves % 2));
+  }
+  await input.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  const { insertBeforePage } = await viewer.event('onMovePages');
+  expect(insertBeforePage).toBeGreaterThan(290);
 });

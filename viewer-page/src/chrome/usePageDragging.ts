@@ -3,6 +3,7 @@ import { useRef, useState } from 'preact/hooks';
 
 const holdMilliseconds = 260;
 const edge = 48;
+const maxAcceleration = 6;
 
 /**
  * Drag and drop for thumbnails. Dragging starts after a short hold by touch, or at once with the mouse. `onDrop` gets
@@ -28,7 +29,7 @@ export function usePageDragging(grid: RefObject<HTMLElement>, onDrop: (page: num
     setTarget(undefined);
   };
   /** Runs on every frame, even if the finger doesn't move, because the list scrolls when the finger is at its edge. */
-  const followPointer = (now: number, before = now) => {
+  const followPointer = (now: number, before = now, scrolledFor = 0) => {
     const { current } = press;
     const list = grid.current?.parentElement;
     if (!current?.isHeld || !list) return;
@@ -36,10 +37,13 @@ export function usePageDragging(grid: RefObject<HTMLElement>, onDrop: (page: num
     const above = Math.max(0, top + edge - current.y);
     const below = Math.max(0, current.y - (bottom - edge));
     // Scroll by elapsed time, so that the speed doesn't depend on the frame rate.
-    list.scrollTop += ((below - above) * Math.min(now - before, 100)) / 60;
+    const elapsed = Math.min(now - before, 100);
+    // Accelerate, so that the other end of a long list is only seconds away.
+    const acceleration = Math.min(maxAcceleration, 1 + scrolledFor / 500);
+    list.scrollTop += ((below - above) * elapsed * acceleration) / 60;
     const over = keyUnder(current);
     if (over !== undefined) setTarget(over);
-    requestAnimationFrame((next) => followPointer(next, now));
+    requestAnimationFrame((next) => followPointer(next, now, above || below ? scrolledFor + elapsed : 0));
   };
   const hold = () => {
     const { current } = press;

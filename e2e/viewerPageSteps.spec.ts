@@ -161,11 +161,13 @@ test('annotations follow their page when pages are inserted, moved, deleted or r
   ]);
 });
 
-test('screen readers read the pages in order, also inserted and rotated ones', async ({ viewer }) => {
+test('screen readers read the pages in order, also inserted, rotated and moved ones', async ({ viewer }) => {
   await viewer.open(await makeFile());
   await step(viewer, 'ROTATE_PAGE', { rotatePages: [1] });
   await step(viewer, 'INSERT_BLANK_PAGE', { insertPages: [2] });
   await expect(viewer.frame.locator('.spoken-words')).toHaveText([/secret1/, '', /secret2/, /secret3/]);
+  await step(viewer, 'MOVE_PAGE', { pagesToMove: [1], insertBeforePage: 3 });
+  await expect(viewer.frame.locator('.spoken-words')).toHaveText(['', /secret2/, /secret1/, /secret3/]);
 });
 
 test('page changes of another user keep the scroll position and the text being typed', async ({ viewer }) => {
@@ -182,6 +184,8 @@ test('page changes of another user keep the scroll position and the text being t
   await step(viewer, 'REMOVE_PAGE', { pagesRemove: [1] });
   expect(await height()).toBeCloseTo(before, -1);
   await step(viewer, 'ROTATE_PAGE', { rotatePages: [2] });
+  await step(viewer, 'MOVE_PAGE', { pagesToMove: [2], insertBeforePage: 1 });
+  await step(viewer, 'MOVE_PAGE', { pagesToMove: [2], insertBeforePage: 1 });
   await viewer.page.keyboard.type('stand');
   await step(viewer, 'REMOVE_PAGE', { pagesRemove: [2] });
   expect(await viewer.event('request')).toEqual({ request: 'offerToCopy', given: ['Where we stand'] });

@@ -3,6 +3,8 @@ import type { Panels } from './chrome/Panels';
 import type { Permissions } from './Permissions';
 import type { AnnotationSelection } from './selection/AnnotationSelection';
 import type { ToolBox } from './tools/ToolBox';
+import type { PointerInput } from './view/PointerInput';
+import type { Viewport } from './view/Viewport';
 
 interface Parts {
   editor: AnnotationEditor;
@@ -10,12 +12,15 @@ interface Parts {
   tools: ToolBox;
   panels: Panels;
   permissions: Permissions;
+  pointers: PointerInput;
+  viewport: Viewport;
 }
 
 const isTyping = ({ target }: KeyboardEvent) =>
   target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement || target instanceof HTMLSelectElement;
 
-export function listenToKeys({ editor, annotationSelection, tools, panels, permissions }: Parts) {
+export function listenToKeys(parts: Parts) {
+  const { editor, annotationSelection, tools, panels, permissions, pointers, viewport } = parts;
   window.addEventListener('keydown', (event) => {
     if (isTyping(event)) return;
     const key = event.key.toLowerCase();
@@ -27,6 +32,9 @@ export function listenToKeys({ editor, annotationSelection, tools, panels, permi
     } else if (isCommand && key === 'f') {
       event.preventDefault();
       panels.open('search');
+    } else if (key === 'enter' && event.target === viewport.element && !event.repeat) {
+      event.preventDefault();
+      pointers.tapMiddle();
     } else if (key === 'escape') {
       if (annotationSelection.name.value) annotationSelection.select(undefined);
       else tools.choose(undefined);

@@ -86,7 +86,8 @@ export class TextEditing {
     field.addEventListener('blur', () => this.finish());
     field.addEventListener('keydown', (event) => {
       event.stopPropagation();
-      if (event.key === 'Escape') field.blur();
+      // Takes the focus from the field, which finishes the text. Keyboard users continue on the page.
+      if (event.key === 'Escape') this.viewport.element.focus({ preventScroll: true });
     });
     for (const name of ['pointerdown', 'pointermove', 'pointerup', 'touchstart'] as const) {
       field.addEventListener(name, (event) => event.stopPropagation());

@@ -30,6 +30,8 @@ export interface Gesture {
 }
 
 export interface Tool {
+  /** True if a tap adds something. Then users can also do so by keyboard. */
+  readonly addsByTap?: boolean;
   /** Returns undefined if the tool ignores the touch. */
   begin(pointer: PointerPosition): Gesture | undefined;
   /** Finishes an incomplete drawing, for example when the user selects another tool. */

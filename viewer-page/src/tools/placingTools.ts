@@ -13,6 +13,7 @@ const tapPixels = 12;
 /** Creates a tool that places something where the user taps. */
 export function createPlacingTool(place: (pointer: PointerPosition) => void): Tool {
   return {
+    addsByTap: true,
     begin(start) {
       return {
         move: () => undefined,
@@ -38,6 +39,7 @@ export const createNoteTool = ({ editor, style }: DrawingContext) =>
 export function createTextTool(editing: TextEditing, { style }: DrawingContext): Tool {
   const tool = createPlacingTool(({ page, point }) => editing.beginNew(page, point, style()));
   return {
+    ...tool,
     begin(pointer) {
       if (!editing.isOpen) return tool.begin(pointer);
       editing.finish();

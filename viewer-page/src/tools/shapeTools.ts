@@ -18,6 +18,7 @@ const minDragPixels = 6;
 /** Creates a tool that draws a shape by dragging. `tap` builds the shape for a tap. Without it, taps do nothing. */
 function createDragTool({ editor, style, preview, endPreview }: DrawingContext, build: Build, tap?: Build): Tool {
   return {
+    addsByTap: tap !== undefined,
     begin(start) {
       const name = newName();
       const finished = (element: XfdfElement) => withAttributes(withStyle(element, style()), { name });

@@ -53,7 +53,21 @@ export class PointerInput {
     });
   }
 
-  private pointerAt(event: PointerEvent, pageIndex: number): PointerPosition {
+  /** Uses the active tool in the middle of the viewport, for users who have only a keyboard. */
+  tapMiddle() {
+    const { element, currentPage } = this.viewport;
+    const tool = this.options.getTool('');
+    if (!tool?.addsByTap) return;
+    const { left, top, width, height } = element.getBoundingClientRect();
+    const middle = { clientX: left + width / 2, clientY: top + height / 2, pointerType: '', shiftKey: false };
+    const pointer = this.pointerAt(middle, currentPage.value);
+    tool.begin(pointer)?.end(pointer);
+  }
+
+  private pointerAt(
+    event: Pick<PointerEvent, 'clientX' | 'clientY' | 'pointerType' | 'shiftKey'>,
+    pageIndex: number,
+  ): PointerPosition {
     const { viewport } = this;
     const page = viewport.pages[pageIndex];
     const window = viewport.pointOf(event);

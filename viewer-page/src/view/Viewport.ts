@@ -52,6 +52,8 @@ export class Viewport {
   constructor(private readonly mountPage: MountPage) {
     this.element.className = 'viewport';
     this.element.tabIndex = 0;
+    this.element.setAttribute('role', 'region');
+    this.element.setAttribute('aria-label', 'Pages');
     this.sheetElement.className = 'sheet';
     this.element.append(this.sheetElement);
     this.element.addEventListener('scroll', () => this.refreshSoon(), { passive: true });
@@ -346,11 +348,26 @@ export class Viewport {
       view.unmount();
       this.mounted.delete(key);
     }
+    this.sortElements(this.pages.slice(first, last + 1));
     this.currentPage.value = this.mostVisible(firstSeen, lastSeen, top + height / 2);
     this.moves.value++;
   }
 
-  /** Inserts the page after the previous one, because screen readers and the Tab key follow the order in the DOM. */
+  /** Screen readers and the Tab key follow the order in the DOM, which is outdated when pages have been moved. */
+  private sortElements(pages: readonly PageInfo[]) {
+    const { children } = this.sheetElement;
+    const elements = pages.flatMap(({ key }) => this.mounted.get(key)?.view.element ?? []);
+    if (elements.every((element, index) => element === children[index])) return;
+    // The page with the focus would lose it if it was moved, so the others are moved around it.
+    const fixed = Math.max(
+      0,
+      elements.findIndex((element) => element.contains(document.activeElement)),
+    );
+    this.sheetElement.prepend(...elements.slice(0, fixed));
+    this.sheetElement.append(...elements.slice(fixed + 1));
+  }
+
+  /** Inserts the page after the previous one, so that scrolling moves no other element. */
   private mount(page: PageInfo, before?: Element): Mounted {
     const known = this.mounted.get(page.key);
     if (known && known.turns === page.turns) return known;

@@ -41,7 +41,12 @@ it('imports missed changes and deletions, but none older than those received mea
   const [[commands]] = viewer.told('importAnnotationCommand') as [string[]][];
   const ids = commands.map((command) => /\w+(?=<\/id>)|(?<= name=")\w+/.exec(command)?.[0]);
   expect(ids).toEqual(['changed', 'justDrawn']);
-  expect(Object.keys(store.getState().viewer.normalAnnotationsObject).sort()).toEqual(['changed']);
+  const listed = store.getState().viewer.normalAnnotationsObject;
+  expect(Object.keys(listed).sort()).toEqual(['changed']);
+
+  // Nothing was missed this time, so the panels needn't list thousands of comments again.
+  await syncAfterReconnect(session.annotations);
+  expect(store.getState().viewer.normalAnnotationsObject).toBe(listed);
 });
 
 it('shows the changes of other users to an annotation whose unsent change is undone', async () => {

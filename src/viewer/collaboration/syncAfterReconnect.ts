@@ -99,9 +99,11 @@ async function importMissedAnnotations(annotations: SharedAnnotations) {
     const missed = valid.filter(
       ({ annotationId, xfdf }) => (lastChanges.get(annotationId)?.xfdf ?? known.get(annotationId)) !== xfdf,
     );
+    // Listing thousands of comments again would block the app for a moment.
+    if (missed.length === 0) return;
     for (const { annotationId, xfdf } of missed) lastChanges.record(annotationId, xfdf, false);
     remember(annotations, { newer, valid });
-    if (missed.length > 0) await importAnnotationItems(annotations, missed);
+    await importAnnotationItems(annotations, missed);
   });
 }
 

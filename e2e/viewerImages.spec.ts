@@ -231,6 +231,9 @@ test('a signature that is drawn after rotating the phone is saved completely', a
   await document.chooseTool('Signature');
   const pad = document.frame.getByLabel('Sign here');
   const upright = await pad.boundingBox();
+  // The smallest phones.
+  await page.setViewportSize({ width: 568, height: 320 });
+  await expect(document.button('Close')).toBeInViewport({ ratio: 1 });
   await page.setViewportSize({ width: 812, height: 375 });
   await expect.poll(async () => (await pad.boundingBox())?.width).toBeGreaterThan(1.5 * (upright?.width ?? 0));
   // The panel slides to its new position. A trial click waits until it has stopped.

@@ -1,3 +1,4 @@
+import { isAnyOf } from '@reduxjs/toolkit';
 import { act, renderHook } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { Provider } from 'react-redux';
@@ -7,6 +8,7 @@ import { createAppStore } from '@/state/createAppStore';
 import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import {
   createFolder,
+  editFolderInfo,
   getDocumentsInFolder,
   resetFolderState,
   setLoadingDocsFolder,
@@ -24,10 +26,12 @@ jest.mock('@react-navigation/native', () => ({
 
 const harbor = { role: 'member', organization: { _id: 'o', name: 'Harbor', url: 'harbor', teams: [{ _id: 't' }] } };
 
+const isRequest = isAnyOf(createFolder, editFolderInfo, getDocumentsInFolder);
+
 function start() {
   const sent: unknown[] = [];
   const record = () => (next: (action: unknown) => unknown) => (action: unknown) => {
-    if (createFolder.match(action) || getDocumentsInFolder.match(action)) sent.push(action.payload);
+    if (isRequest(action)) sent.push(action.payload);
     return next(action);
   };
   const { store } = createAppStore(function* idle() {}, [record]);
@@ -54,6 +58,23 @@ it.each([
   await act(() => result.current.save());
   expect(sent).toEqual([{ name: 'Plans', color: expect.any(String), ...owner }]);
   expect(result.current.isVisible).toBe(false);
+});
+
+it('sends only what the user has changed about a folder, because others may change the rest meanwhile', async () => {
+  const { wrapper, sent } = start();
+  const { result } = await renderHook(useCreateFolder, { wrapper });
+  const folder = { _id: 'f', name: 'Plans', color: '#2f80ed' };
+  const edit = async (change: () => void) => {
+    await act(() => CreateFolderService.open({ selectFolder: folder }));
+    await act(change);
+    await act(() => result.current.save());
+  };
+  await edit(() => result.current.chooseColor('#f2385a'));
+  await edit(() => result.current.changeName('Old plans'));
+  expect(sent).toEqual([
+    { folderId: 'f', updateProperties: { color: '#f2385a' } },
+    { folderId: 'f', updateProperties: { name: 'Old plans' } },
+  ]);
 });
 
 it('keeps a folder open and reloads it when all lists are cleared', async () => {

@@ -1,7 +1,12 @@
 import { fetchDocuments } from '@/documents/documentsApi';
 import { mutate, query } from '@/services/requests/calls';
 import { FolderType } from '@/state/folder/folderEnums';
-import type { createFolder, FolderDocumentsRequest, FolderListRequest } from '@/state/folder/folderSlice';
+import type {
+  createFolder,
+  editFolderInfo,
+  FolderDocumentsRequest,
+  FolderListRequest,
+} from '@/state/folder/folderSlice';
 import type { FolderData } from '@/state/records';
 import * as operations from './folderGraphql';
 
@@ -19,10 +24,8 @@ export const createPersonalFolderInOrgApi = (input: NewFolder) =>
 export const mutationCreateOrganizationTeamFolder = (input: NewFolder) =>
   mutate<{ createOrganizationTeamFolder?: FolderData }>(operations.CREATE_ORG_TEAM_FOLDER, { input });
 
-export const mutationEditFolderInfo = (input: {
-  folderId: string;
-  updateProperties: { name: string; color: string };
-}) => mutate(operations.EDIT_FOLDER_INFO, { input });
+export const mutationEditFolderInfo = (input: Parameters<typeof editFolderInfo>[0]) =>
+  mutate(operations.EDIT_FOLDER_INFO, { input });
 
 export const mutationDeleteFolder = ({ folder, isNotify }: { folder: FolderData; isNotify?: boolean }) =>
   mutate(operations.DELETE_FOLDER, { folderId: folder._id, isNotify });

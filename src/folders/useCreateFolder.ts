@@ -34,6 +34,12 @@ const fill = ({ selectFolder: folder }: CreateFolderOptions): Partial<FolderForm
   color: folder?.color || Colors.PRIMARY,
 });
 
+/** Returns what the user has changed since the form was opened. */
+function changesOf({ folder, name, color }: FolderForm) {
+  const before = fill({ selectFolder: folder });
+  return { ...(name !== before.name && { name }), ...(color !== before.color && { color }) };
+}
+
 /** Derived from the selected workspace and tab. `owner` is empty in the personal workspace. */
 function readOwner(state: RootState): Pick<FolderForm, 'owner' | 'question'> {
   const tab = getTab(state);
@@ -70,7 +76,7 @@ export function useCreateFolder() {
     const found = validateName(name);
     change({ fault: found });
     if (found) return;
-    if (folder) dispatch(editFolderInfo({ folderId: folder._id, updateProperties: { name, color } }));
+    if (folder) dispatch(editFolderInfo({ folderId: folder._id, updateProperties: changesOf(form) }));
     else dispatch(createFolder({ name, color, ...owner, ...(question && owner.orgId && { isNotify }) }));
     close();
   };

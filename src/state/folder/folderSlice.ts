@@ -75,7 +75,8 @@ export const createFolder = createAction<{
 
 export const editFolderInfo = createAction<{
   folderId: string;
-  updateProperties: { name: string; color: string };
+  /** Only what has changed. Another user may have changed the rest since. */
+  updateProperties: { name?: string; color?: string };
 }>('folder/editFolderInfo');
 
 export const deleteFolder = createAction<{

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
+import { shared, sharedId } from './documentSteps';
 import { pdfFile } from './files';
 import { expect, test } from './fixtures';
 import { chooseFor, openTab, upload } from './homeSteps';
@@ -110,6 +111,20 @@ test('documents created before the live updates connect appear as soon as they d
   await expect(page.getByText('Book Club Notes', { exact: true })).toBeVisible();
   await (await signInAt(service, maya)).get('mutation { createPDFForm(input: { _id: "forms/tax" }) { documentId } }');
   await expect(page.getByText('Form', { exact: true })).toBeVisible({ timeout: 30_000 });
+});
+
+test('search results are reloaded after the connection was lost', async ({ page, control, service }) => {
+  await startAs(page, maya, 'Maya Lindqvist');
+  await page.getByRole('button', { name: 'Search' }).click();
+  await page.getByLabel('Search by folder or document name').fill('summer');
+  const found = page.getByRole('button', { name: `More actions for ${shared}` });
+  await expect(found).toBeVisible();
+  const otherDevice = await signInAt(service, maya);
+  await control.post('drop', { email: maya, forMs: 1000 });
+  await otherDevice.get('mutation ($id: ID!) { deleteDocument(input: { documentId: $id }) { statusCode } }', {
+    id: sharedId,
+  });
+  await expect(found).toBeHidden();
 });
 
 test('the server can end a session', async ({ page, control }) => {

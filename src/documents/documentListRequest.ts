@@ -1,4 +1,5 @@
 import {
+  DocType,
   DocumentFilterTypes,
   FetchType,
   lastModifiedFilterCondition,
@@ -50,13 +51,16 @@ export const loadPage = (state: RootState, input: DocumentListRequest, fetchBeha
     ? getDocumentsInFolder({ input, fetchBehavior })
     : fetchDocument({ input, docType: getTabDocType(state), fetchBehavior });
 
-const listOnScreen = (state: RootState) =>
-  openFolderId(state) ? state.folder.folderDocs : state.document[getTabDocType(state)];
+function listOnScreen(state: RootState, searchKey = '') {
+  if (openFolderId(state)) return searchKey ? state.folder.folderSearchDocs : state.folder.folderDocs;
+  return state.document[searchKey ? DocType.SearchDocs : getTabDocType(state)];
+}
 
-/** Returns the action that reloads all visible documents without a loading indicator. */
-export function refreshListAction(state: RootState) {
+/** Returns the action that reloads all visible documents or search results without a loading indicator. */
+export function refreshListAction(state: RootState, searchKey = '') {
   const request = buildDocumentListRequest(state);
-  const query = { ...request.query, minimumQuantity: Math.max(PAGE_SIZE, listOnScreen(state).documents.length) };
+  const minimumQuantity = Math.max(PAGE_SIZE, listOnScreen(state, searchKey).documents.length);
+  const query = { searchKey, minimumQuantity };
   const trigger = loadPage(state, { ...request, query }, FetchType.ReFetch);
   return { ...trigger, payload: { ...trigger.payload, isQuiet: true } };
 }

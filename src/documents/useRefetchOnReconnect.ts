@@ -22,16 +22,16 @@ export function useReconnectCount() {
   return count;
 }
 
-/** Calls `refetch` after live events may have been missed, once the app is in the foreground. */
-export function useRefetchOnReconnect(refetch: () => void) {
+/** Calls `refetch` after live events may have been missed, once the app is in the foreground and `isOn` is true. */
+export function useRefetchOnReconnect(refetch: () => void, isOn = true) {
   const isActive = useAppStateChange() === AppStateStatus.active;
   const reconnectCount = useReconnectCount();
   const refetchedFor = useRef(reconnectCount);
   const run = useEffectEvent(refetch);
 
   useEffect(() => {
-    if (!isActive || refetchedFor.current === reconnectCount) return;
+    if (!isActive || !isOn || refetchedFor.current === reconnectCount) return;
     refetchedFor.current = reconnectCount;
     run();
-  }, [isActive, reconnectCount]);
+  }, [isActive, isOn, reconnectCount]);
 }

@@ -1,6 +1,13 @@
+import { useRoute } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
+import { useStore } from 'react-redux';
+import { openFolderId, refreshListAction } from '@/documents/documentListRequest';
+import { useDocumentFolder } from '@/documents/useDocumentFolder';
 import { useDocumentList } from '@/documents/useDocumentList';
+import { useRefetchOnReconnect } from '@/documents/useRefetchOnReconnect';
 import { FetchType } from '@/state/document/documentEnums';
+import type { RootState } from '@/state/rootReducer';
+import { useAppSelector } from '@/state/storeHooks';
 import { useStableCallback } from '@/ui/useStableCallback';
 
 interface DocumentSearchOptions {
@@ -31,6 +38,17 @@ export function useDocumentSearch({ delay, results }: DocumentSearchOptions) {
     hadResults.current = results.hasFirstLoaded;
     if (haveGone && searchKey) search(searchKey);
   }, [results.hasFirstLoaded, search, searchKey]);
+
+  const { dispatch, getState } = useStore<RootState>();
+  const { onRefresh: loadFolders } = useDocumentFolder();
+  const { name: screen } = useRoute();
+  const isInFront = useAppSelector(({ app }) => app.currentScreen === screen);
+  // Documents may have been deleted or renamed meanwhile.
+  useRefetchOnReconnect(() => {
+    if (!searchKey) return;
+    dispatch(refreshListAction(getState(), searchKey));
+    if (!openFolderId(getState())) loadFolders(searchKey, null);
+  }, isInFront);
 
   const change = (changed: string) => {
     const key = changed.trim();

@@ -3,7 +3,7 @@ import { Listeners } from '@/platform/basics/listeners';
 /** Simulates remote configuration, which the operator can change while apps are running. */
 export class RemoteConfiguration {
   private values: Record<string, string> = {};
-  private readonly listeners = new Listeners<[{ key: string }]>();
+  private readonly listeners = new Listeners<[Record<string, string>]>();
 
   all() {
     return this.values;
@@ -14,10 +14,14 @@ export class RemoteConfiguration {
     const { [key]: _replaced, ...others } = this.values;
     const text = typeof value === 'string' ? value : JSON.stringify(value);
     this.values = value === undefined || value === null ? others : { ...others, [key]: text };
-    this.listeners.emit({ key });
+    this.listeners.emit(this.values);
   }
 
-  readonly listen = this.listeners.add;
+  /** Calls the listener with all values, now and after every change. Returns the unsubscribe function. */
+  listen(listener: (values: Record<string, string>) => void) {
+    listener(this.values);
+    return this.listeners.add(listener);
+  }
 
   clear() {
     for (const key of Object.keys(this.values)) this.set(key);

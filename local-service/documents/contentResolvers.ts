@@ -217,7 +217,7 @@ export const contentResolvers: Resolvers<'live' | 'push' | 'signedTokens' | 'sto
       call,
     ) => {
       const destination = uploadDestination(call, folderId, 'ORGANIZATION_TEAM', teamId);
-      return documentView(call, await storeUpload(call, { ...sortParts(files), destination }));
+      return documentView(call, await storeUpload(call, { ...sortParts(files), destination, isNotify: true }));
     },
   },
   subscriptions: {

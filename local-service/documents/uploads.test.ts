@@ -28,17 +28,14 @@ const post = (path: string, fields: [string, string | File][]) => {
   return fetch(running.url + path, { method: 'POST', headers: clara.headers, body });
 };
 
-const uploadToOrganization = (document: string | File, isNotify = false, picture = thumbnail()) =>
+const send = (query: string, variables: object, document: string | File, picture = thumbnail()) =>
   post('/graphql', [
     [
       'operations',
       JSON.stringify({
-        query: `mutation ($orgId: ID!, $files: [Upload]!, $isNotify: Boolean) {
-          uploadDocumentToOrganization(orgId: $orgId, files: $files, isNotify: $isNotify) { name signedUrl thumbnail }
-        }`,
+        query,
         variables: {
-          isNotify,
-          orgId: running.documentNamed('Fire Safety Report.pdf').location.orgId,
+          ...variables,
           files: [
             { type: 'thumbnail', file: null },
             { type: 'document', file: null },
@@ -51,19 +48,44 @@ const uploadToOrganization = (document: string | File, isNotify = false, picture
     ['1', document],
   ]);
 
+const uploadToOrganization = (document: string | File, isNotify = false, picture = thumbnail()) =>
+  send(
+    `mutation ($orgId: ID!, $files: [Upload]!, $isNotify: Boolean) {
+      uploadDocumentToOrganization(orgId: $orgId, files: $files, isNotify: $isNotify) { name signedUrl thumbnail }
+    }`,
+    { isNotify, orgId: running.documentNamed('Fire Safety Report.pdf').location.orgId },
+    document,
+    picture,
+  );
+
+/** Names of the people who get notifications while the action runs. */
+async function notifiedBy(action: () => Promise<unknown>) {
+  const { notifications, people } = running.service.database;
+  const before = new Set(notifications.keys());
+  await action();
+  return [...notifications.values()]
+    .filter(({ _id }) => !before.has(_id))
+    .map(({ personId }) => people.get(personId)?.name);
+}
+
 test('stores a GraphQL upload unchanged with its thumbnail, and notifies members on request', async () => {
-  const start = Date.now();
-  const { data } = await (await uploadToOrganization(pdf(), true)).json();
-  const document = data.uploadDocumentToOrganization;
+  let document = { name: '', signedUrl: '', thumbnail: '' };
+  const notified = await notifiedBy(async () => {
+    const { data } = await (await uploadToOrganization(pdf(), true)).json();
+    document = data.uploadDocumentToOrganization;
+  });
   expect(document.name).toBe('Größe – Résumé.pdf');
   expect(await (await fetch(document.signedUrl)).text()).toBe(content);
   expect((await fetch(`${running.url}/storage/resources/${document.thumbnail}`)).status).toBe(200);
-  const told = [...running.service.database.notifications.values()].filter(({ createdAt }) => createdAt >= start);
-  expect(told.map(({ personId }) => running.service.database.people.get(personId)?.name)).toEqual([
-    'Tomás Herrera',
-    'Ingrid Solberg',
-    'Daniel Okafor',
-  ]);
+  expect(notified).toEqual(['Tomás Herrera', 'Ingrid Solberg', 'Daniel Okafor']);
+});
+
+test('notifies the members of a team of every upload', async () => {
+  const team = [...running.service.database.teams.values()].find(({ members }) => members.has(clara.id));
+  const mutation =
+    'mutation ($teamId: ID!, $files: [Upload]!) { uploadDocumentToOrgTeam(teamId: $teamId, files: $files) { name } }';
+  const notified = await notifiedBy(() => send(mutation, { teamId: team?._id }, pdf()));
+  expect(notified).toEqual(['Ingrid Solberg', 'Daniel Okafor']);
 });
 
 test.each<[string, string | File]>([

@@ -207,10 +207,10 @@ test('a push message opens its document, and asks before it closes another', asy
   });
   const open = (data: object) => page.evaluate((push) => window.postMessage({ push }), data);
   await start(page);
-  await open({ actionType: '201' });
+  await open({ actionType: '200' });
   await startAs(page, maya, 'Maya Lindqvist');
-  await page.evaluate(() => window.postMessage({ push: { actionType: '200' } }));
-  await expect(tab(page, 'Requests')).toHaveAttribute('aria-selected', 'true');
+  await page.evaluate(() => window.postMessage({ push: { actionType: '201' } }));
+  await expect(tab(page, 'Invites')).toHaveAttribute('aria-selected', 'true');
   await back(page).click();
 
   const document = new DocumentSteps(page);

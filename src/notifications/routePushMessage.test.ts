@@ -36,6 +36,7 @@ it.each<[string, Record<string, string>, unknown[]]>([
     [['document_loading', { ...document, defaultAnnotationId: 'a' }]],
   ],
   ['an invitation', { actionType: '201', orgUrl: 'harbor' }, [['notification', { selectedTabValue: 'INVITES' }]]],
+  ['a request to join', { actionType: '200', orgUrl: 'harbor' }, [['notification', { selectedTabValue: 'GENERAL' }]]],
   ['a code without an action', { actionType: '9', ...document }, []],
   ['no code', {}, []],
 ])('opens the right screen, if any, for a push message with %s', async (_what, message, move) => {

@@ -101,7 +101,7 @@ export async function routePushMessage(message: PushMessageData, leaveZurava: (u
       break;
     case NotiOrg.REQUEST_JOIN:
       switchZurava(message);
-      await openNotificationCenter(NotificationTabFilterTypes.Request);
+      await openNotificationCenter(NotificationTabFilterTypes.General);
       break;
     case NotiOrg.INVITE_JOIN:
     case NotiOrgTeam.TRANSFER_OWNER:

@@ -74,7 +74,7 @@ export function resolveRequests(
       ({ tab, entity, actor }) => tab === 'REQUESTS' && entity.id === documentId && actor.id === id,
     );
     if (!isAccepted) continue;
-    invite(service, document, requester.email, request.role, person);
+    invite(service, document, requester.email, request.role, person, { isNotified: true });
     notify(service, [requester], 'acceptRequestAccess', {
       actor: person,
       entity: aboutDocument(document),

@@ -48,6 +48,12 @@ export function checkHasRole(service: Services<'database'>, document: StoredDocu
   }
 }
 
+interface GrantOptions {
+  message?: string;
+  /** True if the caller notifies the user. */
+  isNotified?: boolean;
+}
+
 /**
  * Gives a user a role. Members of the document's Zurava or team get a different member role. Other users are invited,
  * even without an account. If a member was invited before the document was moved there, that role changes, too.
@@ -58,7 +64,7 @@ export function grant(
   email: string,
   role: GrantedRole,
   actor: Person,
-  message = '',
+  { message = '', isNotified = false }: GrantOptions = {},
 ) {
   const person = service.database.personByEmail(email);
   if (hasFixedRole(service, person, document)) return;
@@ -74,12 +80,13 @@ export function grant(
   if (!person) return sendMail();
   document.requests.delete(person._id);
   if (before === role) return;
+  const recipients = isNotified ? [] : [person];
   if (before) {
-    return notify(service, [person], 'updatePermission', { actor, entity: aboutDocument(document, { role }) });
+    return notify(service, recipients, 'updatePermission', { actor, entity: aboutDocument(document, { role }) });
   }
   document.lastAccess.set(person._id, Date.now());
   announceShare(service, document, person);
-  notify(service, [person], 'shareDocument', { actor, entity: aboutDocument(document) });
+  notify(service, recipients, 'shareDocument', { actor, entity: aboutDocument(document) });
   sendMail();
 }
 

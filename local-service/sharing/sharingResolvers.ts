@@ -156,7 +156,7 @@ export const sharingResolvers: Resolvers<'live' | 'push' | 'mail'> = {
       if (!input.emails.every(isEmail)) fail('invalid_input', 'One of the emails is not valid.');
       if ((input.message ?? '').length > maxMessageLength) fail('invalid_input', 'The message is too long.');
       for (const email of input.emails) {
-        invite(call.service, document, email, input.role, call.person, input.message);
+        invite(call.service, document, email, input.role, call.person, { message: input.message });
       }
       return done;
     },

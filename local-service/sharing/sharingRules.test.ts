@@ -244,3 +244,27 @@ test('shows bookmarks only to their owner, and stores none from users of a view-
   const only = (email: string, message: string) => [{ page: 1, bookmark: [{ email, message }] }];
   expect(seen).toEqual([only(owner, 'owner'), only('sofia.castell@castell.example', 'invited'), [], []]);
 });
+
+test('notifies a user only once of an accepted access request', async () => {
+  const { database } = running.service;
+  const document = running.documentNamed('Sailing Trip Budget.pdf');
+  const owner = await running.signIn(database.people.get(document.ownerId)?.email ?? '');
+  const requester = await running.signIn(
+    newPerson(database, { name: 'Requester', email: 'requester@rules.example' }).email,
+  );
+  const input = { documentId: document._id };
+  await requester.get(
+    'mutation ($input: RequestAccessDocumentInput!) { requestAccessDocument(input: $input) { message } }',
+    {
+      input: { ...input, documentRole: 'EDITOR' },
+    },
+  );
+  await owner.get(
+    'mutation ($input: UpdateRequestAccessInput!) { acceptRequestAccessDocument(input: $input) { statusCode } }',
+    {
+      input: { ...input, requesterIds: [requester.id] },
+    },
+  );
+  const received = [...database.notifications.values()].filter(({ personId }) => personId === requester.id);
+  expect(received.map(({ actionType }) => actionType)).toEqual([5]);
+});

@@ -49,7 +49,7 @@ const ends = {
     await closeAfter(page, page.getByRole('tab', { name: 'Request list', selected: true }));
   },
   async centre({ page }: Scene) {
-    await closeAfter(page, page.getByRole('tab', { name: /^Requests/, selected: true }));
+    await closeAfter(page, page.getByRole('tab', { name: /^(General|Requests)/, selected: true }));
   },
   async list({ page }: Scene) {
     await expectHome(page, 'Harbor & Pine');

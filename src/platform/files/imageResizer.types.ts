@@ -1,8 +1,13 @@
-interface ResizeOptions {
-  uri: string;
+interface ImageBox {
   /** The image is scaled down to fit into this size. It keeps its aspect ratio and is never enlarged. */
   maxWidth: number;
   maxHeight: number;
+  /** Replaces both for upright images, whose height is then unlimited: long screenshots would become unreadable. */
+  maxUprightWidth?: number;
+}
+
+interface ResizeOptions extends ImageBox {
+  uri: string;
   format: 'png' | 'jpeg';
   /** 0 to 100. */
   quality: number;
@@ -21,6 +26,7 @@ export function failToRead(): never {
 }
 
 /** Returns the scale that fits the image into the box, at most 1. */
-export function fittingScale(picture: { width: number; height: number }, box: { maxWidth: number; maxHeight: number }) {
+export function fittingScale(picture: { width: number; height: number }, box: ImageBox) {
+  if (box.maxUprightWidth && picture.height > picture.width) return Math.min(1, box.maxUprightWidth / picture.width);
   return Math.min(1, box.maxWidth / picture.width, box.maxHeight / picture.height);
 }

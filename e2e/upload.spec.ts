@@ -102,6 +102,31 @@ test('each failed upload shows its own error message, and the other files are up
   await expect.poll(() => storedFiles(page)).toBe(0);
 });
 
+test('images with a wrong extension and names without one are uploaded', async ({ page, service }) => {
+  const image = (name: string, base64: string) => ({
+    name,
+    mimeType: 'image/jpeg',
+    buffer: Buffer.from(base64, 'base64'),
+  });
+  const png = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+  const webp = 'UklGRhoAAABXRUJQVlA4TA0AAAAvAAAAEAcQERGIiP4HAA==';
+  await startAs(page, maya, 'Maya Lindqvist');
+  await upload(page, [image('Receipt.jpg', png), image('Ticket.jpg', webp), await pdfFile('Offer No. 5')]);
+  await expect(page.getByRole('button', { name: '3 completed' })).toBeVisible();
+  await expect(row(page, 'Offer No. 5')).toBeVisible();
+
+  const own = await (await signInAt(service, maya)).ownDocuments(3);
+  const stored = own.slice(0, 3).map(async ({ name, signedUrl }) => {
+    const content = Buffer.from(await (await fetch(signedUrl)).arrayBuffer());
+    return [name, content.toString('hex', 0, 3)];
+  });
+  expect(Object.fromEntries(await Promise.all(stored))).toEqual({
+    'Receipt.png': '89504e',
+    'Ticket.jpg': 'ffd8ff',
+    'Offer No. 5.pdf': '255044',
+  });
+});
+
 test('uploading a protected file asks for its password', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   await upload(page, [await pdfFile('Secret.pdf', { password: 'sesame' })]);

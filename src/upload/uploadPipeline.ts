@@ -23,6 +23,7 @@ import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { isTooLarge, MAXIMUM_FILE_SIZE } from '@/xfdf/sizeLimit';
 import { checkPasswordPDF } from './checkPasswordPDF';
+import { matchImageType } from './matchImageType';
 import { thumbnailGenerator } from './thumbnailGenerator';
 import type { FailureKind, UploadCallbacks } from './uploadQueue';
 import type { UploadStackItem } from './uploadStackItem';
@@ -124,11 +125,14 @@ export async function uploadFile(
   turn: Promise<void>,
   knownPassword = '',
 ) {
-  let copy: string | undefined;
+  const copies: string[] = [];
   try {
-    copy = await copyWithPlainName(given);
-    const file = { ...given, uri: copy ?? given.uri, size: given.size ?? (await fileStore.size(given.uri)) };
-    const password = await unlock(file, turn, knownPassword);
+    const copy = await copyWithPlainName(given);
+    if (copy) copies.push(copy);
+    const found = { ...given, uri: copy ?? given.uri, size: given.size ?? (await fileStore.size(given.uri)) };
+    const password = await unlock(found, turn, knownPassword);
+    const file = await matchImageType(found);
+    if (file.uri !== found.uri) copies.push(file.uri);
     if (isPdfFile(convertMimeType(file.type))) file.uri = await InitWithLinearized.create(file.uri, password);
 
     const thumbnail = await thumbnailGenerator(file.uri, file.type, password);
@@ -166,6 +170,6 @@ export async function uploadFile(
     await turn.catch(() => {});
     callbacks.uploadFailure(...describeFailure(failure));
   } finally {
-    if (copy) await discardFile(copy);
+    for (const copy of copies) await discardFile(copy);
   }
 }

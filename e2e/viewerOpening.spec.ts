@@ -7,8 +7,8 @@ import { setHidden } from './homeSteps';
 import { daniel, maya } from './people';
 import { startAs } from './signIn';
 
-const store = async (service: string, { name, buffer }: TestFile) =>
-  (await signInAt(service, maya)).upload(new Uint8Array(buffer), name);
+const store = async (service: string, { name, buffer, mimeType }: TestFile) =>
+  (await signInAt(service, maya)).upload(new Uint8Array(buffer), name, mimeType);
 
 const listed = 'Home Insurance Policy';
 
@@ -38,11 +38,14 @@ test('a protected document opens with its password, and cancelling returns to th
   }
 });
 
-const failures: [string, (page: Page, service: string) => Promise<unknown>][] = [
+const officeType = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';
+const unreadable = 'Cannot open this file, please check your network and try later!';
+const failures: [string, (page: Page, service: string) => Promise<unknown>, string][] = [
   [
     'damaged',
     (_page, service) =>
       store(service, { name: 'Old plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.7 torn') }),
+    unreadable,
   ],
   [
     'missing',
@@ -50,14 +53,20 @@ const failures: [string, (page: Page, service: string) => Promise<unknown>][] = 
       await store(service, await pdfFile('Old plan.pdf'));
       await page.route('**/storage/signed/documents/**', (route) => route.fulfill({ status: 404 }));
     },
+    unreadable,
+  ],
+  [
+    'Word',
+    (_page, service) => store(service, { name: 'Old plan.docx', mimeType: officeType, buffer: Buffer.from('PK') }),
+    'Word, Excel and PowerPoint files cannot be opened here. Please save the file as a PDF first.',
   ],
 ];
-for (const [what, prepare] of failures) {
+for (const [what, prepare, message] of failures) {
   test(`a ${what} file shows one error message and returns to the list`, async ({ page, service }) => {
     await prepare(page, service);
     await startAs(page, maya, 'Maya Lindqvist');
     await page.getByText('Old plan', { exact: true }).click();
-    await expect(page.getByText('Cannot open this file, please check your network and try later!')).toBeVisible();
+    await expect(page.getByText(message)).toBeVisible();
     await page.getByRole('button', { name: /^ok$/i }).click();
     await expect(page.getByText(listed)).toBeVisible();
   });
@@ -102,7 +111,7 @@ test('a failed download of the PDF engine is repeated with the next document', a
   await page.route(engine, (route) => route.abort());
   await startAs(page, maya, 'Maya Lindqvist');
   await page.getByText(listed, { exact: true }).click();
-  await expect(page.getByText('Cannot open this file, please check your network and try later!')).toBeVisible();
+  await expect(page.getByText(unreadable)).toBeVisible();
   await page.getByRole('button', { name: /^ok$/i }).click();
   await page.unroute(engine);
   await new DocumentSteps(page).open(listed);

@@ -3,6 +3,7 @@ import { AlertService } from '@/services/dialogs/alertService';
 import { ModalDecryptService } from '@/services/dialogs/modalDecryptService';
 import { DecryptPDF } from '@/services/nativeModules';
 import { delay } from '@/services/requestHelpers';
+import { isOfficeFile } from '@/services/texts/fileNames';
 import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
@@ -10,6 +11,8 @@ import { viewerPlatform } from '@/viewer-bridge/viewerPlatform';
 import type { OpenViewer } from './session/OpenViewer';
 import type { ViewerSession } from './session/ViewerSession';
 import type { CreateViewerFeature } from './session/viewerFeature';
+
+const OFFICE_FILE_TEXT = 'Word, Excel and PowerPoint files cannot be opened here. Please save the file as a PDF first.';
 
 function leaveWithError(
   { screen }: OpenViewer,
@@ -73,7 +76,7 @@ export function createErrorHandler({ hasAccessChanged, hasEnded, viewer }: Viewe
     if (message === viewerPlatform.cancelledMessage) {
       NavigationService.goBack(viewer.screen);
     } else if (message === viewerPlatform.unreadableFileMessage || convertMimeTypeToLowerCase(mimeType) !== 'pdf') {
-      leaveWithError(viewer);
+      leaveWithError(viewer, isOfficeFile(mimeType) ? OFFICE_FILE_TEXT : undefined);
     } else if (viewer.password.get()) {
       // The viewer may report a wrong password more than once. Go back only the first time.
       if (viewerPlatform.repeatsPasswordFailure && isPasswordApplied) return;

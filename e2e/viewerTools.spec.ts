@@ -1,5 +1,6 @@
-import { type DocumentSteps, expectSameAnnotations, openTogether, shared } from './documentSteps';
+import { type DocumentSteps, expectSameAnnotations, openTogether, shared, startAtShared } from './documentSteps';
 import { expect, test } from './fixtures';
+import { maya } from './people';
 
 /** Uses every tool of "Annotate", "Draw" and "Fill and Sign", except images and signatures. */
 async function useEveryTool(document: DocumentSteps) {
@@ -56,4 +57,18 @@ test('annotations of every tool look the same for other users and after reopenin
   await theirs.leave();
   await theirs.open(shared);
   await expect.poll(theirs.annotations).toEqual(drawn);
+});
+
+test('a stroke beside a message is drawn, and closes the message', async ({ page }) => {
+  const document = await startAtShared(page, maya);
+  await document.open(shared);
+  await document.expectAnnotationCount(3);
+  await document.chooseToolbar('Annotate');
+  await document.chooseTool('Free hand');
+  await document.download();
+  const message = page.getByText('Download successfully');
+  await expect(message).toBeVisible();
+  await document.drag([60, 500], [90, 520], [120, 490]);
+  await expect(message).toBeHidden({ timeout: 1000 });
+  await document.expectAnnotationCount(4);
 });

@@ -27,6 +27,7 @@ interface ToastHandle {
     useUndo?: boolean,
     onUndo?: () => void,
   ): void;
+  closeAll(): void;
   /** Shows toasts at the top of the window until the returned function is called. */
   moveToastsToTop(): () => void;
 }
@@ -45,6 +46,7 @@ export const ToastService = {
   warning: show(ToastType.Warning),
   info: show(ToastType.Info),
   error: show(ToastType.Error),
+  closeAll: () => ToastRef.current?.closeAll(),
   /** Call this when something opens where toasts appear, and the returned function when it closes. */
   moveToastsToTop: () => ToastRef.current?.moveToastsToTop(),
 };

@@ -1,11 +1,7 @@
 import { type ReactNode, useCallback, useImperativeHandle, useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isAndroid } from '@/platform/platformInfo';
 import { ToastRef, ToastType } from '@/services/dialogs/toastService';
-import { getCurrentScreenState } from '@/state/app/appSelectors';
-import { RouteName } from '@/state/navigation/routeName';
-import { useAppSelector } from '@/state/storeHooks';
 import { TAB_BAR_HEIGHT } from '../components/tabBarHeight';
 import { Portal } from './PortalHost';
 import { ToastItem } from './ToastItem';
@@ -28,7 +24,6 @@ export function ToastProvider() {
   const isDialogOpen = opened > 0;
   const { top } = useSafeAreaInsets();
   const lastId = useRef(0);
-  const isViewerOpen = useAppSelector(getCurrentScreenState) === RouteName.VIEWER;
 
   useImperativeHandle(
     ToastRef,
@@ -43,6 +38,7 @@ export function ToastProvider() {
           setToasts((shown) => [...shown.filter((each) => !isRepeated(each)), toast]);
         });
       },
+      closeAll: () => setToasts([]),
       moveToastsToTop() {
         setOpened((count) => count + 1);
         return () => setOpened((count) => count - 1);
@@ -56,10 +52,6 @@ export function ToastProvider() {
   if (toasts.length === 0) return null;
   return (
     <Portal isToast>
-      {isAndroid && isViewerOpen && !isDialogOpen && (
-        // Otherwise, the viewer's web view would handle the tap.
-        <Pressable accessible={false} tabIndex={-1} style={StyleSheet.absoluteFill} onPress={() => setToasts([])} />
-      )}
       <View style={[styles.stack, isDialogOpen ? { top } : styles.low]}>
         {toasts.map(({ id, ...toast }) => (
           <ToastItem key={id} {...toast} onClose={() => remove(id)} />

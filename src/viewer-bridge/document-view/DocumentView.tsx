@@ -5,10 +5,12 @@ import { copyText } from '@/platform/clipboard';
 import { openExternalLink } from '@/platform/externalLinks';
 import { discardPhoto } from '@/platform/files/discardPhoto';
 import { takePrefetched } from '@/platform/files/prefetchFile';
+import { isAndroid } from '@/platform/platformInfo';
 import { showSystemAlert } from '@/platform/screen/systemAlert';
 import { PageFrame } from '@/platform/webViews/PageFrame';
 import { PageConnection } from '@/platform/webViews/pageConnection';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { ToastService } from '@/services/dialogs/toastService';
 import { showCopyDialog } from '@/ui/dialogs/showCopyDialog';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import {
@@ -122,7 +124,12 @@ export const DocumentView = memo(function DocumentView({
   return (
     // On phones, the page lies behind this view.
     <View ref={container} pointerEvents="box-none" style={props.style ?? styles.fill}>
-      <PageFrame onMessage={(message, post) => connection.receive(message, post)} />
+      <PageFrame
+        onMessage={(message, post) => {
+          if (message.type === 'touch' && isAndroid) ToastService.closeAll();
+          connection.receive(message, post);
+        }}
+      />
     </View>
   );
 });

@@ -390,7 +390,9 @@ export type ToPage =
 export type FromPage =
   /** The page can receive messages. Calls that need PDFium are queued until it has loaded. */
   | { type: 'ready' }
-  /** The user touches or scrolls the page. Sent only in browsers, at most once a second. */
+  /** The user touches or clicks the page. */
+  | { type: 'touch' }
+  /** The user scrolls or types. Sent only in browsers, at most once a second. */
   | { type: 'activity' }
   | { type: 'event'; event: NativeEvent }
   | ({ type: 'result'; callId: number } & CallResult)

@@ -18,10 +18,13 @@ function reportActivity(post: (message: FromPage) => void) {
     reportedAt = performance.now();
     post({ type: 'activity' });
   };
-  for (const kind of ['pointerdown', 'scroll', 'keydown']) {
+  for (const kind of ['scroll', 'keydown']) {
     window.addEventListener(kind, report, { capture: true, passive: true });
   }
 }
+
+const reportTouches = (post: (message: FromPage) => void) =>
+  window.addEventListener('pointerdown', () => post({ type: 'touch' }), { capture: true, passive: true });
 
 /** Connects the page to the app: through the parent window in browsers, through the web view on phones. */
 export function connectToApp(receive: (message: ToPage) => void): (message: FromPage) => void {
@@ -32,6 +35,7 @@ export function connectToApp(receive: (message: ToPage) => void): (message: From
       (message) => receive(message as ToPage),
     );
     window.receiveFromApp = channel.receiveText;
+    reportTouches(channel.post);
     return channel.post;
   }
   window.addEventListener('message', (event) => {
@@ -39,5 +43,6 @@ export function connectToApp(receive: (message: ToPage) => void): (message: From
   });
   const post = (message: FromPage) => window.parent.postMessage(message, '*', findBuffers(message));
   reportActivity(post);
+  reportTouches(post);
   return post;
 }

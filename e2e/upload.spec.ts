@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
+import { DocumentSteps } from './documentSteps';
 import { pdfFile } from './files';
 import { expect, test } from './fixtures';
-import { openLink, upload } from './homeSteps';
+import { openLink, share, upload } from './homeSteps';
 import { clara, maya, tomas } from './people';
 import { expectHome, signIn, signOut, start, startAs } from './signIn';
 
@@ -125,6 +126,12 @@ test('images with a wrong extension and names without one are uploaded', async (
     'Ticket.jpg': 'ffd8ff',
     'Offer No. 5.pdf': '255044',
   });
+
+  await share(page, await pdfFile('Offer v1.5'));
+  const document = new DocumentSteps(page);
+  await document.expectOpen();
+  await document.leave();
+  await expect(row(page, 'Offer v1.5')).toBeVisible();
 });
 
 test('uploading a protected file asks for its password', async ({ page }) => {

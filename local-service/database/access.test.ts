@@ -1,4 +1,4 @@
-import { type TestApp, TestService } from '../testing/TestApp';
+import { type TestApp, TestService, waitFor } from '../testing/TestApp';
 import type { GrantedRole } from './records';
 
 const people = {
@@ -105,6 +105,42 @@ test('treats managers of a Zurava as sharers and members as editors by default',
     { input: { documentId: document._id, email: people.viewer, role: 'SPECTATOR' } },
   );
   expect(await seenBy('viewer')).toBe('SPECTATOR');
+});
+
+test('ends access by membership and by link when a document leaves its Zurava, but keeps invited users', async () => {
+  const document = running.documentNamed('Tender Documents School Extension.pdf');
+  const { _id: id, location } = document;
+  const folder = [...running.service.database.folders.values()].find(({ name }) => name === 'Contracts');
+  document.link = { linkType: 'ANYONE', permission: 'EDITOR' };
+  document.sharees.set(people.spectator, 'EDITOR');
+  document.memberRoles.set(apps.viewer.id, 'SPECTATOR');
+  const socket = await apps.viewer.connect();
+  await socket.emitWithAck('connection', { roomId: id });
+  const announced: unknown[] = [];
+  socket.on(`updatePermission-${id}`, (payload) => announced.push(payload));
+  const names = ['sharer', 'viewer', 'spectator', 'stranger'] as const;
+  const roles = () =>
+    Promise.all(
+      names.map(async (name) => {
+        const read = 'query ($id: ID!) { document(documentId: $id) { roleOfDocument } }';
+        const { data } = await apps[name].request<{ document: { roleOfDocument: string } | null }>(read, { id });
+        return data.document?.roleOfDocument;
+      }),
+    );
+
+  await apps.sharer.get(
+    'mutation ($id: ID!, $to: ID!) { moveDocumentsToFolder(input: { documentIds: [$id], folderId: $to }) { statusCode } }',
+    { id, to: folder?._id },
+  );
+  expect(await roles()).toEqual(['SHARER', 'SPECTATOR', 'EDITOR', 'GUEST']);
+  expect(announced).toEqual([]);
+  const move = `mutation ($id: ID!, $to: ID!) {
+    moveDocuments(input: { documentIds: [$id], destinationId: $to, destinationType: PERSONAL }) { statusCode }
+  }`;
+  await apps.sharer.get(move, { id, to: location.orgId });
+  expect(await roles()).toEqual(['OWNER', undefined, 'EDITOR', undefined]);
+  await waitFor(() => announced.length > 0);
+  await apps.viewer.close();
 });
 
 test('lowers the role of a sharer only if the owner changes it, not by an invitation', async () => {

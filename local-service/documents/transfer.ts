@@ -8,6 +8,7 @@ import type { StoredFile } from '../storage/Storage';
 import { announceDocument, announceRemovalFromLocation } from './documentEvents';
 import { canManage, requireDocument } from './documentLookup';
 import { notifyOfUpload } from './documentNotifications';
+import { locationId } from './documentView';
 import { imagesInUse } from './images';
 
 export type Destination = { location: DocumentLocation; folderId: string | null };
@@ -119,12 +120,20 @@ export async function copyDocument(
   return { _id: copy._id };
 }
 
+/** Makes the other users who have the document open check their access. */
+function announceAccessChange({ service, person }: RequestContext<'sockets'>, { _id }: StoredDocument) {
+  const readers = service.sockets.list().filter(({ documentIds }) => documentIds.includes(_id));
+  for (const userId of new Set(readers.map(({ personId }) => personId))) {
+    if (userId && userId !== person._id) service.sockets.emitToUser(userId, `updatePermission-${_id}`, { userId });
+  }
+}
+
 /**
- * Moves documents, which only owners and admins may do. Invited users keep their access; members of the old location
- * lose theirs.
+ * Moves documents, which only owners and admins may do. Invited users keep their access. In another Zurava, team or
+ * personal workspace, members of the old location lose theirs, and so does everyone who only has the link.
  */
 export async function moveDocuments(
-  call: RequestContext<'live' | 'push' | 'storage'>,
+  call: RequestContext<'live' | 'push' | 'storage' | 'sockets'>,
   documentIds: string[],
   destination: Destination,
   { file, isNotify = false }: { file?: Blob; isNotify?: boolean },
@@ -143,10 +152,14 @@ export async function moveDocuments(
   const before = documents.map(({ _id, location, folderId }) => ({ _id, location, folderId }));
   const now = Date.now();
   for (const document of documents) {
+    const isElsewhere = locationId(document.location) !== locationId(destination.location);
     Object.assign(document, destination);
     if (destination.location.type === 'PERSONAL') document.ownerId = call.person._id;
     document.lastAccess.set(call.person._id, now);
+    if (!isElsewhere) continue;
     document.memberRoles.clear();
+    document.link = { ...document.link, linkType: 'INVITED' };
+    announceAccessChange(call, document);
   }
   announceRemovalFromLocation(call.service, before);
   for (const document of documents) {

@@ -52,7 +52,8 @@ export function MoveQuestion({ item, level, documents }: MoveQuestionProps) {
       Everyone who can see{documents.length > 1 ? ' these ' : ' '}
       <Text bold>{documents.length > 1 ? documents.length : name}</Text>
       {documents.length > 1 ? ' document(s) ' : ' '}
-      will lose access to this file until it is shared directly with them.
+      will lose access to this file until it is shared directly with them. People who have already been invited keep
+      their access.
     </Text>
   );
 }

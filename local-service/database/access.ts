@@ -53,17 +53,27 @@ export function memberRole(database: Database, person: Person | null, document: 
 export const invitedRole = (person: Person | null, document: StoredDocument): GrantedRole | null =>
   (person && document.sharees.get(person.email.toLowerCase())) ?? null;
 
-/** True if the person can see the document only because they were invited. */
-export const isSharedWith = (database: Database, person: Person | null, document: StoredDocument) =>
-  document.ownerId !== person?._id &&
-  invitedRole(person, document) !== null &&
-  memberRole(database, person, document) === null;
-
 /** Returns the person's role, ignoring access by link. */
 export function ownRole(database: Database, person: Person | null, document: StoredDocument): DocumentRole | null {
   if (person && document.location.type === 'PERSONAL' && document.ownerId === person._id) return 'OWNER';
   return strongerRole(memberRole(database, person, document), invitedRole(person, document));
 }
+
+/** Users who have left the document's Zurava or team don't own it any more, even if they have created it. */
+export const isOwner = (database: Database, person: Person | null, document: StoredDocument) =>
+  ownRole(database, person, document) === 'OWNER';
+
+/** Returns the user who has created the document, or undefined if they don't own it any more. */
+export function ownerOf(database: Database, document: StoredDocument) {
+  const creator = database.people.get(document.ownerId);
+  return creator && isOwner(database, creator, document) ? creator : undefined;
+}
+
+/** True if the person can see the document only because they were invited. */
+export const isSharedWith = (database: Database, person: Person | null, document: StoredDocument) =>
+  invitedRole(person, document) !== null &&
+  memberRole(database, person, document) === null &&
+  !isOwner(database, person, document);
 
 export function documentRole(database: Database, person: Person | null, document: StoredDocument): DocumentRole | null {
   return ownRole(database, person, document) ?? (document.link.linkType === 'ANYONE' ? 'GUEST' : null);

@@ -1,6 +1,14 @@
 import type { Sharee } from '@/state/records';
 import { identity } from '../account/userView';
-import { invitedRole, isAtLeast, isManaging, locationRole, ownRole, peopleAtLocation } from '../database/access';
+import {
+  invitedRole,
+  isAtLeast,
+  isManaging,
+  locationRole,
+  ownerOf,
+  ownRole,
+  peopleAtLocation,
+} from '../database/access';
 import { fail } from '../database/errors';
 import type { GrantedRole, StoredDocument } from '../database/records';
 import { findDocument, requireDocument } from '../documents/documentLookup';
@@ -21,7 +29,7 @@ export type AccessRequestInput = { documentId: string; documentRole: GrantedRole
 
 /** Returns the users who can approve an access request. */
 function accessApprovers({ database }: RequestContext, document: StoredDocument) {
-  const owner = database.people.get(document.ownerId);
+  const owner = ownerOf(database, document);
   const managers = peopleAtLocation(database, document.location).filter((person) =>
     isManaging(locationRole(database, person, document.location)),
   );

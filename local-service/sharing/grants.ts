@@ -1,4 +1,12 @@
-import { documentRole, isAtLeast, isManagingDocuments, locationRole, memberRole, ownRole } from '../database/access';
+import {
+  documentRole,
+  isAtLeast,
+  isManagingDocuments,
+  isOwner,
+  locationRole,
+  memberRole,
+  ownRole,
+} from '../database/access';
 import { fail } from '../database/errors';
 import type { GrantedRole, Person, StoredDocument } from '../database/records';
 import { announceEndOfShare, announceShare } from '../documents/documentEvents';
@@ -17,7 +25,7 @@ export const hasFixedRole = (
   document: StoredDocument,
 ) =>
   person !== undefined &&
-  (document.ownerId === person._id || isManagingDocuments(locationRole(database, person, document.location)));
+  (isOwner(database, person, document) || isManagingDocuments(locationRole(database, person, document.location)));
 
 /**
  * Owners and admins can change all other roles. Sharers can change their own role and those of invited users who can't

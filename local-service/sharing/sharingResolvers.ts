@@ -4,8 +4,10 @@ import { identity } from '../account/userView';
 import {
   documentRole,
   isManagingDocuments,
+  isOwner,
   locationRole,
   memberRole,
+  ownerOf,
   ownRole,
   peopleAtLocation,
   peopleOfDocument,
@@ -25,20 +27,22 @@ type Bulk = { documentId: string; role: GrantedRole };
 type Page = { documentId: string; cursor?: string };
 
 /**
- * Returns the invited users. Leaves out members of the document's Zurava or team if the caller sees them in the member
+ * Returns the invited users without the owner. Leaves out members of the document's Zurava or team if the caller sees them in the member
  * list.
  */
 function invitedList({ database, person: reader }: RequestContext, document: StoredDocument) {
   const hasMemberList = locationRole(database, reader, document.location) !== null;
-  return [...document.sharees].filter(
-    ([email]) => !hasMemberList || !locationRole(database, database.personByEmail(email) ?? null, document.location),
-  );
+  return [...document.sharees].filter(([email]) => {
+    const person = database.personByEmail(email) ?? null;
+    const isListedAsMember = hasMemberList && locationRole(database, person, document.location) !== null;
+    return !isListedAsMember && !isOwner(database, person, document);
+  });
 }
 
 /** Returns the owner, then all invited users. Users without an account are represented by their email address. */
 function shareesOf(call: RequestContext, document: StoredDocument): Sent<Sharee>[] {
   const { database } = call;
-  const owner = database.people.get(document.ownerId);
+  const owner = ownerOf(database, document);
   const invited = invitedList(call, document).map(([email, role]) => {
     const person = database.personByEmail(email);
     const known = person ? identity(person) : { _id: email, email, name: '', avatarRemoteId: '' };

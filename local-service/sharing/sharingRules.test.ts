@@ -165,6 +165,33 @@ test.each([
   expect(roleOf(running, daniel, document)).toBe(role);
 });
 
+test('treats creators who have left the Zurava of a document like all other outsiders', async () => {
+  const { database } = running.service;
+  const creator = newPerson(database, { name: 'Leaver', email: 'leaver@rules.example' });
+  const [harbor] = [...database.organizations.values()].filter(({ name }) => name === 'Harbor & Pine');
+  const location = { type: 'ORGANIZATION', orgId: harbor._id } as const;
+  const document = newDocument(database, { name: 'Left.pdf', ownerId: creator._id, location, remoteId: 'left' });
+  const [clara, app] = await Promise.all([
+    running.signIn('clara.jensen@harborpine.example'),
+    running.signIn(creator.email),
+  ]);
+  const id = document._id;
+  await app.get(change('requestAccessDocument', 'documentRole: VIEWER'), { id });
+  await clara.get(change('acceptRequestAccessDocument', `requesterIds: ["${creator._id}"]`), { id });
+  expect(roleOf(running, creator.email, document)).toBe('VIEWER');
+  await clara.get(change('updateDocumentPermission', `email: "${creator.email}", role: EDITOR`), { id });
+  const seen = await app.get(query.replace('roleOfDocument', 'roleOfDocument isShared'), { id });
+  expect(seen).toMatchObject({
+    document: { roleOfDocument: 'EDITOR', isShared: true },
+    getShareInviteByEmailList: { sharees: [{ _id: creator._id, role: 'editor' }] },
+  });
+  harbor.members.set(creator._id, 'member');
+  expect(await app.get(query, { id })).toMatchObject({
+    document: { roleOfDocument: 'OWNER' },
+    getShareInviteByEmailList: { sharees: [{ _id: creator._id, role: 'owner' }] },
+  });
+});
+
 test('hides names from users of a view-only link, and rejects their live updates', async () => {
   const document = running.documentNamed('Sailing Trip Budget.pdf');
   document.link = { linkType: 'ANYONE', permission: 'SPECTATOR' };

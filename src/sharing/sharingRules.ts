@@ -60,8 +60,13 @@ const adminRole: (string | undefined)[] = [
 const isAdminRole = (role: string | undefined) => adminRole.includes(role);
 
 const isSharer = ({ documentRole }: ShareView) => documentRole === sharer;
-const isOwner = ({ documentRole, ownerId, userId }: ShareView) =>
-  documentRole === owner || (!!userId && ownerId === userId);
+
+/**
+ * The server may not say so in the member list. Elsewhere only the role counts: a document's creator who has left its
+ * Zurava or team can be invited like everyone else.
+ */
+const isOwnerEntry = (view: ShareView, { id, role }: SharePerson, tab: ShareOrgFilterTypes) =>
+  role === owner || (tab === Member && id === view.ownerId);
 
 /** The user's role in the document's Zurava. */
 const ownOrgRole = ({ isMyOrg, orgRole }: ShareView) => (isMyOrg ? orgRole : undefined);
@@ -97,7 +102,7 @@ export function headerRules(view: ShareView) {
     canUpdateAll:
       isAdminRole(ownOrgRole(view)) ||
       isAdminRole(view.teamRole) ||
-      isOwner(view) ||
+      view.documentRole === owner ||
       (isSharer(view) && isInOwnWorkspace(view)),
     canChangeLink: isManager,
   };
@@ -132,10 +137,11 @@ function canChangeRole({ invitedRole, userId }: ShareView, { id, role }: SharePe
   return id === userId || invitedRole === owner || (invitedRole === sharer && role !== sharer);
 }
 
-function canChangeOrgRole(view: ShareView, { id, role, workspaceRole }: SharePerson, tab: ShareOrgFilterTypes) {
+function canChangeOrgRole(view: ShareView, person: SharePerson, tab: ShareOrgFilterTypes) {
+  const { id, role, workspaceRole } = person;
   if (!isInOwnWorkspace(view) && id === view.userId) return true;
   const isOrgAdmin = isAdminRole(ownOrgRole(view));
-  if (id === view.ownerId || (!isOrgAdmin && !isSharer(view))) return false;
+  if (isOwnerEntry(view, person, tab) || (!isOrgAdmin && !isSharer(view))) return false;
   if (tab === Member && view.isMyTeam && !isAdminRole(view.teamRole)) return false;
   if (tab === Member && view.isMyOrg && !isOrgAdmin) return false;
   if (isAdminRole(workspaceRole)) return false;
@@ -145,9 +151,8 @@ function canChangeOrgRole(view: ShareView, { id, role, workspaceRole }: SharePer
 /** What the user can do with a person on a list. */
 export function personRules(view: ShareView, person: SharePerson, tab: ShareOrgFilterTypes) {
   const isOwn = person.id === view.userId;
-  const isTheOwner = view.isOrg && person.id === view.ownerId;
   return {
-    label: isTheOwner ? ShareRole.owner : ShareRole[person.role],
+    label: ShareRole[view.isOrg && isOwnerEntry(view, person, tab) ? owner : person.role],
     canEditPermission: view.isOrg ? canChangeOrgRole(view, person, tab) : canChangeRole(view, person),
     canAcceptRequest: tab === Request && canAnswerRequests(view),
     /** Users can't change their own role, only leave. */
@@ -167,5 +172,5 @@ export function peopleOf(view: ShareView, tab: ShareOrgFilterTypes, { members, i
   if (tab === Request) return requests;
   if (!view.isOrg) return invited;
   if (!isInOwnWorkspace(view)) return invited.filter(({ role }) => tab !== Invited || role !== owner);
-  return tab === Member ? members : invited.filter(({ id, role }) => id !== view.ownerId && role !== owner);
+  return tab === Member ? members : invited.filter(({ role }) => role !== owner);
 }

@@ -3,8 +3,8 @@ import { signInAt } from '../local-service/testing/TestApp';
 import { shared, sharedId } from './documentSteps';
 import { pdfFile } from './files';
 import { expect, test } from './fixtures';
-import { chooseFor, openTab, upload } from './homeSteps';
-import { clara, maya, tomas } from './people';
+import { button, chooseFor, openTab, upload } from './homeSteps';
+import { clara, daniel, maya, tomas } from './people';
 import { expectHome, signOut, startAs, startLiveAs } from './signIn';
 
 async function switchTo(page: Page, from: string, to: string) {
@@ -54,6 +54,32 @@ test("members of a Zurava see each other's changes at once, until they are remov
   await expect(colleague.getByText('You were removed from Harbor & Pine Zurava.')).toBeVisible();
   await colleague.getByRole('button', { name: 'Ok' }).click();
   await expectHome(colleague, 'Tomás Herrera');
+});
+
+test("a new role in a team changes what its documents' menus offer at once, and after a restart", async ({
+  page,
+  control,
+}) => {
+  await startLiveAs(page, control, daniel, 'Harbor & Pine');
+  await openTab(page, 'Teams');
+  const setRole = (role: string) =>
+    control.post('member', { email: daniel, orgUrl: 'harbor-pine', team: 'Design Studio', role });
+  const expectActions = async (areManaging: boolean) => {
+    await button(page, 'More actions for Facade Studies').click();
+    await expect(button(page, 'Make a Copy')).toBeVisible();
+    for (const action of ['Rename', 'Move', 'Delete']) {
+      await expect(button(page, action)).toBeVisible({ visible: areManaging });
+    }
+    await page.goBack();
+  };
+  await expectActions(false);
+  await setRole('admin');
+  await expectActions(true);
+  await page.reload();
+  await openTab(page, 'Teams');
+  await expectActions(true);
+  await setRole('member');
+  await expectActions(false);
 });
 
 const SHARE = `mutation ($input: ShareDocumentInput!) { shareDocument(input: $input) { statusCode } }`;

@@ -1,3 +1,4 @@
+import { getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import { RoleOrgFilter, RoleTeamFilter } from '@/state/document/documentEnums';
 import { FolderOwnerType, type FolderPermission, FolderRole, FolderRolePermissions } from '@/state/folder/folderEnums';
 import type { FolderData } from '@/state/records';
@@ -20,8 +21,9 @@ export class FolderPermissions {
   }
 
   getUserRole() {
-    const { modeSelectTeam, teamSelected, organizationSelect } = getState().authentication;
-    return modeSelectTeam ? teamSelected?.roleOfUser : organizationSelect?.role;
+    const state = getState();
+    const { modeSelectTeam, organizationSelect } = state.authentication;
+    return modeSelectTeam ? getTeamSelected(state)?.roleOfUser : organizationSelect?.role;
   }
 
   isFolderOwner() {

@@ -1,4 +1,5 @@
 import { shallowEqual } from 'react-redux';
+import { getTeamSelected } from '@/state/authentication/authenticationSelectors';
 import type { DocumentDetail } from '@/state/document/documentState';
 import type { RootState } from '@/state/rootReducer';
 import { useAppSelector } from '@/state/storeHooks';
@@ -18,17 +19,17 @@ export const selectSharedDocument = (documentId: string) =>
   typedSelect((state) => readSharedDocument(state, documentId));
 
 /** Collects what the sharing rules depend on. Most of it is undefined until the document is loaded. */
-export function readShareView(
-  { document, authentication, organization: { organizations } }: RootState,
-  detail: DocumentDetail,
-): ShareView {
-  const { currentUser, organizationSelect, teamSelected } = authentication;
+export function readShareView(state: RootState, detail: DocumentDetail): ShareView {
+  const { document, authentication, organization } = state;
+  const { currentUser, organizationSelect } = authentication;
   const { clientId, ownerId, roleOfDocument, service, isPersonal } = detail;
   const invited = document.documentDetail._id === detail._id ? document.peopleInvitedList : [];
   // Links and notifications also open documents of Zuravas and teams that aren't selected.
   const isOwner = (_id?: string) => !!clientId && _id === clientId;
-  const membership = [organizationSelect, ...organizations].find((one) => isOwner(one?.organization?._id));
-  const teams = organizations.flatMap(({ organization }) => organization?.teams ?? []);
+  const memberships = [organizationSelect, ...organization.organizations];
+  const membership = memberships.find((one) => isOwner(one?.organization?._id));
+  const teamSelected = getTeamSelected(state);
+  const teams = memberships.flatMap((one) => one?.organization?.teams ?? []);
   const team = [teamSelected, ...teams].find((one) => isOwner(one?._id));
   return {
     isOrg: isPersonal === false,

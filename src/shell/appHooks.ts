@@ -10,6 +10,7 @@ import { useDeleteMemberOrgSubscription } from '@/live/useDeleteMemberOrgSubscri
 import { useNotificationCounters } from '@/live/useNotificationCounters';
 import { useDeleteNotificationSubscription, useNewNotificationSubscription } from '@/live/useNotificationSubscriptions';
 import { useSocket } from '@/live/useSocket';
+import { useTeamRoleEvent } from '@/live/useTeamRoleEvent';
 import { useUpdateDocumentInfoSubscription } from '@/live/useUpdateDocumentInfoSubscription';
 import { useUpdateDocumentSubscription } from '@/live/useUpdateDocumentSubscription';
 import { useUpdateFolderDocsSubscription } from '@/live/useUpdateFolderDocsSubscription';
@@ -56,6 +57,7 @@ export const sessionHooks: (() => void)[] = [
   useUpdateFolderDocsSubscription,
   useDeleteMemberOrgSubscription,
   useUpdateOrgRoleSubscription,
+  useTeamRoleEvent,
   useNewNotificationSubscription,
   useDeleteNotificationSubscription,
   useNotificationCounters,

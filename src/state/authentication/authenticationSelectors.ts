@@ -42,7 +42,14 @@ export const getCurrentOrgUser = createDeepEqualSelector(
 );
 
 export const getOrgSelect = createFieldSelector((state) => state.authentication.organizationSelect);
-export const getTeamSelected = createFieldSelector((state) => state.authentication.teamSelected);
+/**
+ * Returns the record of the selected Zurava, which knows the user's current role in the team. The selected copy is only
+ * used for a team that the user has just joined.
+ */
+export const getTeamSelected = createFieldSelector(
+  ({ authentication: { organizationSelect, teamSelected } }) =>
+    organizationSelect?.organization?.teams?.find(({ _id }) => _id === teamSelected?._id) ?? teamSelected,
+);
 export const getDropboxToken = createFieldSelector((state) => state.authentication.dropboxToken);
 export const getDropboxEmail = createFieldSelector((state) => state.authentication.dropboxEmail);
 export const getGoogleDriveToken = createFieldSelector((state) => state.authentication.googleAccessToken);

@@ -161,6 +161,39 @@ test('users get the requested role when the owner accepts all access requests to
   await expect(button(page, own)).toBeHidden();
 });
 
+test('administrators of a large Zurava can change the role of every member', async ({ page, openBrowser, control }) => {
+  const emailOf = (index: number) => `member${index}@harborpine.example`;
+  for (let index = 1; index <= 60; index++) {
+    const person = { email: emailOf(index), name: `Member ${index}`, createdAt: '2021-05-01' };
+    await control.post('people', { ...person, password: 'tavix', organization: { name: 'Harbor & Pine' } });
+  }
+  const other = await openBrowser();
+  await Promise.all([startAs(page, clara, 'Harbor & Pine'), startAs(other, emailOf(60), 'Harbor & Pine')]);
+  await Promise.all([openTab(page, 'Harbor & Pine'), openTab(other, 'Harbor & Pine')]);
+  const reader = new DocumentSteps(other);
+  await reader.open('Quay Street 14 – Floor Plans');
+
+  await share(page, 'Quay Street 14 – Floor Plans');
+  const last = (role: string) => button(page, `${role}, Member 60`);
+  // Scrolls to the end, where the following pages load.
+  await last('Can Edit').click();
+  await choose(page, 'Can view');
+  await expect(page.getByText('Permission updated')).toBeVisible();
+  // The list reloads and still shows everybody.
+  await expect(last('Can View')).toBeVisible();
+  await button(other, 'Reload').click();
+  await reader.expectOpen();
+
+  await button(page, 'More').click();
+  await page.getByText('Bulk update permissions').click();
+  await page.getByText('Member list').last().click();
+  await button(page, /^Permission/).click();
+  await choose(page, 'Can Comment');
+  await button(page, 'Update').click();
+  await expect(page.getByText('Permissions updated')).toBeVisible();
+  await expect(other.getByText('Access has been updated')).toBeVisible();
+});
+
 test('annotations and undo are kept while the share screen is open', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   const document = new DocumentSteps(page);

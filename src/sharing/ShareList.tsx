@@ -1,16 +1,17 @@
 import { useIsFocused } from '@react-navigation/native';
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useRefetchOnReconnect } from '@/documents/useRefetchOnReconnect';
 import { isTablet } from '@/platform/platformInfo';
 import { RefreshControl } from '@/platform/screen/RefreshControl';
 import { getState } from '@/services/storeAccess';
 import { getLoadingDocument } from '@/state/document/documentSelectors';
-import { getShareesDocument, getShareesDocumentOrg } from '@/state/document/documentSlice';
+import { getNextSharees, getShareesDocument, getShareesDocumentOrg } from '@/state/document/documentSlice';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { FailedList } from '@/ui/components/FailedList';
 import { ListNotice } from '@/ui/components/ListNotice';
 import { RefreshLoading } from '@/ui/components/Loading';
+import { PagedList } from '@/ui/components/PagedList';
 import { Text } from '@/ui/components/Text';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { Colors } from '@/ui/theme/colors';
@@ -73,12 +74,12 @@ function useSharees() {
 }
 
 function RequestCaption() {
-  const { people, selected, setSelected } = useShareContext();
+  const { people, followingCount, selected, setSelected } = useShareContext();
   const areAllSelected = selected.length === people.length;
   return (
     <View style={styles.caption}>
       <Text type="caption" style={styles.fill}>
-        {`${people.length} people are waiting for your approvement`}
+        {`${people.length + followingCount} people are waiting for your approvement`}
       </Text>
       <Text
         type="caption_semiBold"
@@ -99,7 +100,8 @@ interface Pressed {
 /** Lists the people of a tab, with the actions that the user can take. */
 export function ShareList() {
   const screen = useShareContext();
-  const { view, tab, people, selected, setSelected } = screen;
+  const { documentId, view, tab, people, followingCount, selected, setSelected } = screen;
+  const dispatch = useAppDispatch();
   const { loading, refreshing, refresh } = useSharees();
   const { changeRole, remove, leave, answer } = useShareActions(screen);
   const nowhere = useRef<View>(null);
@@ -108,18 +110,26 @@ export function ShareList() {
   const isRequestTab = tab === ShareOrgFilterTypes.Request;
   const isSelecting = selected.length > 0;
   const isLoaded = useAppSelector((state) => state.document.areShareesLoaded);
+  const isLoadingMore = useAppSelector((state) => state.document.loadingShareesFetchMore);
   const pressedRules = pressed && personRules(view, pressed.person, tab);
 
   const isSelected = ({ id }: SharePerson) => selected.some((request) => request.id === id);
   const toggle = (person: SharePerson) =>
     setSelected(isSelected(person) ? selected.filter(({ id }) => id !== person.id) : [...selected, person]);
 
+  const loadMore = () => {
+    if (followingCount > 0 && tab !== ShareOrgFilterTypes.Invited) dispatch(getNextSharees({ documentId, list: tab }));
+  };
+
   return (
     <>
       {isRequestTab && people.length > 0 && <RequestCaption />}
-      <FlatList
+      <PagedList
         key={tab}
         data={people}
+        onEndReached={loadMore}
+        hasNextPage={followingCount > 0}
+        isLoadingMore={isLoadingMore}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) =>
           loading ? (
@@ -158,7 +168,7 @@ export function ShareList() {
       <SheetSelectMultiple
         isVisible={isSelecting}
         count={selected.length}
-        total={people.length}
+        total={people.length + followingCount}
         onAnswer={(isAccepted) => answer(selected, isAccepted)}
         instead={<ShareFooter />}
       />

@@ -2,6 +2,7 @@ import { AlertService } from '@/services/dialogs/alertService';
 import { ToastService } from '@/services/dialogs/toastService';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
 import { setCurrentScreen } from '@/state/app/appSlice';
+import { setOrgSelect } from '@/state/authentication/authenticationSlice';
 import * as slice from '@/state/document/documentSlice';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { FakeService, flushPromises, graphqlError, startFeature, user } from '../../jest/featureStore';
@@ -33,6 +34,7 @@ const fresh = {
     requestAccessList: { requesters: [] },
   },
   getFullShareesDocument: { internalMemberPayload: { hasNextPage: true } },
+  getMembersByDocumentId: {},
 };
 
 beforeEach(() => {
@@ -339,6 +341,81 @@ it('sends a live update for each user whose role changes in a bulk update', asyn
   store.dispatch(slice.bulkUpdateDocumentInvitedList({ input: { documentId: 'a', role: 'VIEWER' } }));
   await flushPromises();
   expect(service.emitted).toEqual([['sharePermission', { type: 'UPDATE', documentId: 'a', role: 'VIEWER', id: 'y' }]]);
+});
+
+it('sends live updates in a bulk update to members who are not loaded yet', async () => {
+  const { store } = await start();
+  store.dispatch(setOrgSelect({ org: { role: 'organization_admin', organization: { _id: 'o' } } }));
+  store.dispatch(slice.setDocumentDetail({ _id: 'a', isPersonal: false, clientId: 'o' }));
+  const page = (userId: string, next?: string) => ({
+    getMembersByDocumentId: { members: [{ ...member, userId }], cursor: next, hasNextPage: !!next },
+  });
+  service.respondWith({
+    getMembersByDocumentId: ({ input }) => ((input as { cursor: string }).cursor ? page('late') : page('m', 'm')),
+    bulkUpdateDocumentMemberList: { bulkUpdateDocumentMemberList: done },
+  });
+  store.dispatch(slice.bulkUpdateDocumentMemberList({ input: { documentId: 'a', role: 'EDITOR' } }));
+  await flushPromises();
+  expect(service.emitted.map(([, payload]) => payload)).toMatchObject([{ id: 'm' }, { id: 'late' }]);
+});
+
+describe('the next page of requests', () => {
+  const startPaged = async () => {
+    const { store } = await start();
+    const requesters = [person('r'), person('s')];
+    service.respondWith({
+      getIndividualShareesDocument: {
+        requestAccessList: { requesters, cursor: 's', hasNextPage: true, total: 4 },
+      },
+    });
+    store.dispatch(slice.getShareesDocument({ documentId: 'a' }));
+    await flushPromises();
+    const shown = () => {
+      const { requestAccessList, followingPages } = store.getState().document;
+      return [requestAccessList.map(({ _id }) => _id).join(''), followingPages.request.count];
+    };
+    expect(shown()).toEqual(['rs', 2]);
+    return { store, shown };
+  };
+  const page = (ids: string, hasNextPage = false) => ({
+    getRequestAccessDocsList: {
+      requesters: [...ids].map((id) => person(id)),
+      cursor: ids.at(-1),
+      hasNextPage,
+      total: 4,
+    },
+  });
+  const next = slice.getNextSharees({ documentId: 'a', list: 'request' });
+
+  it('follows the known ones, even if the server starts again because the last of them was answered', async () => {
+    const { store, shown } = await startPaged();
+    const answers = [page('r', true), page('tu')];
+    service.respondWith({ getRequestAccessDocsList: () => answers.shift() });
+    store.dispatch(next);
+    await flushPromises();
+    expect(shown()).toEqual(['rstu', 0]);
+    expect(service.variablesOf('getRequestAccessDocsList')).toMatchObject([
+      { input: { cursor: 's' } },
+      { input: { cursor: 'r' } },
+    ]);
+  });
+
+  it('is ignored if the list was reloaded meanwhile', async () => {
+    const { store, shown } = await startPaged();
+    let answer = (_answer: object) => {};
+    service.respondWith({
+      getRequestAccessDocsList: () =>
+        new Promise((resolve) => {
+          answer = resolve;
+        }),
+    });
+    store.dispatch(next);
+    await flushPromises();
+    store.dispatch(slice.setFollowingPages({ request: { cursor: 'r', count: 3 } }));
+    answer(page('u'));
+    await flushPromises();
+    expect(shown()).toEqual(['rs', 3]);
+  });
 });
 
 it('shows only the results of the latest user search', async () => {

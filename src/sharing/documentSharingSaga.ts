@@ -4,7 +4,13 @@ import { ERROR_CODE } from '@/services/errors/errorTables';
 import { extractError } from '@/services/errors/extractError';
 import { handleError } from '@/services/errors/handleError';
 import { optimisticUpdate } from '@/services/requests/optimisticUpdate';
-import { isResponseLost, retryDeletion, runMutation, runMutationWithRetry } from '@/services/requests/runMutation';
+import {
+  isResponseLost,
+  retryDeletion,
+  retryTemporaryFailures,
+  runMutation,
+  runMutationWithRetry,
+} from '@/services/requests/runMutation';
 import { withErrorMessage, withLoading } from '@/services/requests/sagaDecorators';
 import { socket } from '@/services/socket/socketClient';
 import { SocketEvent } from '@/services/socket/socketEvent';
@@ -13,6 +19,7 @@ import { getPeopleInvitedListState } from '@/state/document/documentSelectors';
 import * as slice from '@/state/document/documentSlice';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { acceptRequestPermissionSaga, rejectRequestPermissionSaga } from './accessRequests';
+import { getNextShareesSaga } from './nextShareesSaga';
 import { emitRoleChange, trackShared } from './shareEvents';
 import { hidePeople, putIfDocumentOpen } from './shareeLists';
 import {
@@ -108,10 +115,13 @@ const bulkUpdates: Record<
 
 /** Skips people whose role the user can't change, such as administrators. */
 function* peopleToChange(list: BulkList, { documentId, role }: slice.BulkPermissionChange) {
+  // The member list on the screen may lack the following pages.
+  const people =
+    list === ShareOrgFilterTypes.Member
+      ? (yield* retryTemporaryFailures(() => typedCall(api.queryAllMembers, documentId))).map(asMember)
+      : (yield* typedSelect(getPeopleInvitedListState)).map(asPerson);
   const state = yield* typedSelect((all) => all);
   const view = readShareView(state, readSharedDocument(state, documentId));
-  const { shareesDocument, peopleInvitedList } = state.document;
-  const people = list === ShareOrgFilterTypes.Member ? shareesDocument.map(asMember) : peopleInvitedList.map(asPerson);
   return people.filter(
     (person) =>
       person.id !== view.userId &&
@@ -152,6 +162,7 @@ export function* documentSharingSagas() {
   yield takeLatestInSession(slice.getShareesDocument, ({ payload }) => getShareesDocumentSaga(payload));
   yield takeLatestInSession(slice.getShareesDocumentOrg, ({ payload }) => getShareesDocumentOrgSaga(payload));
   yield takeLatestInSession(slice.getRequestAccessListData, ({ payload }) => getRequestAccessListSaga(payload));
+  yield takeLatestInSession(slice.getNextSharees, ({ payload }) => getNextShareesSaga(payload));
   yield takeEveryInSession(slice.updateUserPermission, withErrorMessage(updateUserPermissionSaga));
   yield takeEveryInSession(slice.deleteUserPermission, withErrorMessage(deleteUserPermissionSaga));
   const find = (action: ReturnType<typeof slice.findUserShare>) =>

@@ -13,6 +13,7 @@ import { RouteName } from '@/state/navigation/routeName';
 import { isShareScreenOpen, SHARE_SCREENS } from '@/state/navigation/shareScreens';
 import { typedCall, typedSelect } from '@/state/typedEffects';
 import { ImageAssets } from '@/ui/images/imageAssets';
+import { followingPagesOf } from './nextShareesSaga';
 import { selectSharedDocument } from './shareView';
 import * as api from './sharingApi';
 
@@ -55,17 +56,29 @@ function* loadSharedDocument(documentId: string) {
   yield put(slice.updateDocumentDetail({ _id, roleOfDocument, shareSetting }));
 }
 
-const loadSharees = (ask: (documentId: string) => Promise<api.ShareesResponse>) =>
+function* showRequests({ requesters = [], ...page }: api.Requesters = {}) {
+  yield put(slice.setRequestAccessList(requesters));
+  yield put(slice.setFollowingPages({ request: followingPagesOf(page, requesters.length) }));
+}
+
+const loadSharees = (ask: typeof api.queryGetShareesOrgDocument) =>
   forShareScreen(function* loadPeople(documentId, isQuiet) {
     const screen = NavigationService.currentScreen();
+    const { shareesDocument, requestAccessList } = yield* typedSelect((state) => state.document);
+    const shown = { members: shareesDocument.length, requests: requestAccessList.length };
     try {
-      const [sharees]: [api.ShareesResponse] = yield all([call(ask, documentId), call(loadSharedDocument, documentId)]);
+      const [sharees]: [api.ShareesResponse] = yield all([
+        call(ask, documentId, shown),
+        call(loadSharedDocument, documentId),
+      ]);
       // The query for invited people returns no members. Keep those that are already shown.
       if (sharees.internalMemberPayload) {
-        yield put(slice.setShareesDocument(sharees.internalMemberPayload.members ?? []));
+        const { members = [], ...page } = sharees.internalMemberPayload;
+        yield put(slice.setShareesDocument(members));
+        yield put(slice.setFollowingPages({ member: followingPagesOf(page, members.length) }));
       }
       yield put(slice.setPeopleInvitedList(sharees.internalShareList?.sharees ?? []));
-      yield put(slice.setRequestAccessList(sharees.requestAccessList?.requesters ?? []));
+      yield* showRequests(sharees.requestAccessList);
       yield* reapplyOptimisticUpdates();
     } catch (error) {
       const { code } = extractError(error);
@@ -89,7 +102,7 @@ export const getShareesDocumentOrgSaga = loadSharees(api.queryGetShareesOrgDocum
 export const getRequestAccessListSaga = forShareScreen(function* getRequestAccessList(documentId, isQuiet) {
   try {
     const { data } = yield* typedCall(api.queryRequestAccessListData, documentId);
-    yield put(slice.setRequestAccessList(data?.getRequestAccessDocsList?.requesters ?? []));
+    yield* showRequests(data?.getRequestAccessDocsList);
     yield* reapplyOptimisticUpdates();
   } catch (error) {
     const isClosed = extractError(error).code === ERROR_CODE.FORBIDDEN_RESOURCE;

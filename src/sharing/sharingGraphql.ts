@@ -42,6 +42,20 @@ export const GET_USERS_SHARE_ORG = gql`
     }
     requestAccessList: getRequestAccessDocsList(input: $requestAccessInput) {
       requesters { _id email name avatarRemoteId role type teamName }
+      total
+      hasNextPage
+      cursor
+    }
+  }
+`;
+
+export const GET_MEMBERS = gql`
+  query getMembersByDocumentId($input: GetMembersByDocumentIdInput!) {
+    getMembersByDocumentId(input: $input) {
+      hasNextPage
+      cursor
+      total
+      members { userId name avatarRemoteId email permission role }
     }
   }
 `;
@@ -50,6 +64,9 @@ export const GET_REQUEST_ACCESS_LIST = gql`
   query getRequestAccessDocsList($input: DocumentRequestAccessInput!) {
     getRequestAccessDocsList(input: $input) {
       requesters { _id email name avatarRemoteId role type teamName }
+      total
+      hasNextPage
+      cursor
     }
   }
 `;

@@ -21,7 +21,7 @@ import {
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { useShareView } from './shareView';
 import { asMember, asPerson, firstTabOf, peopleOf, type SharePerson } from './sharingRules';
-import type { ShareOrgFilterTypes } from './sharingVocabulary';
+import { ShareOrgFilterTypes } from './sharingVocabulary';
 import { useSharedDocument } from './useSharedDocument';
 
 export interface ShareParams {
@@ -79,6 +79,7 @@ export function useShareScreen({ documentId, defaultTab }: ShareParams, isOrg: b
   const members = useAppSelector(getShareesDocumentState);
   const invited = useAppSelector(getPeopleInvitedListState);
   const requests = useAppSelector(getRequestAccessListState);
+  const following = useAppSelector((state) => state.document.followingPages);
   const isLoaded = !!document._id;
   const lists = useMemo(
     () =>
@@ -99,7 +100,13 @@ export function useShareScreen({ documentId, defaultTab }: ShareParams, isOrg: b
     setTab,
     hasDot,
     people: peopleOf(view, tab, lists),
-    counts: { member: lists.members.length, invited: lists.invited.length, request: lists.requests.length },
+    /** Number of people on the tab that aren't loaded yet. */
+    followingCount: isLoaded && tab !== ShareOrgFilterTypes.Invited ? following[tab].count : 0,
+    counts: {
+      member: lists.members.length + following.member.count,
+      invited: lists.invited.length,
+      request: lists.requests.length + following.request.count,
+    },
     selected,
     setSelected,
   };

@@ -42,6 +42,7 @@ const withDocumentDetail = (state: DocumentState, documentDetail: DocumentDetail
     peopleInvitedList: [],
     areShareesLoaded: false,
     requestAccessList: [],
+    followingPages: initialState.followingPages,
   }),
   documentDetail,
 });
@@ -171,6 +172,16 @@ export const documentDetailChanges = {
   setRequestAccessList: (state: DocumentState, requestAccessList: Sharee[]): DocumentState => ({
     ...state,
     requestAccessList,
+  }),
+
+  setFollowingPages: (state: DocumentState, pages: Partial<DocumentState['followingPages']>): DocumentState => ({
+    ...state,
+    followingPages: { ...state.followingPages, ...pages },
+  }),
+
+  setLoadingShareesFetchMore: (state: DocumentState, loadingShareesFetchMore: boolean): DocumentState => ({
+    ...state,
+    loadingShareesFetchMore,
   }),
 
   updateUserPermissionStart(state: DocumentState, { isMemberList, email, role }: UserPermissionChange): DocumentState {

@@ -73,6 +73,8 @@ export const {
   setShareesDocument,
   setPeopleInvitedList,
   setRequestAccessList,
+  setFollowingPages,
+  setLoadingShareesFetchMore,
   updateUserPermissionStart,
   setListUserFound,
   setLoadingFindShareUser,
@@ -266,6 +268,11 @@ export interface ShareesRequest {
 export const getShareesDocument = createAction<ShareesRequest>('document/getShareesDocument');
 
 export const getShareesDocumentOrg = createAction<ShareesRequest>('document/getShareesDocumentOrg');
+
+/** Loads the next page of members or access requests. */
+export const getNextSharees = createAction<{ documentId: string; list: keyof DocumentState['followingPages'] }>(
+  'document/getNextSharees',
+);
 
 export const getRequestAccessListData = createAction<ShareesRequest>('document/getRequestAccessListData');
 

@@ -17,6 +17,13 @@ export type DocumentDetail = Partial<DocumentData> & {
   newAnnotations?: AnnotationItem[];
 };
 
+/** What isn't loaded yet of a list of people. */
+export interface FollowingPages {
+  /** Number of people on these pages. */
+  count: number;
+  cursor: string;
+}
+
 export interface DocumentState {
   /** True while the open document's details or sharing data are loading. */
   loading: boolean;
@@ -37,6 +44,8 @@ export interface DocumentState {
   shareesDocument: DocumentMember[];
   requestAccessList: Sharee[];
   peopleInvitedList: Sharee[];
+  followingPages: Record<'member' | 'request', FollowingPages>;
+  loadingShareesFetchMore: boolean;
   /** True once the people of `documentDetail` have been loaded. There may be none. */
   areShareesLoaded: boolean;
   /** The document of the screen in front. Any screen may replace it. */
@@ -47,6 +56,8 @@ export interface DocumentState {
   loadingFindShareUser: boolean;
   isOpenViewer: boolean;
 }
+
+const lastPage: FollowingPages = { count: 0, cursor: '' };
 
 const emptyDocsList: DocsList = { documents: [], hasNextPage: false, cursor: '', hasFirstLoaded: false };
 
@@ -68,6 +79,8 @@ export const initialState: DocumentState = {
   shareesDocument: [],
   requestAccessList: [],
   peopleInvitedList: [],
+  followingPages: { member: lastPage, request: lastPage },
+  loadingShareesFetchMore: false,
   areShareesLoaded: false,
   documentDetail: {},
   viewerDocuments: {},

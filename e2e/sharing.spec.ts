@@ -194,6 +194,31 @@ test('administrators of a large Zurava can change the role of every member', asy
   await expect(other.getByText('Access has been updated')).toBeVisible();
 });
 
+test('users who have left a Zurava can get access to their former documents', async ({
+  page,
+  openBrowser,
+  control,
+}) => {
+  const other = await openBrowser();
+  await Promise.all([startAs(page, clara, 'Harbor & Pine'), startAs(other, daniel, 'Harbor & Pine')]);
+  await openTab(page, 'Harbor & Pine');
+  const link = await copyLink(page, 'Fire Safety Report');
+  await control.post('member', { email: daniel, orgUrl: 'harbor-pine' });
+  await button(other, 'Ok').click();
+  await openLink(other, link);
+  await button(other, 'Request access').click();
+  await expect(other.getByText('Request sent!')).toBeVisible();
+
+  await share(page, 'Fire Safety Report');
+  await page.getByRole('tab', { name: 'Request list' }).click();
+  await button(page, 'Accept').click();
+  await new DocumentSteps(other).expectOpen();
+  await page.getByRole('tab', { name: 'People invited list' }).click();
+  await button(page, /^Can \w+, Daniel Okafor/).click();
+  await choose(page, 'Can edit');
+  await expect(other.getByText('Access has been updated')).toBeVisible();
+});
+
 test('annotations and undo are kept while the share screen is open', async ({ page }) => {
   await startAs(page, maya, 'Maya Lindqvist');
   const document = new DocumentSteps(page);

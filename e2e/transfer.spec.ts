@@ -1,9 +1,10 @@
 import type { Page } from '@playwright/test';
+import { DocumentSteps } from './documentSteps';
 import { expect, test } from './fixtures';
-import { clara, maya } from './people';
+import { button, chooseFor, copyLink, openLink, openTab } from './homeSteps';
+import { clara, maya, sofia, walter } from './people';
 import { expectHome, startAs } from './signIn';
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const entry = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) }).first();
 
 test('documents that are moved to a Zurava appear for its other members at once', async ({
@@ -43,6 +44,46 @@ test('documents that are moved to a Zurava appear for its other members at once'
   await expectHome(page, 'Maya Lindqvist');
   await expect(entry(page, 'Evening Class Registration')).toBeVisible();
   await expect(entry(page, 'Home Insurance Policy')).toHaveCount(0);
+});
+
+test("when a Zurava's document becomes a personal one, only invited users keep their access", async ({
+  page,
+  openBrowser,
+  control,
+}) => {
+  const [invited, guest] = [await openBrowser(), await openBrowser()];
+  await Promise.all([
+    startAs(page, clara, 'Harbor & Pine'),
+    startAs(invited, sofia, 'Castell Legal'),
+    startAs(guest, walter, 'Walter Brandt'),
+  ]);
+  await openTab(page, 'Harbor & Pine');
+  const name = 'Meeting Minutes 12 May';
+  const link = await copyLink(page, name);
+  await control.post('access', { email: sofia, documentId: link.split('/').at(-1), role: 'EDITOR' });
+  await chooseFor(page, name, 'Share');
+  await button(page, 'Share by link').click();
+  await button(page, /^Who can open/).click();
+  await page.getByRole('menuitem', { name: 'Anyone with the link' }).click();
+  await expect(page.getByText('Permission updated')).toBeVisible();
+  await page.goBack();
+  await button(page, 'Done').click();
+  for (const reader of [invited, guest]) {
+    await openLink(reader, link);
+    await new DocumentSteps(reader).expectOpen();
+  }
+
+  await chooseFor(page, name, 'Move');
+  await button(page, 'Harbor & Pine').last().click();
+  await button(page, 'PERSONAL').click();
+  await button(page, 'My Documents').click();
+  await button(page, 'Move').click();
+  const question = page.getByRole('dialog', { name: 'Confirmation' });
+  await expect(question).toContainText('People who have already been invited keep their access.');
+  await question.getByRole('button', { name: 'Move' }).click();
+  await button(guest, 'Reload').click();
+  await expect(guest.getByText('You need permission to access this document')).toBeVisible();
+  await expect(button(invited, 'Reload')).toBeHidden();
 });
 
 test('a document is copied to a team folder, unless the daily limit is reached', async ({ page, control }) => {

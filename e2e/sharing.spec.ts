@@ -270,6 +270,7 @@ test("before a Zurava's document is shared with an outsider, the app asks and na
   await invite();
   await button(page, 'Cancel').last().click();
   await page.goBack();
+  await expect(button(page, 'Save')).toBeHidden();
   await page.goBack();
 
   const link = await copyLink(page, 'Boathouse Café – Concept');

@@ -1,19 +1,11 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { expect, test } from './fixtures';
-import { copyLink, openLink } from './homeSteps';
+import { connectDrive, copyLink, openLink } from './homeSteps';
 import { clara, maya, tomas } from './people';
 import { startAs } from './signIn';
 
 const row = (page: Page, name: string) => page.getByText(name, { exact: true }).first();
-
-/** Starts an import and presses the given button on the provider's consent page. */
-async function connect(page: Page, drive: 'Google Drive' | 'Dropbox', answer: string) {
-  await page.getByRole('button', { name: 'Upload', exact: true }).click();
-  const opened = page.waitForEvent('popup');
-  await page.getByText(`Import ${drive} file`, { exact: true }).click();
-  await (await opened).getByRole('button', { name: answer }).click();
-}
 
 async function choose(page: Page, ...names: string[]) {
   for (const name of names) await page.getByRole('checkbox', { name }).click();
@@ -26,9 +18,9 @@ test('annotations on a document from Google Drive are saved to the file there', 
 }) => {
   test.slow();
   await startAs(page, maya, 'Maya Lindqvist');
-  await connect(page, 'Google Drive', 'Cancel');
+  await connectDrive(page, 'Google Drive', 'Cancel');
   await expect(page.getByText('Access denied')).toBeVisible();
-  await connect(page, 'Google Drive', maya);
+  await connectDrive(page, 'Google Drive', maya);
   await choose(page, 'Conference Programme.pdf', 'Floor plan.png');
   await expect(page.getByText('Your document(s) were successfully imported')).toBeVisible();
 
@@ -63,7 +55,7 @@ test('files imported from a drive reach the Zurava, and failed ones show an erro
   await startAs(colleague, tomas, 'Harbor & Pine');
   for (const person of [page, colleague]) await person.getByRole('tab', { name: 'Harbor & Pine' }).click();
 
-  await connect(page, 'Google Drive', clara);
+  await connectDrive(page, 'Google Drive', clara);
   await choose(page, 'Conference Programme.pdf', 'Not for you.pdf', 'Aerial survey.pdf');
   await page.getByRole('button', { name: 'No', exact: true }).click();
   await expect(page.getByText('Document size restricted')).toBeVisible();
@@ -75,7 +67,7 @@ test('files imported from a drive reach the Zurava, and failed ones show an erro
 test('users whose access request is accepted can open a document from a drive', async ({ page, openBrowser }) => {
   test.slow();
   await startAs(page, maya, 'Maya Lindqvist');
-  await connect(page, 'Google Drive', maya);
+  await connectDrive(page, 'Google Drive', maya);
   await choose(page, 'Conference Programme.pdf');
   await expect(row(page, 'Conference Programme')).toBeVisible();
   const link = await copyLink(page, 'Conference Programme');
@@ -98,7 +90,7 @@ test.describe('on a tablet', () => {
 
   test('a drive folder loads more files until the window is full', async ({ page }) => {
     await startAs(page, clara, 'Harbor & Pine');
-    await connect(page, 'Google Drive', clara);
+    await connectDrive(page, 'Google Drive', clara);
     await page.getByRole('button', { name: 'Bank statements' }).click();
     await expect(page.getByRole('checkbox')).toHaveCount(27);
   });
@@ -114,7 +106,7 @@ test('a file can be chosen while its thumbnail loads', async ({ page }) => {
     await route.continue();
   });
   await startAs(page, clara, 'Harbor & Pine');
-  await connect(page, 'Google Drive', clara);
+  await connectDrive(page, 'Google Drive', clara);
   const file = page.getByRole('checkbox', { name: 'Conference Programme.pdf' });
   await file.hover({ position: { x: 20, y: 20 } });
   await page.mouse.down();

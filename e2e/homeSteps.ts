@@ -28,6 +28,14 @@ export async function upload(page: Page, files: TestFile[]) {
   await (await chooser).setFiles(files);
 }
 
+/** Starts an import and presses the given button on the provider's consent page. */
+export async function connectDrive(page: Page, drive: 'Google Drive' | 'Dropbox', answer: string) {
+  await button(page, 'Upload').click();
+  const opened = page.waitForEvent('popup');
+  await page.getByText(`Import ${drive} file`, { exact: true }).click();
+  await (await opened).getByRole('button', { name: answer }).click();
+}
+
 /** Simulates a deep link that the phone's operating system passes to the running app. */
 export const openLink = (page: Page, link: string) => page.evaluate((link) => window.postMessage({ link }), link);
 

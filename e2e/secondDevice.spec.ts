@@ -2,8 +2,9 @@ import type { Page, WebSocketRoute } from '@playwright/test';
 import { signInAt } from '../local-service/testing/TestApp';
 import { DocumentSteps } from './documentSteps';
 import { expect, type OpenBrowser, test } from './fixtures';
-import { button, chooseFor, openTab } from './homeSteps';
+import { button, chooseFor, connectDrive, openTab } from './homeSteps';
 import { clara, daniel, maya } from './people';
+import { readWithPdfjs } from './readWithPdfjs';
 import { startAs } from './signIn';
 
 const choose = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true }).click();
@@ -84,6 +85,55 @@ test.describe('changes made on another device', { tag: '@plain' }, () => {
     await expect(button(tablet, 'Star')).toBeVisible();
     await button(tablet, 'Rename').click();
     await expect(tablet.getByRole('textbox')).toHaveValue('Reading List');
+  });
+
+  test('a file synced to Dropbox there is loaded before a sync here', async ({ page, openBrowser, control }) => {
+    test.slow();
+    await startAs(page, maya, 'Maya Lindqvist');
+    await connectDrive(page, 'Dropbox', maya);
+    await page.getByRole('checkbox', { name: 'Conference Programme.pdf' }).click();
+    await button(page, 'Select').click();
+    const mine = new DocumentSteps(page);
+    await mine.open('Conference Programme');
+    const tablet = await openTablet(openBrowser, maya, 'Maya Lindqvist');
+    const theirs = new DocumentSteps(tablet);
+    const consent = tablet.waitForEvent('popup');
+    await tablet.getByText('Conference Programme', { exact: true }).first().click();
+    await (await consent).getByRole('button', { name: maya }).click();
+    await theirs.expectOpen();
+    const sync = async (document: DocumentSteps) => {
+      await document.button('More').click();
+      await button(document.page, 'Sync').click();
+    };
+    const isSynced = (device: Page) =>
+      expect(device.getByText('Your file has been synced to Dropbox')).toBeVisible({ timeout: 20_000 });
+
+    await control.post('drop', { email: maya, forMs: 600_000 });
+    await mine.chooseToolbar('Draw');
+    await mine.draw('Rectangle', [60, 500], [90, 520]);
+    await sync(mine);
+    await isSynced(page);
+    await theirs.chooseToolbar('Draw');
+    await theirs.draw('Ellipse', [400, 500], [450, 540]);
+    await control.post('drop', { email: maya, forMs: 0 });
+    await theirs.expectAnnotationCount(2);
+    await sync(theirs);
+    await expect(tablet.getByText('maybe by you on another device')).toBeVisible();
+    await button(tablet, 'Load').click();
+    await theirs.expectOpen();
+    await sync(theirs);
+    await isSynced(tablet);
+
+    await mine.leave();
+    const inDropbox = page.waitForResponse(/files\/download/);
+    await mine.open('Conference Programme');
+    const [{ colorAt }] = await readWithPdfjs(await (await inDropbox).body());
+    const hasLineNear = (x: number, y: number) =>
+      [-2, -1, 0, 1, 2].some((distance) => {
+        const [red, green] = colorAt(x + distance, y);
+        return red > 200 && green < 100;
+      });
+    expect([hasLineNear(96, 634), hasLineNear(226, 265)]).toEqual([true, true]);
   });
 });
 

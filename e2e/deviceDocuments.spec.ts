@@ -275,7 +275,8 @@ test('a file that was opened and changed without a network is uploaded with its 
     await document.expectAnnotationCount(count);
     await document.chooseToolbar('Draw');
     await document.draw('Rectangle', [60 + count * 60, 400], [90 + count * 60, 430]);
-    await document.expectAnnotationCount(count + 1);
+    // When the viewer responds, the app has received the change, too.
+    await expect.poll(async () => (await document.exportAnnotations()).length).toBe(count + 1);
     page = await killAndRestart(page);
   }
   const document = new DocumentSteps(page);

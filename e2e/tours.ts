@@ -164,7 +164,7 @@ const sharing: Tour = {
     ['Settings of the share screen', press('More'), pressEscape],
     ['Bulk update', inTurn(press('More'), choose('Bulk update permissions')), press('Cancel')],
     ['Settings', inTurn(press('More'), choose('Sharing settings')), back],
-    ['Suggestions', inTurn(press('Enter email address'), fill('Enter email address', 'h'), sees('Henrik Aalto'))],
+    ['Suggestions', inTurn(press('Enter email address'), fill('Enter email address', henrik), sees('Henrik Aalto'))],
     ['Invitation', press(/^Henrik Aalto/), back],
     ['Link', press('Share by link')],
     ['Who can open', press(/^Who can open/)],

@@ -15,6 +15,20 @@ it('ignores a link to another file, even if its target also exists in this one',
   expect(await call<PageLink[]>('readLinks', 0)).toEqual([{ box: [0, 0, 9, 9], destination: { pageIndex: 0 } }]);
 });
 
+it('reads no destination for an outline entry whose page has been deleted', async () => {
+  const call = await startEngine();
+  const bytes = await makeFile((file) => {
+    const { context, catalog } = file;
+    const entry = { Title: PDFString.of('Prices'), Dest: [file.addPage().ref, 'Fit'] };
+    const item = context.register(context.obj(entry));
+    catalog.set(PDFName.of('Outlines'), context.obj({ First: item, Last: item }));
+  });
+  await call('openFile', bytes, '');
+  expect(await call('readOutline')).toMatchObject([{ title: 'Prices', destination: { pageIndex: 1 } }]);
+  await call('changePages', { kind: 'delete', indexes: [1] });
+  expect(await call('readOutline')).toEqual([{ title: 'Prices', children: [] }]);
+});
+
 it.each([
   ['fill their whole box', '', 0.5, [10, 150, 20, 160, 20, 150, 30, 160]],
   ['have no width', '0 Tz', 1, [20, 300, 20, 320, 20, 300, 20, 320]],

@@ -171,7 +171,8 @@ export async function readOutline({ native }: Pdfium, file: PdfDocumentObject): 
 function destinationOf(target: PdfLinkTarget | undefined): Destination | undefined {
   const action = target?.type === 'action' && target.action.type === PdfActionType.Goto ? target.action : undefined;
   const destination = target?.type === 'destination' ? target.destination : action?.destination;
-  if (!destination) return undefined;
+  // The index is -1 if the page has been deleted.
+  if (!destination || destination.pageIndex < 0) return undefined;
   const { pageIndex, zoom, view } = destination;
   const [left, top] = cornerShown(zoom.mode, view);
   // PDFium returns 0 for a coordinate that the file leaves out.

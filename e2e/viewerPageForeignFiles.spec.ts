@@ -122,6 +122,17 @@ const redSquare = {
   Rect: [100, 200, 180, 260],
 };
 
+test('an annotation of the file stays visible on a form field with a background', async ({ viewer }) => {
+  const bytes = await makeFile(1, (file) => {
+    const page = file.getPage(0);
+    file.getForm().createTextField('sign').addToPage(page, { x: 60, y: 180, width: 200, height: 100 });
+    page.node.addAnnot(file.context.register(file.context.obj(redSquare)));
+  });
+  await viewer.open(bytes);
+  // PDFium would hide it behind the field.
+  await expect(viewer.frame.locator('[data-annotation="sq"]')).toBeVisible();
+});
+
 test('an annotation of the file that is reset after a save is still in the next saved file', async ({ viewer }) => {
   const bytes = await makeFile(1, (file) => {
     file.getPage(0).node.addAnnot(file.context.register(file.context.obj(redSquare)));

@@ -68,7 +68,7 @@ export class EngineAnnotations {
     const pages = new Map(this.document.pages.value.map((page) => [page.key, page]));
     const annotations = await this.engine.readAnnotations();
     await this.replaceOutdated(annotations, pages);
-    for (const { name, annotation, pageKey, hasAppearance, isTooComplex, lacksFont } of annotations) {
+    for (const { name, annotation, pageKey, hasAppearance, isTooComplex, lacksFont, isOnField } of annotations) {
       const page = pages.get(pageKey);
       const read = page && fromPdfAnnotation(name, annotation, page);
       if (!read) {
@@ -78,15 +78,17 @@ export class EngineAnnotations {
       const bounded = hasAppearance ? read : clampAnnotation(read, page);
       const element = hasAppearance ? read : withCorrectRect(bounded);
       const text = element.name === 'freetext' && !hasAppearance ? textOf(childNamed(element, 'contents')) : '';
+      // The viewer can't render predefined stamps without an appearance, so the user wouldn't see them move.
+      const isPredefinedStamp = element.name === 'stamp' && !hasAppearance && !annotation.custom;
+      const isCovered = isOnField && !isPredefinedStamp;
       this.store.putFromFile(element, pageKey, {
-        isUnsupportedByEngine: isTooComplex || lacksFont || element !== read || !canEngineWrite(text),
+        isUnsupportedByEngine: isTooComplex || lacksFont || isCovered || element !== read || !canEngineWrite(text),
         // PDFium can't move an annotation correctly if its `Rect` is wrong.
         isForeign: !isOwn(annotation) && !isTooComplex && element === bounded,
         hasForeignAppearance: hasAppearance && !isOwn(annotation),
         contentsInFile: annotation.contents,
       });
-      // The viewer can't render predefined stamps without an appearance, so the user wouldn't see them move.
-      if (element.name === 'stamp' && !hasAppearance && !annotation.custom) this.editor.setSelectable(name, false);
+      if (isPredefinedStamp) this.editor.setSelectable(name, false);
     }
   }
 

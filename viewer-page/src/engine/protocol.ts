@@ -64,6 +64,8 @@ export interface FileAnnotation {
   isTooComplex: boolean;
   /** PDFium can't render the text, because neither an appearance stream nor its font is in the file. */
   lacksFont: boolean;
+  /** PDFium renders fields above all annotations, so a field may cover it. */
+  isOnField: boolean;
 }
 
 export type FieldKind = 'text' | 'check' | 'radio' | 'combo' | 'list';

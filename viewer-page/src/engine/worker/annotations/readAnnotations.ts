@@ -1,7 +1,7 @@
 import { flagsToNames, type PdfAnnotationObject, PdfAnnotationSubtype } from '@embedpdf/models';
 import { readPdfDate } from '../../../annotations/pdfDate';
-import type { Box } from '../../../view/pageSpace';
-import { boxToEngine } from '../../engineSpace';
+import { type Box, overlaps } from '../../../view/pageSpace';
+import { boxFromEngine, boxToEngine } from '../../engineSpace';
 import type { FileAnnotation } from '../../protocol';
 import { keyOfPage, pageInfoOf } from '../openFile';
 import { forEachAnnotation, readEntry, readFloats, toPromise, withMemory, withPage } from '../pdfium';
@@ -19,6 +19,8 @@ export async function readAnnotations(annotations: FileAnnotations): Promise<Fil
     if (!annotations.hasMarkup(page.index)) continue;
     const onPage = (await toPromise(pdfium.native.getPageAnnotationsRaw(file, page))) as PdfAnnotationObject[];
     const markup = onPage.filter(({ type }) => isMarkup(type));
+    const boxOf = ({ rect }: PdfAnnotationObject) => boxFromEngine(pageInfoOf(page), rect);
+    const fields = onPage.filter(({ type }) => type === PdfAnnotationSubtype.WIDGET).map(boxOf);
     const frames = framesWithoutAppearance(annotations, page.index);
     const withoutFont = frames.size > 0 ? textsWithoutFont(annotations, page.index) : new Set<string>();
     const dates = datesOnPage(annotations, page.index);
@@ -33,7 +35,9 @@ export async function readAnnotations(annotations: FileAnnotations): Promise<Fil
       const frame = frames.get(name);
       if (frame) annotation.rect = boxToEngine(pageInfoOf(page), frame);
       const lacksFont = withoutFont.has(name);
-      found.push({ name, pageKey, annotation, hasAppearance: !isTooComplex && !frame, isTooComplex, lacksFont });
+      const isOnField = fields.some((field) => overlaps(field, boxOf(annotation)));
+      const hasAppearance = !isTooComplex && !frame;
+      found.push({ name, pageKey, annotation, hasAppearance, isTooComplex, lacksFont, isOnField });
     }
   }
   return found;

@@ -28,6 +28,18 @@ jest.mock('@/platform/appState', () => ({
   },
 }));
 
+let mockIsConnected = true;
+const mockConnectionListeners = new Set<() => void>();
+jest.mock('@/services/graphql/subscriptionClient', () => ({
+  isLiveConnected: () => mockIsConnected,
+  subscriptionClient: {
+    on: (_event: 'connected', listener: () => void) => {
+      mockConnectionListeners.add(listener);
+      return () => mockConnectionListeners.delete(listener);
+    },
+  },
+}));
+
 const harbor = { role: 'member', organization: { _id: 'o', name: 'Harbor', url: 'harbor' } };
 const quay = { role: 'member', organization: { _id: 'q', name: 'Quay', url: 'quay' } };
 
@@ -75,6 +87,20 @@ it('loads a list after the session check, and reloads it on return from the back
   act(() => enter('background'));
   act(() => enter('active'));
   expect(asked()).toEqual([load('refetch', { tab: 'MY_DOCUMENT' })]);
+});
+
+it('waits for the live updates before the first load, so that the list is loaded only once', async () => {
+  mockIsConnected = false;
+  const { dispatch, asked } = start();
+  mockIsConnected = true;
+  await dispatch(setFinishedSetZurava(true), signIn);
+  expect(asked()).toEqual([]);
+  act(() => {
+    for (const connect of mockConnectionListeners) connect();
+  });
+  expect(asked()).toEqual([load('fetch', { tab: 'MY_DOCUMENT' })]);
+  await dispatch(page(DocType.MyDocs));
+  expect(asked()).toEqual([]);
 });
 
 it('reloads a list if live updates may have been missed during its first load', async () => {

@@ -1,5 +1,7 @@
-import { useCallback, useContext, useEffect, useRef } from 'react';
+import { useCallback, useContext, useEffect, useRef, useState } from 'react';
 import { useStore } from 'react-redux';
+import { isLiveConnected } from '@/services/graphql/subscriptionClient';
+import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { setOrgSelect } from '@/state/authentication/authenticationSlice';
 import { DocumentFilterTypes, FetchType } from '@/state/document/documentEnums';
 import type { DocumentListRequest } from '@/state/document/documentSlice';
@@ -27,6 +29,25 @@ const canLoad = ({ authentication, organization }: RootState) =>
   !organization.isChangingOrg &&
   Boolean(authentication.currentUser._id);
 
+/** Unnoticeable after a sign-in, and enough for the live updates to connect on most networks. */
+const MAX_CONNECTION_WAIT_MS = 200;
+
+/**
+ * Returns true once `isReady` is true. After a sign-in, also waits a moment for the live updates to connect: a list that
+ * is requested earlier has to be loaded twice, because changes may have been missed. An app start with a stored session
+ * doesn't wait, because users expect their documents at once.
+ */
+function useConnectionWait(isReady: boolean, reconnectCount: number) {
+  const hasSession = Boolean(useAppSelector(getCurrentUserId));
+  const [hasWaited, setHasWaited] = useState(() => hasSession || isLiveConnected());
+  useEffect(() => {
+    if (!isReady) return;
+    const timer = setTimeout(() => setHasWaited(true), MAX_CONNECTION_WAIT_MS);
+    return () => clearTimeout(timer);
+  }, [isReady]);
+  return isReady && (hasWaited || reconnectCount > 0);
+}
+
 /**
  * Loads the visible list if it has no first page yet, and reloads it after live events may have been missed. The old
  * documents stay visible during a reload.
@@ -39,12 +60,12 @@ function useAutomaticLoad(isOn: boolean) {
   const tab = useAppSelector(getTab);
   const docType = useAppSelector(getTabDocType);
   const { onRefresh: loadFolders } = useDocumentFolder();
-  const isReady = useAppSelector(canLoad) && appState === AppStateStatus.active;
+  const reconnectCount = useReconnectCount();
+  const isReady = useConnectionWait(useAppSelector(canLoad) && appState === AppStateStatus.active, reconnectCount);
   const hasFirstLoaded = useAppSelector((state) => state.document[docType].hasFirstLoaded);
   const orgId = useAppSelector((state) => state.authentication.organizationSelect?.organization?._id);
   const teamId = useAppSelector((state) => state.authentication.teamSelected?._id);
   const folderId = useAppSelector(openFolderId);
-  const reconnectCount = useReconnectCount();
   const earlierReconnectCount = useRef<Record<string, number>>({});
   const loadingList = useRef<string>(undefined);
 

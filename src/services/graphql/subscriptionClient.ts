@@ -5,6 +5,10 @@ import { getState } from '../storeAccess';
 
 const MAX_RETRY_DELAY_MS = 8000;
 
+let isConnected = false;
+
+export const isLiveConnected = () => isConnected;
+
 /** The connection for all GraphQL subscriptions. It retries forever, because nothing else would restart them. */
 export const subscriptionClient = createClient({
   url: PublicKey().WS_GRAPHQL_URL,
@@ -17,4 +21,12 @@ export const subscriptionClient = createClient({
   shouldRetry: () => true,
   // The default delay doubles every time, so after a long outage the app could stay disconnected for an hour.
   retryWait: (retries) => delay(Math.min(1000 * 2 ** retries, MAX_RETRY_DELAY_MS) + Math.random() * 1000),
+  on: {
+    connected: () => {
+      isConnected = true;
+    },
+    closed: () => {
+      isConnected = false;
+    },
+  },
 });

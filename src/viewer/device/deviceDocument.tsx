@@ -1,17 +1,15 @@
 import { useNavigation } from '@react-navigation/native';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { randomId } from '@/platform/basics/randomId';
 import { discardFile } from '@/platform/files/discardFile';
 import { fileStore } from '@/platform/files/fileStore';
 import { ToastService } from '@/services/dialogs/toastService';
 import { Crashlog } from '@/services/errors/crashlog';
 import { isCurrentUser } from '@/services/requests/currentUser';
-import { startLoading } from '@/services/requests/loading';
 import { dispatch } from '@/services/storeAccess';
 import { getNameWithoutTypeFile } from '@/services/texts/fileNames';
 import { TRACKING_EVENT } from '@/services/tracking/trackingConstants';
 import { TrackingEvent } from '@/services/tracking/trackingEvent';
-import { setLoadingApp } from '@/state/app/appSlice';
 import { getCurrentUserId, getIsWorkspaceReady } from '@/state/authentication/authenticationSelectors';
 import { DeviceFile, DocumentFilterTypes } from '@/state/document/documentEnums';
 import { updateViewerDocument } from '@/state/document/documentSlice';
@@ -19,6 +17,7 @@ import { convertMimeTypeToLowerCase } from '@/state/document/fileNameExtension';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { useAppSelector } from '@/state/storeHooks';
+import { Loading } from '@/ui/components/Loading';
 import { readUploadDestination } from '@/upload/uploadDestination';
 import { UnacceptableFile } from '@/upload/uploadPipeline';
 import { findViewState } from '../collaboration/reopen';
@@ -58,7 +57,7 @@ function trackFailure(params: ViewerParams, toastMsg: string) {
 }
 
 /** Uploads the open file to the user's personal documents, then opens the new document in its place. */
-async function saveToService({ hasEnded, params, viewer }: ViewerSession) {
+async function saveToService({ hasEnded, params, viewer }: ViewerSession, setBlocked: (isBlocked: boolean) => void) {
   const edits = editsOf(viewer);
   const isStillOpen = () => NavigationService.isOpen(viewer.screen);
   const { signedUrl = '' } = viewer.document;
@@ -72,7 +71,6 @@ async function saveToService({ hasEnded, params, viewer }: ViewerSession) {
     NavigationService.reset(RouteName.HOME);
     return;
   }
-  let stopLoading = () => {};
   let viewState: ReturnType<typeof findViewState> | undefined;
   try {
     const record: BackgroundUploadRecord = waiting ?? {
@@ -90,7 +88,7 @@ async function saveToService({ hasEnded, params, viewer }: ViewerSession) {
       onStored: () => removeUnopened(signedUrl),
       beforeReplay() {
         if (!isStillOpen()) return;
-        stopLoading = startLoading(setLoadingApp);
+        setBlocked(true);
         viewState = findViewState(viewer);
       },
       onFailure: (message) => trackFailure(params, message),
@@ -115,7 +113,7 @@ async function saveToService({ hasEnded, params, viewer }: ViewerSession) {
     // The file stays open as a local one.
     if (isStillOpen()) dispatch(updateViewerDocument({ viewerId: viewer.id, service: DeviceFile.REFUSED }));
   } finally {
-    stopLoading();
+    setBlocked(false);
   }
 }
 
@@ -124,6 +122,7 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
   const userId = useAppSelector(getCurrentUserId);
   const hasWorkspace = useAppSelector(getIsWorkspaceReady);
   const navigation = useNavigation();
+  const [isBlocked, setBlocked] = useState(false);
   useEffect(() => {
     // Without an account, leaving the file discards it.
     if (!userId) return navigation.addListener('beforeRemove', () => removeUnopened(session.viewer.document.signedUrl));
@@ -136,7 +135,7 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
     }
     const save = () => {
       stop();
-      void saveToService(session);
+      void saveToService(session, setBlocked);
     };
     // The viewer can't save a file before it has loaded. If the user leaves earlier, the original is uploaded.
     const timer = setInterval(() => session.annotations.areImported && save(), 500);
@@ -147,7 +146,8 @@ function DeviceDocument({ session }: { session: ViewerSession }) {
     };
     return stop;
   }, [isOnDevice, hasWorkspace, userId, session, navigation]);
-  return null;
+  // Blocks only the document. The app-wide loading overlay would also block a screen that covers it.
+  return isBlocked && <Loading useModalWrapper />;
 }
 
 /** Uploads a file that was opened with the app. Its edits are buffered until a user is signed in. */

@@ -58,15 +58,18 @@ it.each([
   expect(store.getState().app.loading).toBe(false);
 });
 
-it('opens the invited Zurava even if a response is lost after joining', async () => {
+it('opens the invited Zurava even if responses are lost before and after joining', async () => {
   const store = await startVerified();
-  const answers = [new TypeError('Failed to fetch'), { getOrganizationByUrl: { orgData: harbor } }];
+  const loseFirst = (response: object) => {
+    const responses = [new TypeError('Failed to fetch'), response];
+    return () => responses.shift();
+  };
   service.respondWith({
-    verifyNewUserInvitationToken: {
+    verifyNewUserInvitationToken: loseFirst({
       verifyNewUserInvitationToken: { email: user.email, status: 'invitation_valid', metadata },
-    },
+    }),
     getMe: { getMe: { token: 'n', user: { ...user, hasJoinedOrg: true } } },
-    getOrganizationByUrl: () => answers.shift(),
+    getOrganizationByUrl: loseFirst({ getOrganizationByUrl: { orgData: harbor } }),
   });
   await follow(store);
   const { currentUser, organizationSelect } = store.getState().authentication;

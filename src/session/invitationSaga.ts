@@ -2,7 +2,7 @@ import { call, cancelled, put } from 'redux-saga/effects';
 import { getOrganizationByUrlApi, inviteOrgVerificationApi } from '@/organizations/organizationApi';
 import { toOrgSelect } from '@/organizations/workspaceChoiceSaga';
 import { handleError } from '@/services/errors/handleError';
-import { isResponseLost, retryTemporaryFailures } from '@/services/requests/runMutation';
+import { isResponseLost, retryBriefly, retryTemporaryFailures } from '@/services/requests/runMutation';
 import { withAppLoading } from '@/services/requests/sagaDecorators';
 import { isSameEmail } from '@/services/texts/textHelpers';
 import { getAccessToken, getCurrentUserEmail, getOrgSelect } from '@/state/authentication/authenticationSelectors';
@@ -72,7 +72,7 @@ export function* handleInviteOrgVerification(
 /** Checks an invitation and accepts it. Returns undefined if the check fails. */
 export function* resolveInvitation(invitationToken: string): SagaGenerator<RouteName | undefined> {
   try {
-    const { data } = yield* typedCall(inviteOrgVerificationApi, invitationToken);
+    const { data } = yield* retryBriefly(() => typedCall(inviteOrgVerificationApi, invitationToken));
     return data && (yield* handleInviteOrgVerification(data.verifyNewUserInvitationToken, invitationToken));
   } catch (error) {
     handleError({ error, displayAlert: isResponseLost(error) });

@@ -113,6 +113,29 @@ test('Home reloads the documents when the app reconnects', async ({ page, contro
   await expect.poll(async () => (await control.log(last)).map(({ name }) => name)).toContain('getDocuments');
 });
 
+test('nothing is reported about reloads that the user has not started', async ({ page, control }) => {
+  await startAs(page, daniel, 'Harbor & Pine');
+  await expect(page.getByText('No folders here')).toBeVisible();
+  await page.evaluate(() => {
+    new MutationObserver(() => {
+      if (/Please try again|not responding/.test(document.body.textContent)) sessionStorage.setItem('report', 'seen');
+    }).observe(document.body, { childList: true, subtree: true });
+  });
+  const failed: string[] = [];
+  await page.route('**/graphql', (route) => {
+    failed.push(route.request().postDataJSON().operationName);
+    return route.fulfill({ status: 502, body: 'Bad gateway' });
+  });
+  await control.post('member', { email: daniel, orgUrl: 'harbor-pine', team: 'Design Studio' });
+  await expect.poll(() => failed).toContain('getOrganizationByUrl');
+  await loseConnection(page);
+  await page.context().setOffline(false);
+  await expect.poll(() => failed).toContain('getOrganizationDocuments');
+  // Messages appear shortly after the response.
+  await page.waitForTimeout(500);
+  expect(await page.evaluate(() => sessionStorage.getItem('report'))).toBeNull();
+});
+
 test('a notice covers the app until the server can verify the session', async ({ page, control }) => {
   const notice = page.getByText('Internal Server Error');
   await startAs(page, clara, 'Harbor & Pine');

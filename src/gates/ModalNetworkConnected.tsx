@@ -1,6 +1,8 @@
 import { Asset } from 'expo-asset';
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { useDocumentList } from '@/documents/useDocumentList';
+import { useStore } from 'react-redux';
+import { refreshListAction } from '@/documents/documentListRequest';
+import { useDocumentFolder } from '@/documents/useDocumentFolder';
 import { useLeavingZurava } from '@/live/useDeleteMemberOrgSubscription';
 import { AlertService } from '@/services/dialogs/alertService';
 import { getIsConnectInternet } from '@/state/app/appSelectors';
@@ -11,6 +13,7 @@ import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import { NotificationFetchType, NotificationTabFilterTypes } from '@/state/notification/notificationEnums';
 import { getNotification } from '@/state/notification/notificationSlice';
+import type { RootState } from '@/state/rootReducer';
 import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
 import { ImageAssets } from '@/ui/images/imageAssets';
 import { AppStateStatus, useAppStateChange } from '@/ui/useAppStateChange';
@@ -29,16 +32,21 @@ const confirmReload = () =>
     onPressNo: () => OpenViewerService.reopen(),
   });
 
-/** Returns a function that reloads the data of the current screen. */
+/** Returns a function that reloads the data of the current screen. Nobody has asked for that, so it fails silently. */
 function useScreenRefresh() {
   const dispatch = useAppDispatch();
   const userId = useAppSelector(getCurrentUserId);
   const documentId = useAppSelector(getDocumentDetailState)._id;
-  const { onRefresh } = useDocumentList();
+  const store = useStore<RootState>();
+  const { onRefresh: loadFolders } = useDocumentFolder();
   const { renewZurava } = useLeavingZurava();
 
   const refreshSharees = () => {
-    if (userId && documentId) dispatch(getShareesDocument({ documentId, clientId: userId }));
+    if (userId && documentId) dispatch(getShareesDocument({ documentId, clientId: userId, isQuiet: true }));
+  };
+  const refreshLists = () => {
+    dispatch(refreshListAction(store.getState()));
+    loadFolders(undefined, null);
   };
   const refreshNotifications = () =>
     dispatch(
@@ -53,7 +61,7 @@ function useScreenRefresh() {
     // Files that are only on this device haven't changed.
     [RouteName.VIEWER]: () => documentId && confirmReload(),
     // If the user was removed from the Zurava or a team, the server would reject requests for its lists.
-    [RouteName.DOCUMENT]: () => renewZurava().then(() => onRefresh()),
+    [RouteName.DOCUMENT]: () => renewZurava().then(refreshLists),
     [RouteName.NOTIFICATION]: refreshNotifications,
     [RouteName.SHARE_DOCUMENT]: refreshSharees,
     [RouteName.ADD_SHARE_USER]: refreshSharees,

@@ -254,7 +254,11 @@ export function* organizationSagas() {
   yield takeLatestInSession(triggers.sendRequestJoinOrg, withLoadingAndErrors(sendRequestJoinOrgSaga));
   yield takeLatestInSession(triggers.joinOrg, withLoadingAndErrors(joinOrgSaga));
   yield takeLatestInSession(triggers.acceptInvite, withLoadingAndErrors(acceptInviteSaga));
-  yield takeLatestInSession(triggers.getTeamsByOrgUrl, withLoadingAndErrors(getTeamsByOrgUrlSaga));
+  yield takeLatestInSession(
+    triggers.getTeamsByOrgUrl,
+    // Sent for live notifications, not by the user.
+    withAppLoading(withErrorMessage(getTeamsByOrgUrlSaga, { displayAlert: false })),
+  );
   yield takeLatestInSession(triggers.getTeamsById, withLoadingAndErrors(getTeamsByIdSaga));
   yield takeLatestInSession(
     triggers.hideInformMyDocumentModal,

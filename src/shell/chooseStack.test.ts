@@ -23,6 +23,7 @@ test.each([
     { accessToken: 'token', currentUser: { ...newUser, createdAt: 'long ago' } },
     'signedIn',
   ],
+  ['no creation date', { accessToken: 'token', currentUser: { ...newUser, createdAt: undefined } }, 'signedIn'],
 ])('chooses the screens for %s', (_case, session, stack) => {
   expect(chooseStack({ currentUser: {}, ...session })).toBe(stack);
 });

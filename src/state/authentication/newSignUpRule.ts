@@ -6,10 +6,12 @@ import { timeOf } from '../timeOf';
 
 const DAY = 'YYYY-MM-DD'.length;
 
-/** Returns true if the user must start with the Zurava onboarding: new free accounts without a Zurava. */
+/**
+ * Returns true if the user must start with the Zurava onboarding: new free accounts without a Zurava. Only old accounts
+ * can lack a creation date.
+ */
 export function isUserInNewAuthenTestingScope(user: Pick<UserData, 'createdAt' | 'hasJoinedOrg' | 'payment'>) {
-  const { createdAt } = user;
-  const creationDay = createdAt ? dayjs(new Date(timeOf(createdAt)).toISOString().slice(0, DAY)) : dayjs();
+  const creationDay = dayjs(new Date(timeOf(user.createdAt)).toISOString().slice(0, DAY));
   return (
     dayjs(ENABLE_NEW_AUTHEN_DATE).isBefore(creationDay) &&
     user.hasJoinedOrg !== true &&

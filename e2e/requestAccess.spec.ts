@@ -14,8 +14,12 @@ test('users who can only view a document request the permission to share it', as
   await page.getByRole('button', { name: 'Request share access' }).click();
   await expect(page.getByRole('dialog', { name: 'Ask owner to be a sharer' })).toBeVisible();
   await page.getByLabel('Add message').fill('For the fair');
-  await page.getByRole('button', { name: 'Send', exact: true }).click();
+  await control.post('next', { name: 'requestAccessDocument', code: 'no_permission' });
+  await button(page, 'Send').click();
+  await button(page, 'Ok').click();
+  await button(page, 'Send').click();
   await expect(page.getByText('Request has been sent')).toBeVisible();
+  await expect(page.getByRole('dialog')).toBeHidden();
   const request = (await control.log()).find((entry) => entry.kind === 'mail' && entry.user === maya);
   expect(request?.input).toMatchObject({ role: 'SHARER', message: 'For the fair' });
 });

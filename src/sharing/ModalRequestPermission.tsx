@@ -2,10 +2,10 @@ import { useImperativeHandle, useState } from 'react';
 import { Image, Keyboard, StyleSheet } from 'react-native';
 import { ModalRequestPermissionRef } from '@/services/dialogs/modalRequestPermissionService';
 import { CRASH_LOG_EVENT, Crashlog } from '@/services/errors/crashlog';
+import { dispatchAndWait } from '@/services/storeAccess';
 import { REGEX_VALIDATED_XSS } from '@/services/texts/scriptMarkup';
 import { DocumentLinkPermission } from '@/state/document/documentEnums';
 import { requestAccessDocument } from '@/state/documentPermission/documentPermissionSlice';
-import { useAppDispatch } from '@/state/storeHooks';
 import { Button } from '@/ui/components/Button';
 import { ContainerModal } from '@/ui/components/ContainerModal';
 import { Modal } from '@/ui/components/Modal';
@@ -24,40 +24,45 @@ function nameRole(role: string) {
 
 /** Requests a role from the document's owner, with an optional message. */
 export function ModalRequestPermission() {
-  const dispatch = useAppDispatch();
-  const [isVisible, setIsVisible] = useState(false);
-  const [wanted, setWanted] = useState<{ documentId: string; documentRole: DocumentLinkPermission }>({
+  const [wanted, setWanted] = useState({
     documentId: '',
-    documentRole: DocumentLinkPermission.Comment,
+    documentRole: DocumentLinkPermission.Comment as DocumentLinkPermission,
+    isVisible: false,
   });
   const [message, setMessage] = useState('');
+  const [sent, setSent] = useState<object>();
 
   useImperativeHandle(
     ModalRequestPermissionRef,
     () => ({
       show(documentId, documentRole) {
-        setWanted({ documentId, documentRole });
+        setWanted({ documentId, documentRole, isVisible: true });
         setMessage('');
-        setIsVisible(true);
       },
     }),
     [],
   );
 
-  const close = () => {
+  /** A late response must not close the dialog if it has been opened again. */
+  const close = () => setWanted((current) => (current === wanted ? { ...wanted, isVisible: false } : current));
+  const cancel = () => {
     tapGuard.block();
-    setIsVisible(false);
-  };
-  const send = () => {
     close();
-    const request = { ...wanted, message: message.replace(scripts, '') };
-    dispatch(requestAccessDocument(request));
+  };
+  /** The message can be sent again if this fails. */
+  const send = async () => {
+    const { documentId, documentRole } = wanted;
+    const request = { documentId, documentRole, message: message.replace(scripts, '') };
     Crashlog.trackEvents({ eventName: CRASH_LOG_EVENT.REQUEST_PERMISSION, eventInfo: JSON.stringify(request) });
+    setSent(wanted);
+    const isSettled = await dispatchAndWait<boolean>((onFinished) => requestAccessDocument({ ...request, onFinished }));
+    setSent(undefined);
+    if (isSettled) close();
   };
 
   const title = `Ask owner to be ${nameRole(wanted.documentRole)}`;
   return (
-    <Modal isVisible={isVisible} fullscreen accessibilityLabel={title} onBackdropPress={Keyboard.dismiss}>
+    <Modal isVisible={wanted.isVisible} fullscreen accessibilityLabel={title} onBackdropPress={Keyboard.dismiss}>
       <ContainerModal>
         <Image source={ImageAssets.IC_REQUEST_PERMISSION} style={styles.picture} />
         <Text type="body1_semiBold" center accessibilityRole="header">
@@ -75,8 +80,8 @@ export function ModalRequestPermission() {
           wrapperStyle={styles.messageFrame}
           textInputStyle={styles.messageText}
         />
-        <Button label="Send" onPress={send} />
-        <Button type="secondary" label="Cancel" onPress={close} style={styles.cancel} />
+        <Button label="Send" isLoading={sent === wanted} onPress={send} />
+        <Button type="secondary" label="Cancel" onPress={cancel} style={styles.cancel} />
       </ContainerModal>
     </Modal>
   );

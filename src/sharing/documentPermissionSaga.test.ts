@@ -140,7 +140,10 @@ describe('requesting access', () => {
   ])('shows the result of a request that is %s', async (_outcome, answer, isSuccess, successes, errors, alerts) => {
     const store = await start();
     service.respondWith({ requestAccessDocument: answer });
-    store.dispatch(ask);
+    const isSettled = new Promise((onFinished) => {
+      store.dispatch(slice.requestAccessDocument({ ...ask.payload, onFinished }));
+    });
+    expect(await isSettled).toBe(errors === 0);
     await flushPromises();
     expect(store.getState().documentPermission).toMatchObject({ loading: false, success: isSuccess });
     expect([success, error, alert].map(({ mock }) => mock.calls.length)).toEqual([successes, errors, alerts]);

@@ -128,16 +128,17 @@ function* leaveRequestScreen(screen: ScreenKey, documentId: string) {
   NavigationService.replace(screen, name, { documentId });
 }
 
+/** Returns true if there is no need to send the request again. */
 function showRequestFailed(error: unknown, documentId: string) {
   const { code, message } = extractError(error);
   switch (code) {
     case ERROR_CODE.UNPROCESSABLE_ERROR:
       NavigationService.goBack(findPageOf(documentId));
       handleError({ error, customMessage: 'Document not found' });
-      break;
+      return false;
     case ERROR_CODE.REQUEST_ACCESS_ALREADY_SENT:
       showRequestSent();
-      break;
+      return true;
     case ERROR_CODE.ALREADY_HAVE_PERMISSION:
       AlertService.show({
         title: 'Your permission has been updated',
@@ -146,23 +147,30 @@ function showRequestFailed(error: unknown, documentId: string) {
         labelButtonNo: 'Ok',
         onPressNo: () => void openFromOutside(RouteName.DOCUMENT_LOADING, { documentId }),
       });
-      break;
+      return true;
     default:
       handleError({ error });
+      return false;
   }
 }
 
 function* requestAccessDocumentSaga({ payload }: ReturnType<typeof slice.requestAccessDocument>) {
+  const { onFinished, ...request } = payload;
   yield put(slice.documentPermissionStart());
   try {
-    yield* runMutationWithRetry(requestAccessDocumentApi, payload);
+    yield* runMutationWithRetry(requestAccessDocumentApi, request);
     yield put(slice.documentPermissionSuccess());
-    const screen = findPageOf(payload.documentId);
-    if (screen) yield* leaveRequestScreen(screen, payload.documentId);
+    onFinished?.(true);
+    const screen = findPageOf(request.documentId);
+    if (screen) yield* leaveRequestScreen(screen, request.documentId);
     else showRequestSent();
   } catch (error) {
     yield put(slice.documentPermissionFail(extractError(error)));
-    showRequestFailed(error, payload.documentId);
+    const isSettled = showRequestFailed(error, request.documentId);
+    onFinished?.(isSettled);
+  } finally {
+    // Also runs if a sign-out or a newer request has cancelled this saga. Otherwise, the caller has its answer already.
+    onFinished?.(false);
   }
 }
 

@@ -58,6 +58,8 @@ export const requestAccessDocument = createAction<{
   documentId: string;
   documentRole: DocumentLinkPermission;
   message?: string;
+  /** Called with false if the owner hasn't received the request and it can be sent again. */
+  onFinished?: (isSettled: boolean) => void;
 }>('document/requestAccessDocument');
 
 export const addUserToDocument = createAction<{

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { DocumentSteps } from './documentSteps';
 import { expect, test } from './fixtures';
-import { connectDrive, copyLink, openLink } from './homeSteps';
+import { button, connectDrive, copyLink, openLink } from './homeSteps';
 import { clara, maya, tomas } from './people';
 import { startAs } from './signIn';
 
@@ -83,6 +83,30 @@ test('users whose access request is accepted can open a document from a drive', 
   await expect(page.getByText('Request has been accepted')).toBeVisible({ timeout: 20_000 });
   await openLink(colleague, link);
   await new DocumentSteps(colleague).expectOpen();
+});
+
+test('users can go back while a drive does not respond', async ({ page, control }) => {
+  test.slow();
+  await startAs(page, maya, 'Maya Lindqvist');
+  await connectDrive(page, 'Dropbox', maya);
+  await choose(page, 'Conference Programme.pdf');
+  const document = new DocumentSteps(page);
+  const silence = { name: 'files/download', isHeld: true };
+
+  await control.post('next', silence);
+  await row(page, 'Conference Programme').click();
+  await button(page, 'Back').click();
+  await document.open('Conference Programme');
+
+  await control.post('next', silence);
+  await document.button('More').click();
+  await button(page, 'Make a copy').click();
+  await expect(button(page, 'Back')).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await document.expectOpen();
+  await document.leave();
+  await expect(row(page, 'Conference Programme')).toBeVisible();
 });
 
 test.describe('on a tablet', () => {

@@ -1,9 +1,10 @@
 import { fileStore } from '@/platform/files/fileStore';
 import { AlertService } from '@/services/dialogs/alertService';
 import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
+import { cancelWaiting } from '@/services/requests/loading';
 import { setGoogleAuthorize } from '@/state/authentication/authenticationSlice';
 import { NavigationService, type ScreenKey } from '@/state/navigation/navigationService';
-import { startFeature } from '../../jest/featureStore';
+import { startFeature, waitFor } from '../../jest/featureStore';
 import { fetchCloudDocument } from './fetchCloudDocument';
 import { GoogleService } from './googleService';
 
@@ -84,6 +85,17 @@ it.each([
   expect(await fetchCloudDocument(document, { waitingScreen, displayPickerAlert: true })).toBeUndefined();
   expect(back).toHaveBeenCalledTimes(1);
   expect(alert).toHaveBeenCalledTimes(alerts);
+});
+
+it('cancels a download without a message if the user goes back', async () => {
+  download.mockReturnValueOnce(new Promise(() => {}));
+  const file = fetchCloudDocument(document, { waitingScreen });
+  await waitFor(() => download.mock.calls.length === 1);
+  cancelWaiting.get()?.();
+  expect(await file).toBeUndefined();
+  expect(download.mock.calls[0][2]?.signal?.aborted).toBe(true);
+  expect([back, alert].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
+  expect(cancelWaiting.get()).toBeUndefined();
 });
 
 it.each([

@@ -1,7 +1,7 @@
 import type { FetchedFile, TransferOptions } from '@/platform/files/fileStore.types';
 import { prepareEngine } from '@/platform/webViews/pdfEngine';
 import { currentUserId } from '@/services/requests/currentUser';
-import { startWaiting } from '@/services/requests/loading';
+import { startWaiting, whileCancellable } from '@/services/requests/loading';
 import type { CloudProvider } from '@/services/rest/cloudTokens';
 import { isImage } from '@/services/texts/fileNames';
 import type { DocumentDetail } from '@/state/document/documentState';
@@ -128,7 +128,7 @@ async function attempt(document: CloudSourceDocument, transfer: TransferOptions,
 
 /**
  * Downloads a document's file from its cloud drive. Shows any problem to the user, and tries again after a new sign-in.
- * Resolves to undefined if there is no file.
+ * Resolves to undefined if there is no file, or if the user doesn't wait for it.
  */
 export async function fetchCloudDocument(
   document: CloudSourceDocument,
@@ -153,8 +153,12 @@ export async function fetchCloudDocument(
     return undefined;
   }
   for (let next = ahead?.outcome; ; next = undefined) {
-    const outcome = await (next ?? attemptInTime(document, ahead?.signal));
+    const outcome = await whileCancellable((signal) => next ?? attemptInTime(document, ahead?.signal ?? signal));
     if (typeof outcome === 'object') return outcome;
+    if (!outcome) {
+      end();
+      return undefined;
+    }
     if (!isStillHere()) {
       downloadFail?.();
       return undefined;

@@ -6,8 +6,6 @@ import type { ModalPickerLocation } from '@/cloud/modalPickerService';
 import { openGoogleDrive } from '@/cloud/startImport';
 import { getNameWithoutTypeFile } from '@/services/texts/fileNames';
 import { getFilenameWithExtension } from '@/state/document/fileNameExtension';
-import { NavigationService } from '@/state/navigation/navigationService';
-import { RouteName } from '@/state/navigation/routeName';
 import { useGoBack } from '@/state/navigation/useScreenKey';
 import { Button } from '@/ui/components/Button';
 import { Loading } from '@/ui/components/Loading';
@@ -63,8 +61,6 @@ function Location({
 
 const driveRoot: ModalPickerLocation = { name: 'My Drive', shared: false };
 
-const leave = () => NavigationService.leave(RouteName.MAKE_A_COPY_TO_3RD);
-
 /** Lets the user name a copy of the open document for a cloud drive. */
 export function MakeACopyTo3rd({ route }: { route: { params: MakeACopyTo3rdParams } }) {
   const { path: uri, service, name, mimeType: type } = route.params;
@@ -73,7 +69,7 @@ export function MakeACopyTo3rd({ route }: { route: { params: MakeACopyTo3rdParam
   const goBack = useGoBack();
   const [copyName, setCopyName] = useState(`Copy of ${getNameWithoutTypeFile(name)}`);
   const [location, setLocation] = useState(driveRoot);
-  const { isCopying, copy } = useCopyTo3rd(isDropbox, leave);
+  const { isCopying, copy } = useCopyTo3rd(isDropbox);
 
   return (
     <View style={styles.page}>
@@ -105,7 +101,7 @@ export function MakeACopyTo3rd({ route }: { route: { params: MakeACopyTo3rdParam
         />
         <Button type="secondary" label="Cancel" onPress={goBack} />
       </View>
-      {isCopying && <Loading useModalWrapper />}
+      {isCopying && <Loading useModalWrapper onBack={goBack} />}
       <ModalPickerFiles />
     </View>
   );

@@ -30,7 +30,7 @@ it.each([
   jest.spyOn(GoogleService, 'insertDocumentToDrive').mockImplementation(answer);
   jest.spyOn(DropboxService, 'insertDocumentToDropbox').mockImplementation(answer);
   const toast = jest.spyOn(ToastService, 'error').mockImplementation();
-  const { result } = renderHook(() => useCopyTo3rd(drive === 'Dropbox', () => {}));
+  const { result } = renderHook(() => useCopyTo3rd(drive === 'Dropbox'));
   await act(() => result.current.copy(file));
   expect(toast).toHaveBeenLastCalledWith({ msg: expect.stringMatching(text) });
 });

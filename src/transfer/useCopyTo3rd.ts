@@ -8,6 +8,8 @@ import { extractError } from '@/services/errors/extractError';
 import { isConnectionFailure } from '@/services/errors/handleError';
 import { currentUserId } from '@/services/requests/currentUser';
 import { getState } from '@/services/storeAccess';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { useScreenKey } from '@/state/navigation/useScreenKey';
 import { COPY_UNCERTAIN_MESSAGE } from './transferTexts';
 
 type Outcome = 'done' | 'cancelled' | 'expired' | 'denied' | 'failed' | 'uncertain';
@@ -47,8 +49,12 @@ async function sendToDropbox(file: FormFile): Promise<Outcome> {
 const signInAgain = (isDropbox: boolean) =>
   isDropbox ? DropboxService.signIn() : GoogleService.signInGoogleDriveAgain();
 
-/** Uploads a copy to a cloud drive. Asks the user to sign in there first if necessary. */
-export function useCopyTo3rd(isDropbox: boolean, onDone: () => void) {
+/**
+ * Uploads a copy to a cloud drive. Asks the user to sign in there first if necessary. The upload continues if the user
+ * closes the screen, and its result is shown.
+ */
+export function useCopyTo3rd(isDropbox: boolean) {
+  const screen = useScreenKey();
   const [isCopying, setIsCopying] = useState(false);
 
   const copy = async (file: FormFile, parentId?: string) => {
@@ -56,13 +62,14 @@ export function useCopyTo3rd(isDropbox: boolean, onDone: () => void) {
     setIsCopying(true);
     const send = () => (isDropbox ? sendToDropbox(file) : sendToGoogle(file, parentId));
     let outcome = await send();
-    if (outcome === 'expired') outcome = (await signInAgain(isDropbox)) ? await send() : 'cancelled';
+    if (outcome === 'expired' && NavigationService.isOpen(screen))
+      outcome = (await signInAgain(isDropbox)) ? await send() : 'cancelled';
     setIsCopying(false);
     if (currentUserId() !== owner) return;
     const name = isDropbox ? 'Dropbox' : 'Google Drive';
     if (outcome === 'done') {
       ToastService.success({ msg: `A copy is created on your ${name}` });
-      onDone();
+      NavigationService.goBack(screen);
     } else if (outcome === 'denied') {
       ToastService.warning({ msg: `Failed to create a copy to ${name}. Your permission is insufficient.` });
     } else if (outcome !== 'cancelled') {

@@ -1,4 +1,5 @@
 import { WaitTimeoutError } from '@/platform/basics/fetchWithTimeout';
+import { ObservableValue } from '@/platform/basics/observableValue';
 import { handleError } from '@/services/errors/handleError';
 import { dispatch } from '@/services/storeAccess';
 import { setLoadingApp } from '@/state/app/appSlice';
@@ -62,6 +63,30 @@ export function whileAppLoading<Value>(work: (signal: AbortSignal) => Promise<Va
       stopWaiting();
     }
   });
+}
+
+/** Cancels what the user is waiting for. Undefined if that isn't possible. */
+export const cancelWaiting = new ObservableValue<(() => void) | undefined>(undefined);
+
+/**
+ * Lets the user go back while `work` is running: loading screens and overlays show a Back button. It aborts the signal,
+ * and the result is undefined, even if `work` never ends.
+ */
+export async function whileCancellable<Value>(work: (signal: AbortSignal) => Promise<Value>) {
+  const waiting = new AbortController();
+  let cancel = () => {};
+  const cancelled = new Promise<undefined>((resolve) => {
+    cancel = () => {
+      waiting.abort();
+      resolve(undefined);
+    };
+  });
+  cancelWaiting.set(cancel);
+  try {
+    return await Promise.race([cancelled, work(waiting.signal)]);
+  } finally {
+    if (cancelWaiting.get() === cancel) cancelWaiting.set(undefined);
+  }
 }
 
 /** Clears the flag even if work is still running. Used on sign-out and when the viewer closes. */

@@ -1,11 +1,14 @@
 import { useEffect, useState } from 'react';
 import { Animated, type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { useObservable } from '@/platform/basics/observableValue';
 import { AnimationPlayer } from '@/platform/screen/AnimationPlayer';
+import { cancelWaiting } from '@/services/requests/loading';
 import { LoadingAnimations } from '../images/loadingAnimations';
 import { Colors } from '../theme/colors';
 import { statusBarHeight } from '../theme/metrics';
 import { nativeDriver } from '../theme/motion';
 import { Modal } from './Modal';
+import { OverlayBackButton } from './OverlayBackButton';
 import { Text } from './Text';
 
 interface IconProps {
@@ -40,16 +43,21 @@ interface LoadingOverlayProps {
   message?: string;
   /** Covers the whole window instead of the parent. */
   useModalWrapper?: boolean;
+  /** Leaves an overlay that covers the window. By default, users can leave it while `whileCancellable` is running. */
+  onBack?: () => void;
   wrapperStyle?: StyleProp<ViewStyle>;
 }
 
 function LoadingOverlay({
   message,
   useModalWrapper,
+  onBack,
   wrapperStyle,
   children,
 }: LoadingOverlayProps & { children: React.ReactNode }) {
   const { width, height } = useWindowDimensions();
+  const cancel = useObservable(cancelWaiting);
+  const goBack = onBack ?? cancel;
   const content = (
     <View style={styles.content} accessibilityRole="progressbar" accessibilityLabel={message || 'Loading'}>
       {children}
@@ -68,10 +76,12 @@ function LoadingOverlay({
       isVisible
       animation={{ animationIn: 'fadeIn', animationOut: 'fadeOut' }}
       fullscreen
+      onBackButtonPress={goBack}
       accessibilityLabel={message || 'Loading'}
       style={[{ width, height: height + statusBarHeight, alignItems: 'center' }, wrapperStyle]}
     >
       {content}
+      {goBack && <OverlayBackButton color={Colors.WHITE} onPress={goBack} />}
     </Modal>
   );
 }

@@ -1,12 +1,15 @@
 import type { RouteProp } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useObservable } from '@/platform/basics/observableValue';
+import { cancelWaiting } from '@/services/requests/loading';
 import { getCurrentUserId } from '@/state/authentication/authenticationSelectors';
 import { useGoBack, useScreenKey } from '@/state/navigation/useScreenKey';
 import { useAppSelector } from '@/state/storeHooks';
 import { TavixLoadingIcon } from '@/ui/components/Loading';
+import { OverlayBackButton } from '@/ui/components/OverlayBackButton';
 import { Colors } from '@/ui/theme/colors';
-import { useSwallowBackKey } from '@/ui/useSwallowBackKey';
+import { useBackKey } from '@/ui/useBackKey';
 import type { DocumentLoadingParams } from '../session/openingParams';
 import { DocumentOpening } from './openDocument';
 
@@ -23,20 +26,24 @@ function useLeaveWithOwner({ documentId }: DocumentLoadingParams) {
   }, [hasLeft, goBack]);
 }
 
-/** Loading screen. `DocumentOpening` leaves it on success and on failure. */
+/** Loading screen. `DocumentOpening` leaves it on success and on failure. The user can only leave a download. */
 function Opening({ params }: { params: DocumentLoadingParams }) {
   useLeaveWithOwner(params);
   const screen = useScreenKey();
   const [opening] = useState(() => new DocumentOpening(params, screen));
-  useSwallowBackKey();
+  const cancel = useObservable(cancelWaiting);
+  useBackKey(() => cancel?.());
   useEffect(() => {
     void opening.run();
     return () => opening.stop();
   }, [opening]);
 
   return (
-    <View style={styles.page} accessibilityRole="progressbar" accessibilityLabel="Loading">
-      <TavixLoadingIcon style={styles.icon} />
+    <View style={styles.page}>
+      <View accessibilityRole="progressbar" accessibilityLabel="Loading">
+        <TavixLoadingIcon style={styles.icon} />
+      </View>
+      {cancel && <OverlayBackButton onPress={cancel} />}
     </View>
   );
 }

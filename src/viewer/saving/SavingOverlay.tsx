@@ -1,10 +1,7 @@
 import { useEffect } from 'react';
-import { StyleSheet } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useObservable } from '@/platform/basics/observableValue';
 import { LoadingSyncDocument } from '@/ui/components/Loading';
-import { ScaleTouchable } from '@/ui/components/ScaleTouchable';
-import { Icon } from '@/ui/icons/Icon';
+import { OverlayBackButton } from '@/ui/components/OverlayBackButton';
 import { Colors } from '@/ui/theme/colors';
 import { confirmLeaving } from '../leaveViewer';
 import type { SharedPages } from '../session/SharedPages';
@@ -20,7 +17,6 @@ const MAX_WAIT_MS = 5 * 60_000;
 /** Blocks changes while the file is being saved. The user can leave, and saving continues. */
 function SavingOverlay({ pages, onLeave }: { pages: SharedPages; onLeave: () => void }) {
   const { isCollaboratorSyncing } = pages;
-  const { top } = useSafeAreaInsets();
   const isStoring = useObservable(pages.isStoring);
   const isCollaboratorStoring = useObservable(isCollaboratorSyncing);
   useEffect(() => {
@@ -32,18 +28,11 @@ function SavingOverlay({ pages, onLeave }: { pages: SharedPages; onLeave: () => 
   return (
     <>
       <LoadingSyncDocument message={isCollaboratorStoring ? collaboratorText : ownText} />
-      <ScaleTouchable onPress={onLeave} accessibilityLabel="Back" style={[styles.back, { top }]}>
-        <Icon name="basic-chevron-left" color={Colors.WHITE} />
-      </ScaleTouchable>
+      <OverlayBackButton color={Colors.WHITE} onPress={onLeave} />
     </>
   );
 }
 
 export const savingOverlay: CreateViewerFeature = (session) => ({
   overlay: <SavingOverlay pages={session.pages} onLeave={() => void confirmLeaving(session)} />,
-});
-
-const styles = StyleSheet.create({
-  // Above the overlay, in the position of the viewer's own back button.
-  back: { position: 'absolute', left: 0, padding: 12, zIndex: 1000 },
 });

@@ -57,7 +57,9 @@ export function permissionsOfDocument(
   if (ownerType === DocumentTypes.Personal) return byDocument;
   if (ownerType !== DocumentTypes.Organization && ownerType !== DocumentTypes.OrganizationTeam) return [];
   if (document.isShared) return byDocument;
-  if (role === RoleOfDocument.OWNER || (document.ownerId && document.ownerId === userId)) return everything;
+  // Creators who have left the Zurava or team may still have the link.
+  const isCreator = document.ownerId && document.ownerId === userId && role !== RoleOfDocument.GUEST;
+  if (role === RoleOfDocument.OWNER || isCreator) return everything;
   const membership = ownerType === DocumentTypes.Organization ? roleInOrganization : roleInTeam;
   return RulesRoleOfUser[membership?.toLowerCase() || RoleOrgFilter.MEMBER] ?? [];
 }

@@ -31,6 +31,12 @@ test.each<[string, Partial<DocumentData>, PermissionContext, string[]]>([
     { userId: 'me' },
     ['RENAME', 'MOVE', 'REMOVE'],
   ],
+  [
+    'Zurava that its creator has left, opened by link',
+    { documentType: 'ORGANIZATION', ownerId: 'me', roleOfDocument: 'GUEST' },
+    { userId: 'me' },
+    [],
+  ],
   ['Zurava, none selected', { documentType: 'ORGANIZATION' }, {}, []],
   ['roles in capitals', { documentType: 'ORGANIZATION_TEAM' }, { roleInTeam: 'ADMIN' }, ['RENAME', 'MOVE', 'REMOVE']],
   ['folder', { documentType: 'FOLDER', roleOfDocument: 'OWNER' }, {}, []],

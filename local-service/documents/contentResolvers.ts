@@ -1,5 +1,5 @@
 import { canBookmark } from '@/xfdf/viewerPermissions';
-import { documentRole, organizationRole, ownRole, peopleOfDocument } from '../database/access';
+import { documentRole, organizationRole, ownerOf, ownRole, peopleOfDocument } from '../database/access';
 import { fail } from '../database/errors';
 import { newDocument } from '../database/newRecords';
 import type { DocumentLocation, Person, StoredDocument } from '../database/records';
@@ -33,7 +33,7 @@ const signedUrlsFor = ({ origin, person, service }: RequestContext<'storage'>, r
 });
 
 function mentionCandidates({ database }: RequestContext, document: StoredDocument): Person[] {
-  const owner = database.people.get(document.ownerId);
+  const owner = ownerOf(database, document);
   return [...new Set([...(owner ? [owner] : []), ...peopleOfDocument(database, document)])];
 }
 

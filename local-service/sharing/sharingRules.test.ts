@@ -176,6 +176,9 @@ test('treats creators who have left the Zurava of a document like all other outs
     running.signIn(creator.email),
   ]);
   const id = document._id;
+  const mentions =
+    'query ($id: ID!) { getMentionList(input: { documentId: $id, searchKey: "leaver" }) { mentionList { name } } }';
+  expect(await clara.get(mentions, { id })).toEqual({ getMentionList: { mentionList: [] } });
   await app.get(change('requestAccessDocument', 'documentRole: VIEWER'), { id });
   await clara.get(change('acceptRequestAccessDocument', `requesterIds: ["${creator._id}"]`), { id });
   expect(roleOf(running, creator.email, document)).toBe('VIEWER');

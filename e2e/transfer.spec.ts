@@ -30,6 +30,7 @@ test('documents that are moved to a Zurava appear for its other members at once'
 
   const question = page.getByRole('dialog', { name: 'Confirmation' });
   await button(page, 'Move').click();
+  await expect(question).toContainText('Members of Harbor & Pine and people who have already been invited keep');
   await question.getByRole('button', { name: 'Cancel' }).click();
   await button(page, 'Move').click();
   await question.getByRole('button', { name: 'Move' }).click();
@@ -74,8 +75,7 @@ test("when a Zurava's document becomes a personal one, only invited users keep t
   }
 
   await chooseFor(page, name, 'Move');
-  await button(page, 'Harbor & Pine').last().click();
-  await button(page, 'PERSONAL').click();
+  await button(page, 'Personal').click();
   await button(page, 'My Documents').click();
   await button(page, 'Move').click();
   const question = page.getByRole('dialog', { name: 'Confirmation' });

@@ -5,6 +5,7 @@ import {
   destinationOf,
   isFolder,
   type Level,
+  leavesWorkspace,
   type ModeMoveAndMakeACopyDoc,
   sectionsOf,
   TargetMoveAndMakeACopyDoc,
@@ -72,6 +73,25 @@ test.each<[string, DocumentData, string[]]>([
     .filter(({ insideWorkSpace }) => insideWorkSpace)
     .map(({ section, label }) => `${section}: ${label}`);
   expect(greyed).toEqual(expected);
+});
+
+test.each<[string, DocumentData, string[]]>([
+  ['a personal workspace', document({ isPersonal: true }), ['ZURAVA', 'TEAM']],
+  [
+    'a Zurava',
+    document({ belongsTo: { type: Organization, location: { _id: 'harbor' } } }),
+    ['INSIDE PERSONAL', 'PERSONAL', 'TEAM'],
+  ],
+  [
+    'a team',
+    document({ belongsTo: { type: OrganizationTeam, location: { _id: 'team', ownedOrgId: 'harbor' } } }),
+    ['INSIDE PERSONAL', 'PERSONAL', 'ZURAVA'],
+  ],
+])('tells which destinations take a document out of %s', (_workspace, moved, expected) => {
+  const outside = [levels.PERSONAL, levels.ZURAVAS, levels.TEAMS].flatMap((level) =>
+    itemsOf(level).filter((item) => !item.opens && leavesWorkspace(moved, item, level)),
+  );
+  expect([...new Set(outside.map(({ section }) => section))]).toEqual(expected);
 });
 
 test('offers only the current Zurava for a move, but all of them for a copy', () => {

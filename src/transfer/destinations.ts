@@ -216,6 +216,16 @@ export function sectionsOf(level: Level, context: DestinationContext): Destinati
 
 export const isFolder = ({ typeItem }: DestinationItem) => typeItem === TypeItem.FOLDER;
 
+export const isPersonalDestination = ({ section }: DestinationItem) =>
+  section === INSIDE_PERSONAL || section === PERSONAL_ZURAVA;
+
+/**
+ * Returns true if the destination is in another Zurava, team or personal workspace than the document. Only such a move
+ * changes who has access.
+ */
+export const leavesWorkspace = ({ isPersonal, belongsTo }: DocumentData, item: DestinationItem, level: Level) =>
+  isPersonalDestination(item) ? !isPersonal : !!isPersonal || belongsTo?.location?._id !== level.record?._id;
+
 /** Returns the server's input for a destination other than a folder. Personal ones differ only in their ID. */
 export function destinationOf({ _id, section }: DestinationItem) {
   const destinationType =

@@ -1,6 +1,12 @@
 import type { DocumentData, OrganizationData } from '@/state/records';
 import { Text } from '@/ui/components/Text';
-import { type DestinationItem, isFolder, type Level, TargetMoveAndMakeACopyDoc, TypeItem } from './destinations';
+import {
+  type DestinationItem,
+  isPersonalDestination,
+  type Level,
+  TargetMoveAndMakeACopyDoc,
+  TypeItem,
+} from './destinations';
 
 export const COPY_UNCERTAIN_MESSAGE =
   'The connection was lost, and your copy may have been made all the same. Please look for it before you copy again.';
@@ -39,21 +45,21 @@ interface MoveQuestionProps {
 
 /** Explains how moving to another workspace changes who can see the documents. */
 export function MoveQuestion({ item, level, documents }: MoveQuestionProps) {
-  const isOwnSpace = item.section === TargetMoveAndMakeACopyDoc.PERSONAL_ZURAVA;
   const [{ name }] = documents;
+  const isPersonal = isPersonalDestination(item);
+  const newOwner = <Text bold>{level.record?.name}</Text>;
   return (
     <Text center gray>
-      {!isOwnSpace && (
+      {!isPersonal && (
         <>
-          Ownership will be transferred to <Text bold>{isFolder(item) ? level.record?.name : item.label}</Text>{' '}
-          {`${item.typeItem}. `}
+          Ownership will be transferred to {newOwner} {`${item.typeItem}. `}
         </>
       )}
       Everyone who can see{documents.length > 1 ? ' these ' : ' '}
       <Text bold>{documents.length > 1 ? documents.length : name}</Text>
       {documents.length > 1 ? ' document(s) ' : ' '}
-      will lose access to this file until it is shared directly with them. People who have already been invited keep
-      their access.
+      will lose access to this file until it is shared directly with them.{' '}
+      {isPersonal ? 'People' : <>Members of {newOwner} and people</>} who have already been invited keep their access.
     </Text>
   );
 }

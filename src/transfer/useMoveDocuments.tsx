@@ -5,36 +5,23 @@ import { ConfirmModalService } from '@/services/dialogs/confirmModalService';
 import { ModalReloadViewerService } from '@/services/dialogs/modalReloadViewerService';
 import { ToastService } from '@/services/dialogs/toastService';
 import { getState } from '@/services/storeAccess';
-import { DocumentFilterTypes } from '@/state/document/documentEnums';
 import { isOpenInViewer } from '@/state/document/documentSelectors';
 import { moveDocuments, moveDocumentToFolder } from '@/state/document/documentSlice';
-import { getTab } from '@/state/home/homeSelectors';
 import { NavigationService } from '@/state/navigation/navigationService';
 import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentData } from '@/state/records';
-import { useAppDispatch, useAppSelector } from '@/state/storeHooks';
+import { useAppDispatch } from '@/state/storeHooks';
 import { ImageAssets } from '@/ui/images/imageAssets';
-import { type DestinationItem, destinationOf, isFolder, TargetMoveAndMakeACopyDoc } from './destinations';
+import { type DestinationItem, destinationOf, isFolder, isPersonalDestination, leavesWorkspace } from './destinations';
 import { customComponentToastMessage, MoveQuestion } from './transferTexts';
 import { useControlMoveAndMakeACopy } from './useControlMoveAndMakeACopy';
-
-const { INSIDE_PERSONAL, PERSONAL_ZURAVA, ZURAVA } = TargetMoveAndMakeACopyDoc;
 
 /** Time for the viewer to reappear. */
 const RELOAD_NOTICE_DELAY_MS = 1000;
 
-/** Returns true if other users may lose access by the move. */
-function needsConfirmation({ section }: DestinationItem, tab: DocumentFilterTypes) {
-  if (section === INSIDE_PERSONAL) return false;
-  const isFromMyDocuments = tab === DocumentFilterTypes.MyDocument;
-  if (section === PERSONAL_ZURAVA) return !isFromMyDocuments;
-  return section !== ZURAVA || isFromMyDocuments;
-}
-
 /** Moves documents. Asks for confirmation first if that changes who has access. */
 export function useMoveDocuments(documents: DocumentData[]) {
   const dispatch = useAppDispatch();
-  const tab = useAppSelector(getTab);
   const { onRefresh } = useDocumentList();
   const control = useControlMoveAndMakeACopy({ documents, isMove: true });
   const { itemSelected, level, zurava } = control;
@@ -56,7 +43,7 @@ export function useMoveDocuments(documents: DocumentData[]) {
   const move = async (item: DestinationItem) => {
     const [first] = documents;
     // Among the user's own documents, the file can stay in its cloud drive.
-    const needsFile = isInCloudDrive(first) && item.section !== INSIDE_PERSONAL && item.section !== PERSONAL_ZURAVA;
+    const needsFile = isInCloudDrive(first) && !isPersonalDestination(item);
     setIsFetching(needsFile);
     const file = needsFile ? await fetchFileForTransfer(first) : undefined;
     setIsFetching(false);
@@ -81,7 +68,7 @@ export function useMoveDocuments(documents: DocumentData[]) {
 
   const handlePressMove = () => {
     if (!itemSelected) return;
-    if (!needsConfirmation(itemSelected, tab)) {
+    if (!documents.some((document) => leavesWorkspace(document, itemSelected, level))) {
       void move(itemSelected);
       return;
     }

@@ -1,3 +1,4 @@
+import type { NavigationState } from '@react-navigation/native';
 import { configureStore } from '@reduxjs/toolkit';
 import { fileStore } from '@/platform/files/fileStore';
 import { api } from '@/services/rest/restClient';
@@ -9,6 +10,8 @@ import { setUploadingDocument } from '@/state/documentUpload/documentUploadSlice
 import { FolderSubscriptionAction } from '@/state/folder/folderEnums';
 import { getOrganizationFolders, updateFolderInfo } from '@/state/folder/folderSlice';
 import { setTab } from '@/state/home/homeSlice';
+import { NavigationService } from '@/state/navigation/navigationService';
+import { RouteName } from '@/state/navigation/routeName';
 import type { DocumentData, FolderData } from '@/state/records';
 import { rootReducer } from '@/state/rootReducer';
 import { uploadThumbnail } from '@/upload/uploadThumbnail';
@@ -105,6 +108,16 @@ test('updates documents that wait for their group, and drops them on a workspace
   select('castell');
   uploadGroups.flush();
   expect(namesOf('myDocs')).not.toContain('late');
+});
+
+test('closes the screens of a document that is no longer shared, but not the request for access', () => {
+  const screens = [RouteName.VIEWER, RouteName.REQUEST_ACCESS_DOCUMENT, RouteName.DOCUMENT_INFO];
+  const routes = screens.map((name) => ({ key: name, name, params: { documentId: 'lost' } }));
+  jest.spyOn(NavigationService, 'getRouteStack').mockReturnValue({ routes } as NavigationState);
+  const close = jest.spyOn(NavigationService, 'goBack').mockReturnValue();
+  const type = DocumentListAction.REMOVE_SHARE_DOCUMENT;
+  removeDocuments({ deleteOriginalDocument: { statusCode: 200, type, documentList: [{ documentId: 'lost' }] } });
+  expect(close.mock.calls).toEqual([[RouteName.DOCUMENT_INFO]]);
 });
 
 test('shows a document in a folder only there, and removes it from Starred when deleted', () => {

@@ -21,13 +21,11 @@ const listOfRemoval: Partial<Record<string, DocType>> = {
   [DocumentListAction.REMOVE_DOCUMENT_TEAMS]: DocType.TeamDocs,
 };
 
-/** Screens about a single document, which is their parameter. They close when the user loses access to it. */
-const SCREENS_OF_DOCUMENT: string[] = [
-  ...SHARE_SCREENS,
-  RouteName.DOCUMENT_INFO,
-  RouteName.RENAME_DOCUMENT,
-  RouteName.REQUEST_ACCESS_DOCUMENT,
-];
+/**
+ * Screens about a single document, which is their parameter. They close when the user loses access to it. The request
+ * for access stays open: the user may already have reached it when this event arrives.
+ */
+const SCREENS_OF_DOCUMENT: string[] = [...SHARE_SCREENS, RouteName.DOCUMENT_INFO, RouteName.RENAME_DOCUMENT];
 
 function closeScreensOf(ids: string[]) {
   for (const { key, name, params } of NavigationService.getRouteStack()?.routes ?? []) {

@@ -27,8 +27,6 @@ test('other users see saved page changes, but not an inserted file that is rejec
   await page.getByRole('textbox').fill('Intro');
   await page.getByRole('button', { name: 'Bookmark', exact: true }).click();
   await expect(page.getByText('Page 3 bookmarked')).toBeVisible();
-  // With a limited backend, a page that is inserted within a second or two doesn't move the bookmark yet.
-  await expect(page.getByText('Page 3 bookmarked')).toBeHidden();
   await mine.button('Select page 3').click();
   await mine.button('Select page 1').click();
   await mine.button('Insert').click();

@@ -27,8 +27,8 @@ type Bulk = { documentId: string; role: GrantedRole };
 type Page = { documentId: string; cursor?: string };
 
 /**
- * Returns the invited users without the owner. Leaves out members of the document's Zurava or team if the caller sees them in the member
- * list.
+ * Returns the invited users without the owner. Leaves out members of the document's Zurava or team if the caller sees
+ * them in the member list.
  */
 function invitedList({ database, person: reader }: RequestContext, document: StoredDocument) {
   const hasMemberList = locationRole(database, reader, document.location) !== null;

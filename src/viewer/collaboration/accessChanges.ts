@@ -41,10 +41,15 @@ function isAsBefore({ params, viewer }: ViewerSession, { roleOfDocument, shareSe
 }
 
 /** Shows what was changed on another device or by another user. */
-function showStored({ pages, viewer: { documentId } }: ViewerSession, document: DocumentDetail) {
+function showStored(
+  { pages, viewer: { documentId } }: ViewerSession,
+  document: DocumentDetail,
+  havePagesChanged: boolean,
+) {
   dispatch(showStoredDocument({ ...document, _id: documentId }));
   const { bookmarks, pageRevision } = document;
-  showStoredBookmarks(pages, { bookmarks: listBookmarks(bookmarks), pageRevision });
+  // If pages have changed since the request, its bookmarks may have old page numbers, so read them again.
+  showStoredBookmarks(pages, havePagesChanged ? undefined : { bookmarks: listBookmarks(bookmarks), pageRevision });
 }
 
 /**
@@ -56,11 +61,12 @@ export async function refreshDocument(session: ViewerSession, isAccessLost = fal
   const { documentId, openedBy } = session.viewer;
   /** Resolves to undefined if the user's access is as before. */
   const readAccess = async () => {
+    const changesSince = session.pages.changesFromNow();
     try {
       const { data } = await queryGetDocumentDetail(documentId);
       if (!data) return isAccessLost ? { canAnnotate: true } : undefined;
       if (!isAsBefore(session, data.document)) return { canAnnotate: hasPermission(data.document, 'annotate') };
-      showStored(session, data.document);
+      showStored(session, data.document, changesSince().length > 0);
       return undefined;
     } catch (error) {
       const isDenied = isAccessDenied(error);

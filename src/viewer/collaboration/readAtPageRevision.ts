@@ -22,12 +22,15 @@ export async function readAtPageRevision<Value extends AtPageRevision>(
   const isOpen = () => !!viewer.current && !pages.isOutdated;
   let readsOfNewerPages = 0;
   for (let attempt = 0; isOpen(); attempt += 1) {
+    const changesSince = pages.changesFromNow();
     const value = await read();
     if (!value) return;
     const isTaken = await pages.runExclusive(async () => {
       const { pageRevision } = viewer.document;
       // During a redaction, the stored data may still contain what has been redacted here.
       if (!isOpen() || pages.isStoring.get()) return false;
+      // Without revisions, data that was read before a page change looks the same as later data.
+      if (pageRevision === undefined && changesSince().length > 0) return false;
       if (value.pageRevision !== pageRevision) {
         if ((value.pageRevision ?? 0) > (pageRevision ?? 0)) readsOfNewerPages += 1;
         if (readsOfNewerPages === MAX_READS_OF_NEWER_PAGES) promptToReload(pages);
